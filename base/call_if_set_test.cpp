@@ -17,7 +17,7 @@ TEST(CallIfSet, CapturesOutliveSlotClearedDuringCall) {
     };
     EXPECT_TRUE(CallIfSet(slot, weakCaptured));
     EXPECT_TRUE(weakCaptured.expired());
-    EXPECT_FALSE(CallIfSet(slot, weakCaptured));  // empty
+    EXPECT_FALSE(CallIfSet(slot, weakCaptured));  // the slot is empty now
 }
 
 }  // namespace

@@ -4,8 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// The engine's steady clock. Delays, fades, flings and gestures read the time here. Tests and the
-/// host class `Hand` can set it.
+/// The engine's steady clock. Delays, fades, flings and gestures read the time here. Tests can set
+/// it. Tests of an application do so through the host class `Hand`.
 class SteadyClock {
 public:
     static int64_t NowNs();

@@ -11,7 +11,7 @@ TEST(Logger, DropsLinesBelowTheGlobalLevel) {
         const char* output;
     };
     // Each case writes a line of each level from 0 (INFO) to 5, which has no name. The fields
-    // (Output)(60) are in every line.
+    // (Output)(60) are the same in all lines.
     const Case cases[] = {
         {0,
          "[INFO][T](Output)(60)n 1\n[DEBUG][T](Output)(60)n 1\n[WARN][T](Output)(60)n 1\n"

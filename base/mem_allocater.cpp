@@ -17,7 +17,7 @@ namespace {
 constexpr size_t ALIGNMENT = 16;
 constexpr size_t BLOCKS_PER_SLAB = 64;
 
-/// Precedes each block in memory. Its own size keeps the block aligned.
+/// Precedes each block in memory. It is as long as ALIGNMENT, so the block is aligned too.
 struct alignas(ALIGNMENT) Header {
     size_t size;
 };
@@ -26,9 +26,9 @@ Header* HeaderOf(void* block) {
     return static_cast<Header*>(block) - 1;
 }
 
-/// The freed blocks that one thread keeps for its next objects. It has no destructor, because other
-/// thread-local objects may still allocate and free blocks while the thread ends. A Closer returns
-/// the blocks to the pool then.
+/// The freed blocks that one thread keeps for its next objects. When the thread ends, a Closer
+/// returns them to the pool, MemAllocater. The class itself has no destructor, because other
+/// thread-local objects may still allocate and free blocks at that time.
 class SpareBlocks {
 public:
     /// Returns null if there is no block of that size.

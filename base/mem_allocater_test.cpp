@@ -15,14 +15,15 @@ namespace {
 TEST(MemAllocater, BlocksAreAlignedDistinctAndReused) {
     MemAllocater& pool = MemAllocater::GetInstance();
     constexpr size_t SIZE = 41;
+    constexpr size_t COUNT = 65;  // the pool allocates 64 blocks at a time
     std::set<void*> blocks;
-    for (int i = 0; i < 65; ++i) {  // one more than a slab holds
+    for (size_t i = 0; i < COUNT; ++i) {
         void* block = pool.Alloc(SIZE);
         EXPECT_EQ(reinterpret_cast<uintptr_t>(block) % 16, 0u);
         memset(block, 0xAB, SIZE);
         blocks.insert(block);
     }
-    EXPECT_EQ(blocks.size(), 65u);
+    EXPECT_EQ(blocks.size(), COUNT);
 
     void* freed = *blocks.begin();
     pool.Free(freed);

@@ -36,7 +36,7 @@ TEST(Node, KeepsChildrenInOrder) {
     EXPECT_TRUE(d.RemoveFromTree());
     EXPECT_EQ(ChildrenOf(parent), (std::vector<Node*>{&c}));
     EXPECT_EQ(a.GetParent(), nullptr);
-    EXPECT_TRUE(a.RemoveFromTree());
+    EXPECT_TRUE(a.RemoveFromTree());  // true also for a node without a parent
 }
 
 TEST(Node, AddChildLogsAndMovesChildOfOtherParent) {

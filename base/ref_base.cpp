@@ -5,8 +5,8 @@
 namespace KIVO {
 namespace {
 
-/// Owns a counter while a call uses it: that call or another thread may delete the object that owns
-/// the counter.
+/// Keeps a counter alive during a call, even if the call or another thread deletes the object whose
+/// references it counts.
 class SharedCounter {
 public:
     explicit SharedCounter(RefCounter* counter) : counter_(counter) { counter_->IncRefCount(); }
@@ -211,6 +211,7 @@ RefBase::RefBase(const RefBase&) : RefBase() {}
 
 RefBase& RefBase::operator=(const RefBase& other) {
     if (this != &other) {
+        // Like any copy, the object starts with new counts: its old references no longer count.
         AbandonCounter();
         AdoptCounter(new RefCounter());
         counter_->IncRefCount();

@@ -15,7 +15,8 @@ namespace KIVO {
 /// running call. It deletes itself when the last owner releases it.
 class RefCounter {
 public:
-    /// The strong count before the first strong reference is taken.
+    /// The strong count before the first strong reference is taken. 0 means that the last one was
+    /// released.
     static constexpr int INITIAL_STRONG_COUNT = 0x10000000;
 
     virtual ~RefCounter() = default;

@@ -88,6 +88,7 @@ TEST(RefBase, WeakRefCounterReturnsNullAfterObjectIsDeleted) {
         if (extended) {
             object->ExtendObjectLifetime();
         }
+        // It has no holder yet, so it does not extend the lifetime of the object.
         WeakRefCounter* weak = object->CreateWeakRef(object);
         EXPECT_EQ(weak->GetRefPtr(), object);
         EXPECT_TRUE(weak->AttemptIncStrongRef(HOLDER));
@@ -95,7 +96,7 @@ TEST(RefBase, WeakRefCounterReturnsNullAfterObjectIsDeleted) {
         EXPECT_EQ(events.deleted, 1);
         EXPECT_EQ(weak->GetRefPtr(), nullptr);
         EXPECT_FALSE(weak->AttemptIncStrongRef(HOLDER));
-        // Its first and last holder: deletes `weak`.
+        // The release by its only holder deletes `weak`.
         weak->IncWeakRefCount(HOLDER);
         weak->DecWeakRefCount(HOLDER);
     }

@@ -21,7 +21,7 @@ public:
     const std::shared_ptr<T*>& GetCell() const { return cell_; }
 
 private:
-    std::shared_ptr<T*> cell_;
+    std::shared_ptr<T*> cell_;  // contains the address, and is shared with all links
 };
 
 /// Despite its name, a weak link: it does not own its target, and reads as null when the target has

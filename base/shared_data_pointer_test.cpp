@@ -34,7 +34,7 @@ TEST(SharedDataPointer, ComparesTargets) {
     EXPECT_TRUE(link != SharedDataPointer<Target>(&second));
     EXPECT_TRUE(link == &first);
 
-    first.self.Clear();
+    first.self.Clear();  // as its destructor does
     EXPECT_TRUE(link != &first);
     EXPECT_TRUE(link == SharedDataPointer<Target>());
 }

@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// The date and time that clocks and pickers show. Tests and the host class `Hand` can set it.
+/// The date and time that clocks and pickers show. Tests can set it.
 class SystemClock {
 public:
     using TimePoint = std::chrono::sys_time<std::chrono::microseconds>;

@@ -60,8 +60,8 @@ TEST(TextUtils, InvalidCodePointsInWideStringAreReplaced) {
 TEST(TextUtils, ArraysHoldSignedBytesAndTruncatedWideCharacters) {
     const auto bytes = TextUtils::ASCIIToUtf16("a\x80");
     EXPECT_EQ(bytes[0], 0x61);
-    EXPECT_EQ(bytes[1], 0xFF80);
-    EXPECT_EQ(TextUtils::WstringToUtf16({0x1F600})[0], 0xF600);
+    EXPECT_EQ(bytes[1], 0xFF80);                                 // 0x80 as a negative number
+    EXPECT_EQ(TextUtils::WstringToUtf16({0x1F600})[0], 0xF600);  // only the low 16 bits
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 namespace KIVO::QOR {
 
+// The only instantiation, so that all libraries share the instance.
 template class DelayedRefSingleton<DfxPerformanceTracker>;
 
 DFXTrace& DFXTrace::Get() {

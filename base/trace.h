@@ -20,6 +20,7 @@ private:
     std::string name_;
 };
 
+/// Like Trace, but does not copy the name.
 class FunctionTrace {
 public:
     explicit FunctionTrace(const char*) {}

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 namespace {
 
 TEST(Util, Vp2pxUsesDefaultDensityForZero) {
-    EXPECT_EQ(Util::vp2px(10, 0), 30);
+    EXPECT_EQ(Util::vp2px(10, 0), 30);  // the default density is 3
     EXPECT_EQ(Util::vp2px(10, 2), 20);
 }
 

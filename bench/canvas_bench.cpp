@@ -127,7 +127,7 @@ bool DrawsSamePixels(const Scene& scene) {
 
 /// The three measurements take turns, so that a change of the machine's speed affects all of them.
 void RecordAndReplay(benchmark::State& state, TextAs textAs) {
-    Bench::MakeProcessMultithreaded();
+    Bench::MakeProcessMultithreaded();  // or locks would take less time than in a real program
     const Scene scene(textAs);
     if (!DrawsSamePixels(scene)) {
         state.SkipWithError("Skia and the engine do not draw the same pixels");

@@ -211,6 +211,7 @@ BENCHMARK(Size)->Unit(benchmark::kMillisecond)->Iterations(1);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
+    // Without a second thread, locks would take less time than in a real program.
     KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

@@ -47,8 +47,8 @@ inline void DrawFrame(WindowSceneManager& manager, Output& output) {
     output.Render(manager);
 }
 
-/// How often components of the next two classes have been measured and laid out since a benchmark
-/// set this to 0.
+/// The measures and layouts that CountsMeasures and CountsMeasuresAndLayouts have counted since a
+/// benchmark set this to 0.
 inline int componentPasses = 0;
 
 template <typename Base>

@@ -80,7 +80,7 @@ void MovedSlider(benchmark::State& state) {
     for (auto _ : state) {
         Screen screen(output);
         first.Add([&] { screen.DrawFrame(); });
-        Bench::componentPasses = 0;
+        Bench::componentPasses = 0;  // the controls count their measures and layouts here
         moved.Add([&] {
             screen.slider->SetProgress(50);
             screen.DrawFrame();

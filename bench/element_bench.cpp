@@ -175,8 +175,8 @@ private:
     std::vector<Item> items_;
 };
 
-/// The elements and the calls by hand take turns, so that a change of the machine's speed affects
-/// both. The same goes for the benchmarks below.
+/// Measures drawing mixed elements, and the same canvas calls written by hand. The two take turns,
+/// so that a change of the machine's speed affects both. The benchmarks below do the same.
 void MixedElements(benchmark::State& state) {
     const Mix mix(1000);
     const auto drawElements = [&](CanvasHolder& canvas) { mix.DrawElements(canvas); };
@@ -240,8 +240,9 @@ void UnchangedVector(benchmark::State& state) {
 }
 BENCHMARK(UnchangedVector)->Unit(benchmark::kMicrosecond);
 
-/// Measures creating a tree of components and drawing its first frame. With `sizes` = 0 all
-/// components have one size, with 1 they have seven different sizes.
+/// Measures creating a tree of components and drawing its first frame, when all share one
+/// background and when each has its own. With `sizes` = 0 all components have one size, with 1 they
+/// have seven different sizes.
 void SharedBackground(benchmark::State& state) {
     constexpr int COMPONENTS = 10'000;
     Bench::Output output(WIDTH, HEIGHT);
@@ -337,7 +338,7 @@ void FramesWhileDecoding(benchmark::State& state) {
         while (image.GetImage()->GetSkImage() == nullptr) {
             decoding.Add(drawFrame);
             ++decodingFrames;
-            Bench::RunDueTasks(*looper);
+            Bench::RunDueTasks(*looper);  // one of them shows the decoded photograph
         }
     }
     state.counters["frames_a_decode"] = {decodingFrames, benchmark::Counter::kAvgIterations};

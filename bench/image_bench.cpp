@@ -37,7 +37,8 @@ void KeepFirstPixel(const uint8_t* pixels, int, int, int, int, int, int) {
     firstPixel = *reinterpret_cast<const SkColor*>(pixels);
 }
 
-/// Returns a PNG picture of 3000 x 2000 pixels. Its blue is 200 everywhere.
+/// Returns a PNG picture of 3000 x 2000 pixels. Its blue is 200 everywhere, so that the first pixel
+/// of a frame tells whether the picture is shown.
 std::string EncodeResource() {
     SkBitmap bitmap;
     bitmap.allocN32Pixels(3000, 2000);

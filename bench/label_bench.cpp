@@ -59,8 +59,8 @@ void Size(benchmark::State& state) {
 }
 BENCHMARK(Size)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-/// From the second iteration on, the words are cached. This speeds up only the first measure, so
-/// the ratio is rather too high than too low.
+/// From the second iteration on, the words are already cached when a new label is measured for the
+/// first time. So `again/first` is rather too high than too low.
 void MeasuringAgain(benchmark::State& state) {
     const std::u16string paragraph = Prose(2'000);
     Times first;

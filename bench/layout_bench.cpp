@@ -45,8 +45,9 @@ void MeasureAndLayOut(UIComponent& layout, uint32_t heightSpec) {
 /// A repeated layout finds its children already measured and unchanged.
 enum class MeasuredLayout { FIRST, REPEATED };
 
-/// Prints how the time to measure and lay out a layout grows with the number of its children. Calls
-/// `add(layout, child, index, count)` for each child.
+/// Prints how the time to measure and lay out a layout grows with the number of its children. The
+/// limit of 20 allows twice the time for each child. Calls `add(layout, child, index, count)` for
+/// each child.
 template <typename Layout, typename Add>
 void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add,
                   MeasuredLayout measuredLayout = MeasuredLayout::FIRST) {

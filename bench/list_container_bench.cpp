@@ -16,7 +16,7 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int ROW = 120;
+constexpr int ROW_HEIGHT = 120;
 
 using Row = Bench::CountsMeasures<UIComponent>;
 
@@ -39,7 +39,7 @@ struct Feed : UIBaseItemProvider {
         ++taken;
         Row& row = rows[position % rows.size()];
         row.SetWidth(MATCH_PARENT);
-        row.SetHeight(ROW);
+        row.SetHeight(ROW_HEIGHT);
         return &row;
     }
 
@@ -76,7 +76,7 @@ void OpenAndScrollFewAndManyItems(benchmark::State& state) {
         for (size_t i = 0; i < feeds.size(); ++i) {
             feeds[i].list.SetProvider(nullptr);
             opening[i].Add([&] { feeds[i].Open(); });
-            scrolling[i].Add([&] { feeds[i].Scroll(FRAMES, ROW / 2); });
+            scrolling[i].Add([&] { feeds[i].Scroll(FRAMES, ROW_HEIGHT / 2); });
         }
     }
     state.counters["frame_us"] = scrolling[0].MedianInMicroseconds() / FRAMES;
@@ -89,11 +89,11 @@ void LongScroll(benchmark::State& state) {
     constexpr int ROWS = 100'000;
     Feed feed(1'000'000);
     feed.Open();
-    feed.Scroll(200, ROW / 2);  // fills pools and caches
+    feed.Scroll(200, ROW_HEIGHT / 2);  // fills pools and caches
     feed.taken = Bench::componentPasses = 0;
     state.counters["grown_bytes"] = Bench::MeasureGrowth([&] {
         for (auto _ : state) {
-            feed.Scroll(2 * ROWS, ROW / 2);  // moves the content by ROWS rows
+            feed.Scroll(2 * ROWS, ROW_HEIGHT / 2);  // moves the content by ROWS rows
         }
     });
     state.counters["taken/row"] = static_cast<double>(feed.taken) / ROWS;

@@ -131,7 +131,8 @@ struct Inbox {
 /// Measures the frames of a swipe, of the item sliding back, and of item animations. Each time is
 /// divided by that of a frame that binds and lays out all rows.
 ///
-/// Goal: `work` = 0. It counts the binds, measures and layouts in the first three kinds of frames.
+/// Goal: `work` = 0, so that the swipe, the return and the animations neither bind, measure nor lay
+/// out an item.
 void Frames(benchmark::State& state) {
     Inbox inbox(/*frameMs=*/16);
     Bench::Times swiping, returning, animating, layingOut;
@@ -202,7 +203,7 @@ BENCHMARK(Memory)->Iterations(10'000)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv) {
     using namespace KIVO::QOR;
-    SetGlobalLogLevel(Logger::FATAL);  // animators log an error for the first step of their clock
+    SetGlobalLogLevel(Logger::FATAL);  // the first frame with an animator logs an error
     SteadyClock::Set(SteadyClock::NowNs());
     VsyncScheduler::SetFactory([] { return display; });
     const auto loop = ThreadLooper::Create();

@@ -17,10 +17,10 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int ROW = 100;
+constexpr int ROW = 100;  // the length of an item in pixels
 
-// The constructor of each of the next three structs sets up one kind of layout manager. Feed calls
-// it when the list has the manager, but no items yet.
+// The kinds of layout managers. The constructor of each sets up its manager. Feed calls it when the
+// list has the manager, but no items yet.
 
 struct Linear {
     using Manager = UIListLinearLayoutManager;
@@ -28,8 +28,8 @@ struct Linear {
     Linear(Manager& /*manager*/, VectorProvider& /*provider*/) {}
 };
 
-/// Three lanes. In turn, the items take up 1, 2, 1, 1 and 3 of them. The caches of the lane helper
-/// are off.
+/// Three lanes. In turn, the items take up 1, 2, 1, 1 and 3 of them. `lanes` tells the grid so, and
+/// computes in which lane an item lies. Its caches are off at first.
 struct Grid {
     using Manager = UIListGridLayoutManager;
 
@@ -131,7 +131,7 @@ BENCHMARK(ScrollNearAndFar<Linear>)->Iterations(40)->Unit(benchmark::kMicrosecon
 BENCHMARK(ScrollNearAndFar<Grid>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ScrollNearAndFar<Staggered>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 
-/// Scrolls back after a jump. Both caches of the lane helper are on, but empty at first.
+/// Scrolls back after a jump. Both caches of `lanes` are on, but empty at first.
 void ScrollBackAfterJump(benchmark::State& state) {
     constexpr std::array POSITIONS{1'000, 100'000};
     constexpr int STEPS = 20;
@@ -152,7 +152,7 @@ void ScrollBackAfterJump(benchmark::State& state) {
 }
 BENCHMARK(ScrollBackAfterJump)->Iterations(9)->Unit(benchmark::kMillisecond);
 
-/// Asks for the lane and the lane group of each position, in rising order. Both caches are on.
+/// Asks for the lane and the group (the line of the grid) of each item in turn. Both caches are on.
 void LaneHelper(benchmark::State& state) {
     constexpr int LANES = 3;
     const auto measure = [](Bench::Times& times, int count) {

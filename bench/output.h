@@ -10,7 +10,8 @@ namespace KIVO::QOR::Bench {
 /// The output of a window of `width` by `height` pixels. Passes each frame to `receive`.
 struct Output {
     Output(int width, int height, NativeWindowToJavaWin32::PixelFunction receive = &Discard)
-        : window(receive, width, height, width, height) {
+        : window(receive, /*surfaceWidth=*/width, /*surfaceHeight=*/height, /*outputWidth=*/width,
+                 /*outputHeight=*/height) {
         target.Init();
     }
 

@@ -26,7 +26,7 @@ struct Book : UIPageSliderProvider {
         Bench::FillParent(root);
         Bench::FillParent(slider);
         manager = Bench::CreateScene(root, WIDTH);
-        // The creator of a slider adds a holder, and to that the containers for the pages.
+        // A slider does not create the containers for its pages. Its creator adds them in a holder.
         for (UIStackLayout& container : containers) {
             holder.AddComponent(&container);
         }

@@ -140,9 +140,6 @@ void LongText(benchmark::State& state) {
 BENCHMARK(LongText);
 
 /// A rich text that repeats `word` and `rest`. Each `word` has a colour of its own.
-///
-/// Type does what a keystroke leads to: the text changes, and a label copies it, lays the copy out
-/// and draws it.
 class ColouredWords {
 public:
     ColouredWords(size_t count, const std::u16string& word, const std::u16string& rest) {
@@ -154,6 +151,8 @@ public:
         }
     }
 
+    /// Does what a keystroke leads to: the text changes, and a label copies it, lays the copy out
+    /// and draws it.
     void Type() {
         text_.Insert(text_.Length() / 2, u"x");
         copy_ = text_;

@@ -89,6 +89,7 @@ BENCHMARK(TimerTicks)->Unit(benchmark::kMicrosecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
+    // Otherwise, locks would take less time than in a real program.
     KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

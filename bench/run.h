@@ -9,9 +9,9 @@
 
 namespace KIVO::QOR::Bench {
 
-/// Starts and ends a thread. Until a process has had a second thread, the C library locks and
-/// counts without atomics, so that times are shorter than in a real program. Call this if the two
-/// times that a benchmark compares differ in how much they lock and count.
+/// Starts and ends a thread. Until a process has had a second thread, the C library takes locks and
+/// counts references without atomic operations, so that times are shorter than in a real program.
+/// Call this if one of the times that a benchmark compares contains more of that than the other.
 inline void MakeProcessMultithreaded() {
     std::thread([] {}).join();
 }
@@ -20,7 +20,7 @@ inline void MakeProcessMultithreaded() {
 inline void RunDueTasks(ThreadLooper& looper) {
     // ProcessAllMessages waits until there is a task, so post one that does nothing.
     QORUIDirector::InstanceForThread()->PostUIThread([] {});
-    looper.ProcessAllMessages(-1);
+    looper.ProcessAllMessages(/*timeoutMs=*/-1);
 }
 
 /// Runs the benchmarks that the command line asks for.

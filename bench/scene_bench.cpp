@@ -61,7 +61,8 @@ public:
         font_.setSubpixel(true);
         MinikinUtils::PopulateSkFont(font_, layout.getFont(0), layout.getFakery(0));
         for (int i = 0; i < CARDS; ++i) {
-            // Digits have no kerning, which Skia alone would leave out.
+            // Each card has another number. Digits have no kerning, which Skia alone would leave
+            // out.
             labels_.push_back(std::to_string(1'000'000 + 7919 * i));
         }
     }
@@ -251,6 +252,6 @@ BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 int main(int argc, char** argv) {
     const auto looper = KIVO::QOR::ThreadLooper::Create();  // layers ask this thread for frames
-    KIVO::QOR::Bench::MakeProcessMultithreaded();
+    KIVO::QOR::Bench::MakeProcessMultithreaded();           // like a real program
     KIVO::QOR::Bench::Run(argc, argv);
 }

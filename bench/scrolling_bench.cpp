@@ -97,6 +97,6 @@ BENCHMARK(Follow<UISlideDrawer>)->Unit(benchmark::kMicrosecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    KIVO::QOR::Bench::MakeProcessMultithreaded();
+    KIVO::QOR::Bench::MakeProcessMultithreaded();  // like a real program
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

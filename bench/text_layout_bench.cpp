@@ -30,7 +30,7 @@ std::u16string MakeParagraph(const std::vector<std::string>& words) {
     return GetPrefix(text, PARAGRAPH_LENGTH);
 }
 
-/// Returns plain English. Like all prose it repeats its words: two of five are new.
+/// Returns plain English, which repeats its words: of five words, two are new.
 std::u16string Prose() {
     return MakeParagraph(ReadWords({"GPL-3"}));
 }
@@ -44,8 +44,8 @@ std::u16string WordList() {
 }
 
 minikin::MinikinPaint MakePaint(const char* family) {
-    // The regular weight, and not italic.
-    const std::unique_ptr<KIVO::QOR::Font> font(KIVO::QOR::FontManager::CreateFont(family, 400, 0));
+    const std::unique_ptr<KIVO::QOR::Font> font(
+        KIVO::QOR::FontManager::CreateFont(family, /*weight=*/400, /*italic=*/0));
     minikin::MinikinPaint paint(font->GetFontCollection());
     paint.size = 16;
     paint.localeListId = KIVO::QOR::Font::GetDefaultLocaleList();

@@ -80,7 +80,7 @@ void HundredMoves(benchmark::State& state) {
     Compare(state, small, large, [](TouchPlayer& touch, Times& times) {
         touch.Down(CORNER);
         times.Add([&] {
-            for (int i = 0; i < 100; ++i) {
+            for (int i = 0; i < 100; ++i) {  // by 5 pixels in all, too few for a drag
                 touch.Move(CORNER + TouchPlayer::Point(i * 0.05f, 0));
             }
         });

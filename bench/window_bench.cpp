@@ -28,6 +28,7 @@ constexpr int CHANGES = 7;  // in each window
 
 /// Returns an opaque colour, which is different for each number.
 Colors::RgbColor ColorOf(unsigned number) {
+    // A large odd factor spreads the numbers over all colours.
     return Colors::RgbColor::FromArgbInt(0xFF000000 | (number + 1) * 2654435761u);
 }
 

@@ -14,7 +14,7 @@ Animator::Animator()
       interpolator_(InterpolatorFactory::CreateInterpolate(interpolatorType_)) {}
 
 Animator::~Animator() {
-    self_.Clear();
+    self_.Clear();  // links to the animator are null when the listeners are called
     NotifyDestroyed();
 }
 

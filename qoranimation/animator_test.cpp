@@ -12,7 +12,7 @@ using testing::HasSubstr;
 
 class AnimatorTest : public EngineFixture {
 protected:
-    /// Returns what `call` logs.
+    /// Returns what `call` logs. Each line begins with the level, the tag and two fixed fields.
     static std::string CaptureLog(const std::function<void()>& call) {
         testing::internal::CaptureStdout();
         call();

@@ -134,7 +134,8 @@ TEST(PhysicalSpring, LogsItsDurationOnce) {
     const PhysicalSpringInterpolator spring(/*mass=*/1, /*stiffness=*/228, /*damping=*/30,
                                             /*velocity=*/0, /*distance=*/1);
     spring.Interpolate(0.5f);  // logs nothing
-    EXPECT_FLOAT_EQ(spring.GetDuration(), 0.596875f);
+    // The search for the duration goes in steps of 0.2 s, and halves the third one six times.
+    EXPECT_FLOAT_EQ(spring.GetDuration(), 0.596875f);  // 0.6 - 0.2 / 64
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)PhysicalSpringInterpolator: duration 0.596875\n");
 }

@@ -35,6 +35,7 @@ PhysicalFlingInterpolator::PhysicalFlingInterpolator(float velocity, float endSc
     if (speed_ <= endSpeed) {
         return;
     }
+    // After t seconds, the speed is speed_ * e^(decayRate_ * t). The fling ends at `endSpeed`.
     speedRatio_ = endSpeed / speed_;
     duration_ = std::log(speedRatio_) / decayRate_;
     distance_ = (endSpeed - speed_) / decayRate_;

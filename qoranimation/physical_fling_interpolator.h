@@ -5,7 +5,8 @@
 namespace KIVO::QOR {
 
 /// Moves like something that is thrown and slows down by friction, until it reaches an end speed.
-/// If the speed at the start is not above the end speed, duration and distance are 0.
+/// If the speed at the start is not above the end speed, duration and distance are 0. Distances are
+/// in pixels, and velocities in pixels per second.
 class PhysicalFlingInterpolator : public Interpolator {
 public:
     /// `endScale` is a factor for the end speed, and `gain` one for the velocity at the start. An

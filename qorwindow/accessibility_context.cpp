@@ -31,6 +31,7 @@ void KeepForGood(std::optional<GlobalWrapper>& reference) {
 
 }  // namespace
 
+// The ability is an object of the host: the context of the window.
 void AccessibilityContext::SetAbility(jobject ability, JNIEnv* env) {
     KeepFirst(ability_, ability, env);
 }

@@ -11,8 +11,9 @@ namespace KIVO::QOR {
 class UIComponentContainer;
 class WindowSceneManager;
 
-/// Keeps what the accessibility client has to know of a window: two objects of the host, the kind
-/// of the window, and whether accessibility is on.
+/// Keeps what the accessibility client has to know of a window: its kind, whether accessibility is
+/// on, and two objects of the host. These are the context of the window, called ability, and the
+/// component that the window shows, called content view.
 class AccessibilityContext {
 public:
     /// With this kind of window, the client is not told of new content, nor of the window's end.
@@ -30,7 +31,8 @@ public:
 
     /// If accessibility is on, makes the content known to the client.
     void ShowContent(WindowSceneManager& scene, UIComponentContainer& content) const;
-    /// Makes the client release the two objects. Called when the window is destroyed.
+    /// Called when the window is destroyed. Makes the client release the two objects. A client that
+    /// is not told may still use them, so they then stay alive for good.
     void Release();
 
 private:

@@ -117,9 +117,9 @@ bool QORWindow::TakePendingContent() {
 bool QORWindow::LoadAndDraw(int width, int height) {
     RunRenderStep([](QORWindow& window) {
         window.InitRenderTarget();
-        window.UnlockFrame();
+        window.UnlockFrame();  // lets RunRenderStep return
     });
-    WaitUIFinish();
+    WaitUIFinish();  // waits until the content is set
     const bool hasContent = Load(width, height);
     ScheduleDraw();
     RequestFrame();

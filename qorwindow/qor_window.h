@@ -57,8 +57,8 @@ struct TouchEvent;
 /// 1. A tick calls ScheduleDraw on the UI thread. DoTraverseHierarchy measures, lays out and
 ///    records what has changed in both scenes.
 /// 2. RunRenderStep posts DrawHoldingMutex to the render thread and makes the UI thread wait.
-/// 3. DrawHoldingMutex copies the changes with SyncScenes, and calls UnlockFrame: the UI thread
-/// goes on.
+/// 3. DrawHoldingMutex copies the changes with SyncScenes. Then UnlockFrame lets the UI thread go
+///    on.
 /// 4. The render thread draws both scenes, and RenderFrame passes the pixels to the pixel function.
 ///
 /// Only the UI thread may call a function, unless its comment says otherwise. The pixel function
@@ -174,8 +174,9 @@ public:
     void StartRender(jobject host = nullptr);
     /// Stops drawing and deletes the output. Waits for a frame that is being drawn.
     void StopRender();
-    // Despite their names, these two start and stop no thread: they allow and forbid drawing.
+    /// Despite its name, starts no thread: allows drawing.
     void AttachRendererThread() { attached_ = true; }
+    /// Despite its name, stops no thread: forbids drawing.
     void DetachRendererThread() { attached_ = false; }
 
     /// Takes ownership of the target. Deletes it at once if drawing is forbidden.
@@ -212,7 +213,7 @@ public:
     void ClearComponentTreeFocus();
 
     // Voice commands and body gestures. -----------------------------------------------------------
-    // On the desktop a window never has a model, so that it can't subscribe to any event.
+    // On the desktop a window never has a model, so it can't subscribe to any event.
 
     bool InitMultiModel() { return true; }
     void SetMultiModel(QORWindowMultiModel* /*model*/) {}

@@ -197,7 +197,7 @@ void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
     }
     SetLockFlag();
     if (director->ScheduleDraw(RenderStep(std::move(step)), /*append=*/false) != nullptr) {
-        LockFrame();  // until the step calls UnlockFrame
+        LockFrame();  // waits until the step calls UnlockFrame
     } else {
         ResetLockFlag();
     }
@@ -246,7 +246,7 @@ bool QORWindow::DrawHoldingMutex() {
 }
 
 void QORWindow::SyncScenes() {
-    renderTarget_->Init();  // an output that was created after the last load has no surface yet
+    renderTarget_->Init();  // creates the surface of a new output; later calls have no effect
     if (std::exchange(repaintAll_, false)) {
         renderTarget_->MergeDirty({0, 0, width_, height_});
     }

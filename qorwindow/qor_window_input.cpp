@@ -71,7 +71,7 @@ bool QORWindow::DispatchKeyEvent(const KeyEvent& event) {
 }
 
 bool QORWindow::DispatchRotationEvent(const RotationEvent& event) {
-    RequestFrame();
+    RequestFrame();  // even without content
     if (contentScene_ == nullptr) {
         return false;
     }

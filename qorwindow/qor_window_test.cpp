@@ -160,6 +160,7 @@ TEST_F(QORWindowTest, SendsChangesAndRequestsNoOtherFrames) {
 }
 
 TEST_F(QORWindowTest, LaterLoadsResizeBothScenes) {
+    // One scene is the white background of the window, the other one the content.
     window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE);
     window_->SetContentLayout(&content_);
     window_->NotifyUIFinish();
@@ -181,6 +182,7 @@ TEST_F(QORWindowTest, NewOutputShowsEverythingAtItsScale) {
         screen_ = {};
         window_->CreateOutput(&Receive<0>, SIZE, SIZE, buffer, buffer);
         Frame();
+        // A frame has room for the window and for the buffer. Only the buffer's part is shown.
         EXPECT_EQ(screen_.width, std::max(SIZE, buffer));
         EXPECT_EQ(screen_.dirty, RectT<int>(0, 0, buffer, buffer));
         // The box ends at 30 in the window.

@@ -22,6 +22,7 @@ protected:
     void DestroyItem(UIComponentContainer& container, size_t position, uint64_t) override {
         container.RemoveComponent(&pages_[position]);
     }
+    /// Never called by the slider.
     bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
 
     std::array<UIComponentContainer, COUNT> pages_;

@@ -11,8 +11,7 @@
 
 namespace KIVO::QOR::Testing {
 
-/// DejaVu Sans with an advance of half an em for every glyph. A line that makes room for fallback
-/// fonts reaches 1 em above the baseline for this one, which is more than its ascent.
+/// DejaVu Sans with an advance of half an em for every glyph.
 class FixedWidthFont : public QORMinikinFont {
 public:
     FixedWidthFont() : QORMinikinFont(Load()) {}
@@ -21,6 +20,8 @@ public:
                                const minikin::FontFakery&) const override {
         return paint.size * paint.scaleX / 2;
     }
+    /// Returns another ascent than the font metrics of the paint. So tests see which of the two a
+    /// line uses.
     void GetFontExtent(minikin::MinikinExtent* extent, const minikin::MinikinPaint& paint,
                        const minikin::FontFakery&) const override {
         *extent = {.ascent = -paint.size, .descent = 0};

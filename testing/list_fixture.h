@@ -38,7 +38,8 @@ protected:
         provider_.Fill(count);
         Show();
     }
-    /// Gives the provider to the list, draws a frame and drops the notes of the provider.
+    /// Gives the provider to the list, draws a frame, and drops the events that the provider has
+    /// recorded so far.
     void Show() {
         list_.SetProvider(&provider_);
         Draw();
@@ -99,7 +100,8 @@ protected:
     }
     UIComponent& View(int64_t id) const { return *Owner(id).view; }
 
-    /// Returns the names of the items, and where their frames begin along the axis: "0@0 2'@20".
+    /// Returns the names of the items, and where their frames begin along the axis: "0@0 2'@20". A
+    /// name is the id, with a ' for each change of the item.
     static std::string Describe(const std::vector<ItemOwner*>& owners, LayoutAxis axis = Y_AXIS) {
         std::string text;
         for (const ItemOwner* owner : owners) {

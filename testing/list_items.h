@@ -74,6 +74,7 @@ struct ItemOwner : UIComponentOwner {
     std::string Name() const { return std::to_string(item.id).append(item.version, '\''); }
 
     ListItem item;
+    // Set while the provider or the pool keeps the owner alive.
     bool heldByProvider = true;
     bool heldByPool = false;
     std::unique_ptr<UIComponent> view;
@@ -85,7 +86,8 @@ struct ItemOwner : UIComponentOwner {
 /// Notes the calls of the lists, with the names of the items:
 ///
 ///     "create 0" (the type), "bind 3", "bind 3' with 7 8" (payloads), "attach 3", "detach 3",
-///     "recycle 3" (on the way to the pool), "hold 3", "release 3"
+///     "recycle 3" (on the way to the pool), "hold 3" (the provider has to keep the owner alive),
+///     "release 3" (it need not any longer)
 class VectorProvider : public UIProvider, public Notes {
 public:
     /// Replaces all items. Does not tell the lists.
@@ -95,7 +97,7 @@ public:
         std::ranges::generate(items, [this] { return NewItem(); });
     }
 
-    // The next functions change the items and tell the lists.
+    // Insert, Remove, Move and Change tell the lists.
 
     void Insert(int position, int count = 1) {
         const auto first = items.insert(items.begin() + position, count, ListItem());

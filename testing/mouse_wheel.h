@@ -4,8 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// Returns the event of a mouse wheel that turns while the pointer is at `position`. Negative steps
-/// scroll down and to the right.
+/// Returns the event of a mouse wheel that turns while the pointer is at `position`. Negative
+/// values scroll down and to the right.
 inline MouseEvent WheelAt(const Vector2<float>& position, float scrollY, float scrollX = 0) {
     MouseEvent wheel;
     wheel.sourceDevice = SourceDevice::MOUSE;

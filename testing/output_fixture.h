@@ -29,8 +29,8 @@ struct ReceivedFrames : ReceivedFrame {
     std::vector<ReceivedFrame> all;
 };
 
-/// A window whose frames a test can read in `host`. Derived fixtures fill it: WindowFixture with
-/// layers, RootFixture with components.
+/// A window whose frames a test can read in `host`. Derived fixtures add its content: WindowFixture
+/// has layers, and RootFixture components.
 ///
 /// A tick draws a frame if the engine has requested one:
 /// 1. UpdateScene runs on the UI thread.

@@ -15,7 +15,8 @@ import kivo.qor.components.listcomponent.Provider;
 final class ListBench {
     private static final int WIDTH = 100;
     private static final int ROW_HEIGHT = 20;
-    private static final int HEIGHT = 20 * ROW_HEIGHT;
+    private static final int VISIBLE_ROWS = 20;
+    private static final int HEIGHT = VISIBLE_ROWS * ROW_HEIGHT;
     private static final int BINDS = 500;
     private static final int FLING_FRAMES = 20;
     /** Frames before each fling. A fling soon after another is faster, and would reach the end of the short list. */
@@ -110,7 +111,7 @@ final class ListBench {
             nanoseconds += measureFrame();
         }
         // The times are comparable only if the fling has moved the list, and has not ended early at its last row.
-        if (rows.lastBound < count / 2 + 40 || rows.lastBound == count - 1) {
+        if (rows.lastBound < count / 2 + 2 * VISIBLE_ROWS || rows.lastBound == count - 1) {
             throw new IllegalStateException("the fling has come to row " + rows.lastBound);
         }
         return nanoseconds;

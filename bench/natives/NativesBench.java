@@ -61,7 +61,7 @@ public final class NativesBench {
 
     public static void main(String[] arguments) {
         NativeLibraries.load();
-        System.load(System.getProperty("qor.kit"));
+        System.load(System.getProperty("qor.kit"));  // has the natives of this class
         addCanvas();
         addPaint();
         addPath();
@@ -220,12 +220,13 @@ public final class NativesBench {
 
     private static void addTextLayout() {
         long layout = TextBench.createLayout(20);
+        int line = 7;  // any line will do
 
         add("Text layout line width", 0, n -> {
-            while (n-- > 0) TextLayout.nativeGetLineWidth(layout, 7, /*withIndent=*/true, /*withTrailing=*/true);
+            while (n-- > 0) TextLayout.nativeGetLineWidth(layout, line, /*withIndent=*/true, /*withTrailing=*/true);
         });
         add("Text layout line height", 0, n -> {
-            while (n-- > 0) TextLayout.nativeGetLineHeight(layout, 7);
+            while (n-- > 0) TextLayout.nativeGetLineHeight(layout, line);
         });
     }
 

@@ -60,7 +60,7 @@ public final class ScreenBench {
 
     public static void main(String[] arguments) throws IOException {
         NativeLibraries.load();
-        System.load(System.getProperty("qor.kit"));
+        System.load(System.getProperty("qor.kit"));  // has the natives of BenchWindow and SkiaAlone
         ScreenBench bench = new ScreenBench();
         bench.measure();
         if (arguments.length > 0) {

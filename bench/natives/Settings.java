@@ -17,7 +17,8 @@ import kivo.qor.components.listcomponent.Provider;
 import kivo.qor.render.PixelMapHolder;
 
 /**
- * Fills a list with the rows of a settings screen. {@link #addRowToSkia} has the same rows drawn by {@link SkiaAlone}.
+ * Fills a list with the rows of a settings screen. For comparison, {@link #addRowToSkia} gives the same rows to
+ * {@link SkiaAlone}, which draws them without the engine.
  */
 final class Settings extends Provider<Settings.Row> {
     static final int ROWS = 1_000;

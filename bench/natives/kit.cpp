@@ -66,7 +66,8 @@ extern "C" JNIEXPORT void JNICALL Java_NativesBench_clickWithPlainJni(JNIEnv* en
         const JobjHolder listener(env, env->GetObjectField(hostComponent.Get(), field));
         const JobjHolder argument(env, findComponent());
         env->CallVoidMethod(listener.Get(), onClick, argument.Get());
-        // After a listener, the engine tells the host twice that it no longer uses found objects.
+        // These calls tell the host that the engine no longer uses the objects that it has found.
+        // Some hosts expect two of them after a listener.
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);
     }

@@ -22,7 +22,7 @@ JNIEXPORT void JNICALL Java_ListBench_bind(JNIEnv*, jclass, jlong provider, jlon
     }
 }
 
-// Makes the same calls to the host as Java_ListBench_bind.
+// The baseline: makes the same calls to the host as Java_ListBench_bind, directly with JNI.
 JNIEXPORT void JNICALL Java_ListBench_bindWithPlainJni(JNIEnv* env, jclass, jlong provider,
                                                        jlong owner, jint times) {
     const auto find = [env](jlong handle) {

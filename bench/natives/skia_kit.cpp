@@ -1,4 +1,5 @@
-// The native side of SkiaAlone.
+// The natives of SkiaAlone, which draws the picture of a benchmark with Skia only. Each `add`
+// function prepares a call of Skia, and `draw` makes these calls.
 #include <jni.h>
 
 #include <functional>

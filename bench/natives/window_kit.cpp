@@ -1,4 +1,4 @@
-// The native side of BenchWindow and PagesBench.
+// The natives of BenchWindow.java, which describes them, and of PagesBench.java.
 #include <jni.h>
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Natives of the class Hand.
+// Natives of the class Hand, which tests an application and sets its clocks.
 #include <chrono>
 
 #include "base/clock.h"

@@ -47,6 +47,7 @@ void ReceivePixels(const uint8_t* pixels, int surfaceWidth, int /*surfaceHeight*
 
 #define NATIVE_CLASS kivo_qor_desktop_Screen
 
+// Returns the address of ReceivePixels. Screen gives it to the engine with each new output.
 STATIC_NATIVE(jlong, nativeOpen) {
     SetGlobalLogLevel(Logger::ERROR);
     SetGlobalTimeStampLog("/dev/null");

@@ -1,5 +1,6 @@
-// Natives with which the preview's scripts read the engine's clock and replace its CallbackHelper.
-// They have their full names, because the build makes no headers for the preview's classes.
+// Natives with which the preview's scripts read the engine's clock, and replace CallbackHelper, the
+// class with which the engine finds its host objects. They have their full names, because the build
+// makes no headers for the preview's classes.
 #include <jni.h>
 
 #include <chrono>

@@ -40,7 +40,8 @@ void DrawForEver() {
     Testing::Raster raster(64, 64);
     CanvasHolder(&raster.GetCanvas()).DrawText(paint, text, 0, 32, nullptr);  // into pixels
     CanvasHolder().DrawText(paint, text, 0, 32, nullptr);                     // into a recording
-    UIInputMethodWrapper::GetInstance()->IsAvailable();  // as a text with the focus does
+    // Texts with the focus use this object. It has to exist until the process ends.
+    UIInputMethodWrapper::GetInstance()->IsAvailable();
     QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, /*append=*/true);
 }
 

@@ -9,8 +9,9 @@
 
 namespace {
 
-std::FILE* g_captured = nullptr;  // gets the standard output between `begin` and `end`
-int g_standardOutput = -1;        // a descriptor of the real standard output meanwhile
+// Used from `begin` to `end`.
+std::FILE* g_captured = nullptr;  // gets what the engine writes
+int g_standardOutput = -1;        // a descriptor of the real standard output
 
 }  // namespace
 

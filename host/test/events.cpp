@@ -59,7 +59,7 @@ MultimodalEvent MultimodalOf(int type) {
             .computerVision = {5, {9}}};
 }
 
-// The kinds of `MakeSample` that are no types of multimodal events, as in the class Events.
+// What MakeSample makes besides multimodal events. The class Events has the same numbers.
 constexpr int DRAG_INFO = -1;
 constexpr int SCALE_INFO = -2;
 
@@ -139,13 +139,15 @@ int SendEvent(UIComponent& c, const std::string& kind, int64_t event) {
          [&] {
              InternalInsetsInfo info{{{{10, 20, 30, 40}, {1, 1, 1, 1}, {}}}, 7};
              c.OnComputeInternalInsets(info);
-             return info.rects[2].width;
+             return info.rects[2].width;  // 0 unless the listener sets insets
          }},
     };
     return kinds.at(kind)();
 }
 
 }  // namespace
+
+// The natives. Their declarations in Events.java say what they do.
 
 extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env, jclass,
                                                                     jlong component, jstring jKind,

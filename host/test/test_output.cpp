@@ -37,7 +37,7 @@ void CallByName(const char* name, JNIEnv* env, jobject self, jlong window, Argum
 extern "C" {
 
 JNIEXPORT jlong JNICALL Java_kivo_qor_testkit_TestOutput_pixelFunction(JNIEnv*, jclass) {
-    SetGlobalTimeStampLog("/dev/null");
+    SetGlobalTimeStampLog("/dev/null");  // else windows write a log into the working directory
     return reinterpret_cast<jlong>(&ReceivePixels);
 }
 

@@ -34,7 +34,8 @@ public:
     /// AnalyzeStyle reads them from the font.
     CustomFontInfo(std::shared_ptr<FontDataBuffer> buffer, int weight, int italic, int index,
                    std::vector<minikin::FontVariation> axes);
-    /// Describes an installed face. `index` has the same form as for FontFace::Open.
+    /// Describes an installed face. The lower 16 bits of `index` are the index of the face in its
+    /// file, and the upper 16 bits the number of a named instance of a variable font, or 0.
     CustomFontInfo(std::string path, int index, FontStyle style, std::string localeProfile);
 
     /// Reads the weight and the slant from the font itself where they are unknown.
@@ -62,7 +63,7 @@ public:
 private:
     std::shared_ptr<FontDataBuffer> buffer_;  // null for an installed face
     std::string path_;
-    int index_;  // as for FontFace::Open
+    int index_;  // with the named instance in the upper 16 bits
     std::string localeProfile_;
     std::vector<minikin::FontVariation> axes_;
     FontStyle style_;

@@ -8,6 +8,8 @@ namespace {
 
 using Axes = std::vector<minikin::FontVariation>;
 
+/// A variable font with the single letter A: a box, 0.4 em wide, with an advance of half an em. At
+/// weight 900, both are 0.4 em wider.
 constexpr const char* VARIABLE_BOX = "testing/variable_box.ttf";
 constexpr const char* DEJAVU = "/usr/share/fonts/truetype/dejavu/DejaVuSans-BoldOblique.ttf";
 constexpr const char* COLLECTION = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
@@ -88,7 +90,7 @@ TEST(CustomFont, AxisSettingsChangeDrawnGlyphs) {
     const SkGlyphID box = skFont.unicharToGlyph('A');
     SkRect bounds;
     skFont.getBounds(&box, 1, &bounds, nullptr);
-    EXPECT_NEAR(bounds.width(), 80, 1);  // 40 at the regular weight
+    EXPECT_NEAR(bounds.width(), 80, 1);  // 0.8 em
 }
 
 TEST(CustomFont, UnknownStyleIsReadFromFont) {
@@ -161,6 +163,7 @@ TEST(QORMinikinFont, MeasurementsEqualThoseOfSkia) {
                     SkScalar width = 0;
                     SkRect bounds;
                     skFont.getWidthsBounds(&glyph, 1, &width, &bounds, nullptr);
+                    // Skia returns the width of an emoji's picture, which is 0.2% larger.
                     EXPECT_NEAR(font->typeface()->GetHorizontalAdvance(glyph, paint, fakery), width,
                                 0.003f * width)
                         << file << " " << static_cast<int>(c) << " " << size;

@@ -204,7 +204,8 @@ private:
     std::list<Font> predefinedFonts_;  // with those from before an update, which are still in use
 };
 
-/// Creates the predefined fonts while the library is loaded.
+/// Creates the predefined fonts while the library is loaded. The pointers to them, such as
+/// FontManager::DEFAULT, are constant-initialised, so they are ready by then.
 [[maybe_unused]] const Registry& g_registry = Registry::Get();
 
 }  // namespace

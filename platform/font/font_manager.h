@@ -62,7 +62,8 @@ public:
     static void CloneSystemFontFamilies(const std::string& name, Families& families);
 
     static std::vector<std::string> GetSystemFontFamilyNames();
-    /// Appends a new minikin::Font for each installed face; the caller deletes them.
+    /// Appends the address of a new minikin::Font, a raw font, for each installed face. The caller
+    /// deletes them.
     static void GetSystemRawFonts(std::vector<int64_t>& handles);
     static SystemFontsType GetSystemFontsType();
     /// Returns the description of a raw font. Returns null for 0, and for a font that was not made

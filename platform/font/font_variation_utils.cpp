@@ -17,8 +17,8 @@ std::string_view Trim(std::string_view text) {
                               : text.substr(start, text.find_last_not_of(BLANKS) - start + 1);
 }
 
-/// Removes the tag from the front of a setting, so that its number is left, and returns it. Returns
-/// an empty text if there is no valid tag.
+/// Takes the tag from the front of a setting such as "'wght' 650", and leaves the number in
+/// `setting`. Returns the tag without quotes, or an empty text if it is not valid.
 std::string_view TakeTag(std::string_view& setting) {
     const char quote = setting.empty() ? 0 : setting.front();
     const size_t quoteLength = quote == '\'' || quote == '"' ? 1 : 0;

@@ -108,8 +108,9 @@ bool SupportsLanguage(FcPattern* face, const char* language) {
                FcLangDifferentLang;
 }
 
-/// Returns the key of the family that fontconfig chooses for text in `language`; an empty one if
-/// that family does not support the language. If `language` is null, any family will do.
+/// Returns the key, which is the name in lower case, of the family that fontconfig chooses for text
+/// in `language`. Returns an empty key if that family does not support the language. If `language`
+/// is null, any family will do.
 std::string ChooseFamily(const char* family, const char* language) {
     FcPattern* wanted = MakePattern(family, language);
     FcResult result = FcResultNoMatch;
@@ -307,7 +308,8 @@ std::vector<SystemFonts::Pattern> SystemFonts::OrderForFallback() const {
         std::copy_if(companions.begin(), companions.end(), std::back_inserter(faces),
                      [&](Pattern face) { return SupportsLanguage(face, language); });
     }
-    // Of the rest, fonts for English come first: those for a small script have unusual punctuation.
+    // Then come all faces, those for English first: fonts for a small script have unusual
+    // punctuation. The caller ignores the families that it has seen before.
     const auto rest = faces.insert(faces.end(), faces_.begin(), faces_.end());
     std::stable_partition(rest, faces.end(),
                           [](Pattern face) { return SupportsLanguage(face, "en"); });

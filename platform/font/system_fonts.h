@@ -67,7 +67,7 @@ private:
     std::vector<Pattern> faces_;                              // the best for plain text come first
     std::map<std::string, std::vector<Pattern>> facesByKey_;  // a family may have several names
     std::map<std::string, std::string> locales_;  // by key: the locales that prefer the family
-    std::set<std::string> variableFiles_;         // paths
+    std::set<std::string> variableFiles_;         // the paths of variable fonts
 
     std::mutex mutex_;                                    // guards the members below
     std::map<std::string, std::string> genericFamilies_;  // the key of the family, by generic name

@@ -27,9 +27,9 @@ public:
     /// than the full size.
     virtual SkISize GetSampledSize(SkISize) const { return size_; }
 
-    /// Decodes the picture into `pixels`, which have the full size or one from GetSampledSize. They
-    /// are BGRA pixels and transparent before the call, and premultiplied after it. Returns false
-    /// if the data is cut short or broken, or memory is short; the pixels are undefined then.
+    /// Decodes the picture into `pixels`, as premultiplied BGRA. The pixels must have the full size
+    /// or one from GetSampledSize, and be transparent before the call. Returns false if the data is
+    /// cut short or broken, or memory is short; the pixels are undefined then.
     virtual bool Decode(const SkPixmap& pixels) = 0;
 
     /// Decodes the part of the full-size picture that begins at `origin` and has the size of

@@ -85,8 +85,8 @@ std::string AnimateWebp(const std::string& still, int x, int y, int side, int ca
 
 enum class GifKind { OPAQUE, TRANSPARENT, INTERLACED };
 
-/// Returns the picture that Quarters makes, with a side of `side` pixels. The fourth quarter is
-/// white, or transparent for GifKind::TRANSPARENT.
+/// Returns a square GIF like the bitmaps of Quarters: red and green at the top, blue and white at
+/// the bottom. For GifKind::TRANSPARENT, the white quarter is transparent.
 std::string QuartersAsGif(int side, GifKind kind) {
     std::string bytes;
     GifFileType* file = EGifOpen(
@@ -310,9 +310,9 @@ TEST(ImageSource, TruncatedPictureIsCompleteOrRefused) {
 }
 
 TEST(ImageSource, PngDecodesWithoutChecksumsAndWithTooSmallWindow) {
-    // A grey picture of 400 x 2 pixels. The second row is stored as a repetition of the first,
-    // which is further back than the named window of 256 bytes allows. The last 8 bytes are two
-    // checksums.
+    // A grey picture of 400 x 2 pixels, whose rows begin with the greys 0x40, 0x90 and 0xE0. The
+    // second row is stored as a repetition of the first, which is further back than the named
+    // window of 256 bytes allows. The last 8 bytes are two checksums.
     const std::string content(
         "\x89\x50\x4E\x47\x0D\x0A\x1A\x0A\x00\x00\x00\x0D\x49\x48\x44\x52\x00"
         "\x00\x01\x90\x00\x00\x00\x02\x08\x00\x00\x00\x00\x53\x0D\xD5\xEC"

@@ -128,7 +128,8 @@ SkISize JpegCodec::GetSampledSize(SkISize wanted) const {
 }
 
 int JpegCodec::EighthsFor(SkISize wanted) const {
-    // Fewer eighths of a tiny picture round up to the same size, but would blur it.
+    // Sizes are rounded up, so a tiny picture may have its full size at fewer eighths too. But it
+    // would be blurred.
     if (wanted == GetSize()) {
         return FULL_SIZE;
     }

@@ -6,13 +6,13 @@ TEST(PixelMap, StartsWithZerosAndHasNoPadding) {
     const std::unique_ptr<PixelMap> map =
         PixelMap::Create({3, 2, PixelFormat::RGB_565, AlphaType::OPAQUE});
     ASSERT_NE(map, nullptr);
-    EXPECT_EQ(map->GetRowBytes(), 6);
+    EXPECT_EQ(map->GetRowBytes(), 6);  // 3 pixels of 2 bytes
     EXPECT_EQ(map->GetByteCount(), 12);
     EXPECT_EQ(std::count(map->GetPixels(), map->GetPixels() + 12, 0), 12);
 }
 
 TEST(PixelMap, RefusesInvalidSizesAndFormats) {
-    // The last three sizes would take more than MAX_BYTE_COUNT bytes.
+    // No format has the number 7. The last three sizes would take more than MAX_BYTE_COUNT bytes.
     const ImageInfo refused[] = {
         {0, 5, PixelFormat::RGBA_8888},        {5, -1, PixelFormat::RGBA_8888},
         {-5, -5, PixelFormat::RGBA_8888},      {5, 5, PixelFormat(7)},

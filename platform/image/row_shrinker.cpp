@@ -14,7 +14,9 @@ RowShrinker::RowShrinker(SkISize picture, const SkPixmap& target)
     : picture_(picture), target_(target), sums_(size_t(picture.width()) * CHANNELS) {}
 
 void RowShrinker::AddRow(const uint8_t* row) {
-    // The row may lie partly in one row of the target and partly in the next.
+    // To compute with whole numbers, the row has as many units as the target has rows, and a row of
+    // the target as many as the picture has rows. The row may lie partly in one row of the target
+    // and partly in the next.
     for (int unitsLeft = target_.height(); unitsLeft > 0;) {
         const int units = std::min(unitsLeft, picture_.height() - filledUnits_);
         for (size_t i = 0; i < sums_.size(); ++i) {

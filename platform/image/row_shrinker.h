@@ -28,8 +28,8 @@ private:
 
     const SkISize picture_;
     const SkPixmap& target_;
-    /// For each column of the picture and each channel, the sum of the picture's rows in the
-    /// current row of the target, each multiplied by its units in that row.
+    /// The sum of the picture's rows that the current row of the target covers, each multiplied by
+    /// the number of its units that are covered. One value for each column and channel.
     std::vector<uint32_t> sums_;
     int targetRow_ = 0;
     int filledUnits_ = 0;  // in the current row of the target

@@ -44,7 +44,8 @@ SkiaCodec::SkiaCodec(std::unique_ptr<SkAndroidCodec> codec)
       codec_(std::move(codec)) {}
 
 SkISize SkiaCodec::GetSampledSize(SkISize wanted) const {
-    // Skia shrinks any other picture by leaving out pixels, which breaks up thin lines.
+    // An icon has smaller pictures to choose from. Skia shrinks other files by leaving out pixels,
+    // which breaks up thin lines, so these are decoded at their full size.
     return IsIcon(*codec_) ? codec_->getSampledDimensions(codec_->computeSampleSize(&wanted))
                            : GetSize();
 }

@@ -83,7 +83,7 @@ bool mayBreakAddress(std::u16string_view address, size_t offset) {
            std::u16string_view(u"~.,-_?#%=&").find(after) != address.npos;
 }
 
-/// Whether a line may end before a unit of the text.
+/// Whether a line may end before a UTF-16 unit of the text.
 enum class Place : uint8_t { NONE, ORDINARY, IN_ADDRESS };
 
 /// Marks the places that ICU finds in the runs of a locale list. Those after hyphens are left to
@@ -99,7 +99,7 @@ void markPlacesOfLocale(const U16StringPiece& text, const std::vector<MeasuredTe
     ubrk_setText(iterator, text.chars(), static_cast<int32_t>(text.size()), &error);
     auto run = runs.begin();
     for (int32_t next; (next = ubrk_next(iterator)) != UBRK_DONE;) {
-        // A place belongs to the run of the letter before it, if that is in a run.
+        // A place belongs to the run that contains the letter before it. There may be no such run.
         const auto offset = static_cast<uint32_t>(next);
         run = std::find_if(run, runs.end(), [offset](const MeasuredText::Run& other) {
             return other.range.getEnd() >= offset;
@@ -162,7 +162,8 @@ std::vector<BreakOpportunity> findBreakOpportunities(const U16StringPiece& text,
                 mayBreakAddress(token, i) ? Place::IN_ADDRESS : Place::NONE;
         }
     }
-    // 3. A line may end before and after a replacement, which has no paint, but not inside.
+    // 3. A run without a paint stands for something other than text, such as an image. A line may
+    //    end before and after it, but not inside.
     for (const MeasuredText::Run& run : runs) {
         const Range range = run.range.intersection(Range(0, text.size()));
         if (!run.paint && !range.isEmpty()) {

@@ -19,8 +19,9 @@ struct BreakOpportunity {
     bool inAddress;  ///< Set inside a web or e-mail address. Other places are preferred.
 };
 
-/// Returns the places of a paragraph in their order; the last one is its end. Places after hyphens
-/// are left to hyphenation. The runs may reach beyond the text.
+/// Returns the break opportunities of a paragraph in their order; the last one is its end. Those
+/// after hyphens are left out, because hyphenation finds them. `runs` tells the locale of each part
+/// of the text, and may reach beyond it.
 std::vector<BreakOpportunity> findBreakOpportunities(const U16StringPiece& text,
                                                      const std::vector<MeasuredText::Run>& runs);
 

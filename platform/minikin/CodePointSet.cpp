@@ -18,7 +18,8 @@ CodePointSet::CodePointSet(const hb_set_t* codePoints) {
         last = std::min(last, CODE_POINTS - 1);
         length_ = last + 1;
         pageIndex_.resize((last >> PAGE_SHIFT) + 1);
-        pages_.resize(std::max<size_t>(pages_.size(), 1));  // the first one stays empty
+        // The first page stays empty. It stands for all pages without code points.
+        pages_.resize(std::max<size_t>(pages_.size(), 1));
         for (uint32_t codePoint = first; codePoint <= last; ++codePoint) {
             uint16_t& index = pageIndex_[codePoint >> PAGE_SHIFT];
             if (index == 0) {

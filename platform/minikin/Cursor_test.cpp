@@ -11,8 +11,8 @@ const uint16_t* units(const std::u16string& text) {
     return piece(text).data();
 }
 
-/// Returns the offsets inside a text where a cursor may stand if all advances are 0, so that they
-/// give no hint.
+/// Returns the offsets inside a text where a cursor may stand. All advances are 0, so only the
+/// characters decide.
 std::vector<size_t> breaksOf(const std::u16string& text) {
     const std::vector<float> advances(text.size());
     std::vector<size_t> breaks;

@@ -22,10 +22,11 @@ public:
     FontFamily(uint32_t localeListId, FamilyVariant variant, std::vector<Font>&& fonts,
                bool isCustomFallback);
 
-    /// Returns the font that is nearest in weight and slant, the earlier of two that are equally
-    /// near. Its `font` is null if the family is empty.
+    /// Returns the font that is nearest in weight and slant, and whether bold and italic have to be
+    /// faked. Of two fonts that are equally near, the earlier one counts. `font` is null if the
+    /// family is empty.
     FakedFont getClosestMatch(FontStyle style) const;
-    /// The closest match among those fonts for which `accepts` returns true.
+    /// Returns the closest match among those fonts for which `accepts` returns true.
     FakedFont getClosestMatch(FontStyle style,
                               const std::function<bool(const Font&)>& accepts) const;
 

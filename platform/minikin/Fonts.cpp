@@ -240,7 +240,7 @@ std::shared_ptr<FontFamily> FontFamily::createFamilyWithVariation(
 FontCollection::FontCollection(const std::vector<std::shared_ptr<FontFamily>>& families) {
     static std::atomic<uint32_t> lastId = 0;
     id_ = ++lastId;
-    // pageFamilies_ has room for indexes of 16 bits, so further families are left out.
+    // pageFamilies_ stores families as indexes of 16 bits, so further families are left out.
     for (const std::shared_ptr<FontFamily>& family : families) {
         if (family && family->getNumFonts() > 0 &&
             families_.size() < std::numeric_limits<uint16_t>::max()) {
@@ -251,6 +251,9 @@ FontCollection::FontCollection(const std::vector<std::shared_ptr<FontFamily>>& f
 }
 
 void FontCollection::indexPages() {
+    // A page is a range of characters, as in CodePointSet. Each page gets a list of the families
+    // that cover some of its characters.
+    //
     // 1. Count the families of each page. The count goes to the entry of the next page, so that
     // adding them up gives the starts.
     for (const std::shared_ptr<FontFamily>& family : families_) {

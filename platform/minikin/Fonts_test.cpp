@@ -51,6 +51,7 @@ TEST(FontFamily, ClosestMatchFakesMissingBoldAndItalic) {
         uint16_t matchedWeight;
         FontFakery fakery;  // bold, italic
     };
+    // Bold is faked for a weight from 600 on, if the font is lighter by 200 or more.
     const Case cases[] = {
         {*regularAndBold, {500, UPRIGHT}, 400, {false, false}},
         {*regularAndBold, {600, UPRIGHT}, 700, {false, false}},

@@ -98,7 +98,8 @@ bool endsWithHalfFlag(Backwards reader, const float* advances, size_t start) {
     return isOdd;
 }
 
-/// Returns whether `c` is a virama, which joins two consonants, or a joiner after a virama.
+/// Returns whether `c` is a virama, which joins two consonants, or a joiner after a virama. The
+/// reader is at the start of `c`.
 bool isVirama(uint32_t c, Backwards reader) {
     if (c == ZERO_WIDTH_JOINER && !reader.atStart()) {
         c = reader.next();

@@ -9,8 +9,8 @@ namespace minikin {
 /// see as single letters.
 ///
 /// Both functions read a run: the `count` units of `text` from `start`. `offset` counts from the
-/// beginning of `text`. `advances[0]` belongs to the unit at `start`; `advances` is null if they
-/// are not known.
+/// beginning of `text`. `advances` has the advance width of each unit of the run, or is null if the
+/// widths are not known.
 struct GraphemeBreak {
     enum MoveOpt : uint32_t {
         AFTER = 0,        ///< The next cursor position after the offset.

@@ -135,7 +135,7 @@ std::vector<HyphenBreak> breakByPatterns(const std::vector<Character>& word,
     }
     std::string digits(encoded.size() + 5, '\0');  // the library needs 5 more than letters
     char** respellings = nullptr;                  // for breaks that also change letters
-    int* positions = nullptr;
+    int* positions = nullptr;                      // only for the library, like `cuts`
     int* cuts = nullptr;
     const int failed = hnj_hyphen_hyphenate2(
         dictionary, encoded.data(), static_cast<int>(encoded.size()), digits.data(),
@@ -161,14 +161,14 @@ bool isHyphen(uint16_t c) {
     switch (c) {
         case '-':
         case SOFT_HYPHEN:
-        case 0x058A:
-        case 0x05BE:
-        case 0x1400:
-        case 0x2010:
-        case 0x2013:
-        case 0x2027:
-        case 0x2E17:
-        case 0x2E40:
+        case 0x058A:  // Armenian hyphen
+        case 0x05BE:  // Hebrew maqaf
+        case 0x1400:  // Canadian syllabics hyphen
+        case 0x2010:  // hyphen
+        case 0x2013:  // en dash
+        case 0x2027:  // hyphenation point
+        case 0x2E17:  // double oblique hyphen
+        case 0x2E40:  // double hyphen
             return true;
         default:
             return false;

@@ -179,7 +179,7 @@ void Itemizer::itemize(const U16StringPiece& text, const Range& range, std::vect
 FakedFont Itemizer::chooseFont(size_t family, const U16StringPiece& text,
                                const Range& range) const {
     const FontFamily& fonts = *collection_.families()[family];
-    // The regular font always counts as complete: its characters count as those of the family.
+    // The characters of the regular font are those of the family, so it is always complete.
     const auto isComplete = [&](const Font& font) {
         return &font == fonts.getRegularFont() ||
                hasLetters(font, fonts.getCoverage(), text, range);
@@ -304,6 +304,7 @@ uint64_t Itemizer::score(size_t family, uint32_t codePoint, uint32_t selector) {
 }
 
 uint32_t Itemizer::localeScore(size_t family) {
+    // The scores are stored plus 1, because 0 stands for one that is not known yet.
     localeScores_.resize(collection_.families().size());
     if (localeScores_[family] == 0) {
         const uint32_t offered = collection_.families()[family]->localeListId();

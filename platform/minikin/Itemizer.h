@@ -10,7 +10,8 @@
 
 namespace minikin {
 
-/// The text from `start` up to the next run is drawn by one font.
+/// The text from `start` up to the next run is drawn by one font. A FakedFont also tells whether
+/// its glyphs have to be made bolder or slanted.
 struct FontRun {
     uint32_t start;
     FakedFont font;

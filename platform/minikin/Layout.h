@@ -37,7 +37,7 @@ bool isWordStart(const U16StringPiece& text, uint32_t offset);
 /// gets the glyphs of each from the word cache or from a Shaper. The layout puts these words in a
 /// row.
 class Layout {
-    static constexpr size_t SHORT_TEXT = 32;  // in units; such texts need no memory from the heap
+    static constexpr size_t SHORT_TEXT = 32;  // UTF-16 units; such texts need no heap memory
 
 public:
     using Advances = KIVO::QOR::SmallVector<float, SHORT_TEXT>;

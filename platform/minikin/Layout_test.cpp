@@ -10,6 +10,8 @@ using testing::Each;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
 
+// The expected advances follow from makePaint(): its size is 20, and each of its glyphs is 10 wide.
+
 constexpr auto NO_START = StartHyphenEdit::NO_EDIT;
 constexpr auto NO_END = EndHyphenEdit::NO_EDIT;
 
@@ -196,7 +198,7 @@ TEST(Layout, LayoutKeepsItsFontsAlive) {
         layout = std::make_unique<Layout>(layOut(u"ab", makePaint(fonts)));
     }
     EXPECT_EQ(layout->getFont(1)->GetFontIndex(), 0);  // calls the font, which must still exist
-    // Each glyph covers {1, -8, 9, 2}; the second one stands 10 further right.
+    // Each glyph of a test font covers {1, -8, 9, 2}; the second one stands 10 further right.
     EXPECT_EQ(layout->getBounds(), (MinikinRect{1, -8, 19, 2}));
 }
 

@@ -12,7 +12,7 @@ namespace {
 
 using Kind = BreakPlace::Kind;
 
-/// Measures one line, unit by unit.
+/// Measures one line, one UTF-16 unit after the other.
 class LineMeter {
 public:
     LineMeter(const Paragraph& paragraph, uint32_t start, double startExtra)
@@ -54,6 +54,8 @@ std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphena
     if (!hyphenation) {
         return places;
     }
+    // `measured` may belong to another text. Then a hyphen can lie beyond the end of this text, or
+    // at a word break, which set_union prefers.
     std::vector<BreakPlace> hyphens;
     for (const MeasuredText::HyphenPoint& point : paragraph.measured.hyphenPoints()) {
         if (point.offset < paragraph.text.size()) {
@@ -63,7 +65,6 @@ std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphena
     }
     std::vector<BreakPlace> all;
     all.reserve(places.size() + hyphens.size());
-    // A word break and a hyphen can have the same offset if another text was measured.
     std::set_union(places.begin(), places.end(), hyphens.begin(), hyphens.end(),
                    std::back_inserter(all),
                    [](const BreakPlace& a, const BreakPlace& b) { return a.offset < b.offset; });

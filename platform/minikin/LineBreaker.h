@@ -52,7 +52,7 @@ struct LineBreakResult {
     static constexpr int START_HYPHEN_MASK = 0x3 << START_HYPHEN_SHIFT;
     static constexpr int TAB_BIT = 1 << 29;
 
-    std::vector<int> breakPoints;  ///< Where lines end, in units from the start of the paragraph.
+    std::vector<int> breakPoints;  ///< Where lines end, in UTF-16 units from the start.
     std::vector<float> widths;     ///< Without the spaces at the end of the line.
     std::vector<float> ascents;    ///< Negative; of the tallest font on the line.
     std::vector<float> descents;

@@ -130,7 +130,7 @@ TEST(LineBreaker, OptimalLinesLeaveLittleEmptySpace) {
 }
 
 TEST(LineBreaker, JustifiedLinesMayShrinkTheirSpaces) {
-    // The first nine units are 90 wide. Their three spaces can shrink by a third, which leaves 80.
+    // "aaa b b b" is 90 wide. Each of its three spaces can shrink by a third, which leaves 80.
     const std::u16string text = u"aaa b b b dd";
     EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, /*justified=*/true)
                   .breakPoints,
@@ -221,7 +221,7 @@ TEST(LineBreaker, LinesNeverBreakInsideReplacements) {
     const std::u16string text = u"ab cd ef";
     MeasuredTextBuilder builder;
     builder.addStyleRun(0, 1, makePaint(), /*rtl=*/false);
-    builder.addReplacementRun(1, 7, /*width=*/80, /*localeListId=*/0);
+    builder.addReplacementRun(1, 7, /*width=*/80, /*localeListId=*/0);  // an image, for example
     builder.addStyleRun(7, 8, makePaint(), /*rtl=*/false);
     const auto measured =
         builder.build(piece(text), /*hyphenation=*/true, /*layout=*/false, /*hint=*/nullptr);

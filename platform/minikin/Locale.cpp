@@ -53,6 +53,7 @@ bool parseLocale(const std::string& tag, Locale* locale) {
     if (tag.empty() || static_cast<size_t>(parsedLength) != tag.size()) {
         return false;
     }
+    // Add the script and the region that are usual: "en" becomes "en_Latn_US".
     locale->name = icuString([&](char* buffer, int32_t capacity, UErrorCode* error) {
         return uloc_addLikelySubtags(given.c_str(), buffer, capacity, error);
     });

@@ -15,8 +15,9 @@ Bidi directionOf(const MeasuredText::Run& run) {
     return run.rtl ? Bidi::FORCE_RTL : Bidi::FORCE_LTR;
 }
 
-/// Returns the width of a part of a word if a line break separates it from the rest. Reads no text
-/// around the word: a long text without spaces would take quadratic time.
+/// Returns the width of a part of a word if a line break separates it from the rest. Leaves out the
+/// text around the word: in a long text without spaces, shaping it each time would take quadratic
+/// time.
 float measurePart(const U16StringPiece& text, const Range& word, const Range& part,
                   const MeasuredText::Run& run, EndHyphenEdit edit) {
     const uint32_t start = word.getStart();

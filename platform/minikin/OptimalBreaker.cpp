@@ -175,7 +175,8 @@ private:
             if (to > next && !fits(width, limit + shrink)) {
                 continue;
             }
-            // The last line may be short, but should not start with the rest of a broken word.
+            // The last line may be short, unless the lines are balanced. But it should not start
+            // with the rest of a broken word.
             const bool mayBeShort = to == last && (!balanced_ || limit >= UNLIMITED_WIDTH);
             const double cost = mayBeShort && fits(width, limit) ? 4 * start.penalty
                                                                  : lineCost(width, limit, shrink);

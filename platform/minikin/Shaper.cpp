@@ -14,7 +14,7 @@ namespace {
 constexpr float HB_UNITS_PER_PIXEL = 256;
 constexpr uint32_t HYPHEN = 0x2010;
 constexpr uint32_t ZERO_WIDTH_JOINER = 0x200D;
-/// Letters that are further apart, in ems, form no ligatures.
+/// The largest letter spacing, in ems, with which letters form ligatures.
 constexpr float MAX_LIGATURE_SPACING = 0.03f;
 
 hb_position_t toHbUnits(float pixels) {
@@ -172,7 +172,7 @@ void Shaper::shape(const WordPart& part, Word* word) {
     word->advance = 0;
     word->glyphs.reserve(part.range.getLength());
     itemizer_.itemize(part.word, part.range, &word->runs);
-    findRuns(part, *word);
+    splitIntoRuns(part, *word);
     if (part.rtl) {
         std::reverse(runs_.begin(), runs_.end());
     }
@@ -181,7 +181,7 @@ void Shaper::shape(const WordPart& part, Word* word) {
     }
 }
 
-void Shaper::findRuns(const WordPart& part, const Word& word) {
+void Shaper::splitIntoRuns(const WordPart& part, const Word& word) {
     runs_.clear();
     for (size_t i = 0; i < word.runs.size(); ++i) {
         const uint32_t end =
@@ -362,7 +362,7 @@ void WordSource::shape(const WordPart& part, Word* word) {
     }
     shaper_->shape(part, word);
     lock_.lock();
-    space_ = nullptr;  // other threads may have replaced it in the cache
+    space_ = nullptr;  // without the lock, another thread may have replaced it
 }
 
 }  // namespace minikin

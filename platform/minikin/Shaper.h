@@ -74,7 +74,7 @@ private:
         hb_script_t script;
     };
 
-    void findRuns(const WordPart& part, const Word& word);
+    void splitIntoRuns(const WordPart& part, const Word& word);
     /// Adds the runs of a range to runs_. Characters without a script of their own, such as digits,
     /// continue the run before them, or begin the first run.
     void splitByScript(const U16StringPiece& text, const Range& range, uint32_t fontRun);
@@ -111,7 +111,7 @@ private:
     const Word& add(const WordPart& part, const WordKey& key);
 
     const MinikinPaint& paint_;
-    /// The space in the cache, or null if it has to be looked up. Half of all words are spaces.
+    /// The cached word " ", or null if it has to be looked up. Half of all words are spaces.
     const Word* space_ = nullptr;
     bool spaceRtl_ = false;         // the direction of space_
     std::optional<Shaper> shaper_;  // made for the first word that is not in the cache

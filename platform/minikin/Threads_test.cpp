@@ -13,7 +13,8 @@ struct FixedLineWidth : LineWidth {
     float getMin() const override { return 0; }
 };
 
-/// Returns a different word for each number. Only the second font has the alef at its start.
+/// Returns a different word for each number. Each word begins with an alef, which only the second
+/// font has.
 std::u16string wordOf(int number) {
     std::u16string word = u"\u05D0";
     for (; number > 0; number /= 26) {

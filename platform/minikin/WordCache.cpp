@@ -76,7 +76,8 @@ WordCache& WordCache::getInstance() {
 }
 
 WordCache::WordCache() : places_(MAX_WORDS + 1) {
-    // At first, all places are in the ring, and none is in a chain.
+    // The ring orders all places by their last use. The chains of the hash buckets have only places
+    // with words, so they are still empty.
     for (size_t i = 0; i <= MAX_WORDS; ++i) {
         places_[i].newer = static_cast<uint16_t>(i == 0 ? MAX_WORDS : i - 1);
         places_[i].older = static_cast<uint16_t>(i == MAX_WORDS ? 0 : i + 1);
@@ -102,6 +103,7 @@ uint64_t WordCache::styleOf(const MinikinPaint& paint) {
 const Word* WordCache::find(const WordKey& key, const U16StringPiece& text) {
     for (uint16_t i = bucketOf(key); i != 0; i = places_[i].next) {
         Place& place = places_[i];
+        // The key has all units of a word of up to eight. Only longer ones need a comparison.
         if (place.key != key ||
             (key.length > 8 &&
              !std::equal(text.data(), text.data() + text.size(), place.entry->text.data()))) {
@@ -118,7 +120,7 @@ const Word* WordCache::find(const WordKey& key, const U16StringPiece& text) {
 const Word& WordCache::insert(const WordKey& key, std::unique_ptr<Entry>* entry) {
     const uint16_t index = takeOldest();
     Place& place = places_[index];
-    std::swap(place.entry, *entry);
+    std::swap(place.entry, *entry);  // the caller reuses the old entry for the next new word
     place.key = key;
     place.next = bucketOf(key);
     bucketOf(key) = index;

@@ -31,7 +31,7 @@ struct Word {
     };
 
     float advance = 0;
-    std::vector<float> advances;  ///< One for each unit, in the order of the text.
+    std::vector<float> advances;  ///< One for each UTF-16 unit, in the order of the text.
     std::vector<FontRun> runs;    ///< In the order of the text.
     std::vector<Glyph> glyphs;
 };
@@ -69,7 +69,7 @@ struct WordStyle {
     std::string fontFeatureSettings;
 };
 
-/// The key of a word in the cache. It holds all units of a word of up to eight, as most are. Longer
+/// The key of a word in the cache. It contains all of a word with up to eight UTF-16 units. Longer
 /// words with equal keys may still differ.
 struct WordKey {
     /// `styleId` comes from WordCache::styleOf().
@@ -79,7 +79,7 @@ struct WordKey {
 
     uint64_t style;
     uint64_t head;  // the first four units
-    uint64_t tail;  // the last four
+    uint64_t tail;  // the last four units
     uint64_t part;  // the range of a WordPart, its hyphen edits and its direction
     uint32_t length;
     uint32_t hash;
@@ -132,7 +132,7 @@ private:
     uint16_t& bucketOf(const WordKey& key) { return buckets_[key.hash % buckets_.size()]; }
     /// Makes the place the newest one of the ring.
     void moveToFront(uint16_t index);
-    /// Returns the index of the oldest place. In the ring, the place at 0 comes after it.
+    /// Returns the index of the oldest place: the newer neighbour of the place at 0 in the ring.
     uint16_t oldestIndex() const { return places_[0].newer; }
     /// Removes the oldest place from its chain, and returns its index.
     uint16_t takeOldest();

@@ -15,10 +15,10 @@ struct BidiRun {
 };
 using BidiRuns = KIVO::QOR::SmallVector<BidiRun, 4>;
 
-/// The runs of a range of `text`, from left to right.
+/// Returns the runs of a range of `text`, from left to right.
 BidiRuns findBidiRuns(const U16StringPiece& text, const Range& range, Bidi bidi);
 
-/// Returns the word that contains the unit at `position`, as far as it lies in `run`.
+/// Returns the word that contains the UTF-16 unit at `position`, as far as it lies in `run`.
 ///
 /// Words are shaped one by one: no font joins or kerns letters across their ends. Each space,
 /// control and direction mark is a word of its own, and each ideograph begins a word.

@@ -15,6 +15,7 @@ AccessibilityClient* AccessibilityClient::GetInstance() {
 
 AccessibilityClient::AccessibilityClient()
     : dispatcher_([this](const BarrierfreeEvent& event) { SendBarrierfreeSyncEvent(event); }) {
+    // The service sends its requests to the BarrierfreeAbilityClient, which calls these functions.
     BarrierfreeAbilityClient& requests = BarrierfreeAbilityClient::GetInstance();
     requests.fillNodeInfo = std::bind_front(&AccessibilityClient::FillBarrierfreeNodeInfo, this);
     requests.performAction = std::bind_front(&AccessibilityClient::PerformBarrierfreeAction, this);
@@ -137,7 +138,7 @@ bool AccessibilityClient::IsEnable() {
     if (service_ == nullptr) {
         service_ = serviceSource_(context_);
         enabled_ = service_ != nullptr && service_->IsAccessibilityEnabled();
-    } else if (std::exchange(newFrame_, false)) {
+    } else if (std::exchange(newFrame_, false)) {  // asks again after each MarkNewFrame
         enabled_ = service_->IsAccessibilityEnabled();
     }
     return enabled_;
@@ -155,12 +156,13 @@ void AccessibilityClient::SendBarrierfreeSyncEvent(const BarrierfreeEvent& event
     }
     if (service_ == nullptr) {
         service_ = serviceSource_(context_);
+        // Logged even if the lookup has found the service: it was null before.
         LogError("BF:SendBarrierfreeSyncEvent accessibilityService_ is null");
     }
     if (service_ == nullptr) {
         return;
     }
-    // A toast goes out from any kind of window, and never carries the content.
+    // The event of a toast is sent from any kind of window, and always without `content_`.
     if (event.className == BarrierfreeEvent::TOAST_CLASS_NAME) {
         if (!service_->SendBarrierfreeEvent(event, context_)) {
             LogError("BF:SendBarrierfreeSyncEvent Toast Dialog Client SendEvent fail(0x%x)",

@@ -53,8 +53,9 @@ public:
     /// looked up with this context, and gets it with each event.
     void RegisterAbilityContext(jobject context);
     void ReleaseAbilityContext(jobject context);
-    /// Registers the host's component that the window shows. The events of a dialog carry it,
-    /// except toasts. `windowKind` is a WindowKind. A window of another kind sends only toasts.
+    /// Registers the host's component that the window shows. `windowKind` is a WindowKind. For
+    /// COMMON_DIALOG, the service gets this component with each event that is not from a toast. For
+    /// a number that is no WindowKind, only the events of toasts are sent.
     void RegisterContentComponent(jobject content, int windowKind);
     void ReleaseContentComponent(jobject content);
     /// Sets the function that returns the service for a context. For tests.

@@ -93,6 +93,7 @@ TEST_F(AccessibilityTest, AccessibilityFocusIsGrantedOnceToShownComponent) {
 TEST_F(AccessibilityTest, NewRootKeepsIdWhenOldRootIsRemoved) {
     Register();
     UIComponent& newRoot = Add(root_, {0, 0, 5, 5});
+    // Each new root takes the id of the one before it, which is logged as an error.
     EXPECT_NE(CaptureLog([&] { client_.SetUIRoot(outer_); }).find("already has"),
               std::string::npos);
     client_.SetUIRoot(newRoot);
@@ -183,7 +184,7 @@ TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
     Enable(AccessibilityClient::COMMON_DIALOG);
     outer_.SendBarrierfreeEvent(Event::HOST_TOAST, /*force=*/false);
     const Event toast = TakeSentEvents().at(0);
-    // The last event is the one with which TakeSentEvents marks the end. It is not a toast.
+    // The last event is not the toast, but one that TakeSentEvents has sent after it.
     EXPECT_EQ(service_->lastContent, &content_);
     EXPECT_EQ(toast.type, Event::TOAST);
     EXPECT_EQ(toast.className, "Toast");

@@ -280,7 +280,7 @@ void AnimatorSet::Start() {
 void AnimatorSet::Advance() {
     const uint64_t run = run_;
     bool iterationBeganHere = false;
-    // A group that ends at once leads to another round of this loop, not to a nested Advance.
+    // After a group that ends at once, this loop goes on with the next, without a nested Advance.
     while (run == run_) {
         currentGroup_ = nullptr;
         const bool iterationIsOver = nextGroup_ == groups_.size();

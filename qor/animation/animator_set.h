@@ -28,20 +28,20 @@ public:
     /// Appends a group. Ignored unless the set is idle. Null entries count as finished. A set that
     /// is this one or contains it is left out, with an error in the log.
     void AddParallelAnimators(const std::vector<Animator*>& animators);
-    /// Removes all groups. Ignored unless the set is idle. In its stop callback it is idle already.
+    /// Removes all groups. Ignored unless the set is idle, as it already is in its stop callback.
     void Clear();
 
     /// Does nothing without a group. Stops a paused set first. A member that already plays when its
     /// group starts is cancelled and started again.
     void Start() override;
 
-    // These three also stop, cancel or end the members of the current group. The later groups do
-    // not play.
+    // Stop, Cancel and End also stop, cancel or end the members of the current group. The later
+    // groups do not play.
     void Stop() override;
     void Cancel() override;
     void End() override;
 
-    /// Also pauses the delay. No group starts until Resume is called.
+    /// Pauses the delay and the current group. No group starts until Resume is called.
     void Pause() override;
     void Resume() override;
 
@@ -80,7 +80,7 @@ private:
     /// callback has stopped or restarted the set, and the function returns.
     uint64_t run_ = 0;
     bool advanceDue_ = false;  // set if Advance was called during a pause; Resume calls it again
-    bool destroying_ = false;
+    bool destroying_ = false;  // set in the destructor, so that no callback starts the set again
 };
 
 }  // namespace KIVO::QOR

@@ -15,7 +15,7 @@ namespace {
 using testing::HasSubstr;
 
 /// Plays the animators a, b and c in a set. They last 100, 200 and 100 ms. Their events begin with
-/// their names; those of the set have no prefix.
+/// their names; those of the set have no prefix. "listener" is the call of its stop listener.
 class AnimatorSetTest : public AnimationFixture {
 protected:
     AnimatorSetTest() { RecordCallbacksAndListener(*set_); }
@@ -282,7 +282,8 @@ TEST_F(AnimatorSetTest, StoppedSetNoLongerListensToMember) {
 TEST_F(AnimatorSetTest, DestroyedSetLeavesMemberPlayingInOtherSet) {
     auto other = std::make_unique<AnimatorSet>();
     other->AddParallelAnimators({a_.get()});
-    set_->AddParallelAnimators({a_.get(), a_.get()});  // the second entry starts a once more
+    // The second entry cancels a, and starts it again.
+    set_->AddParallelAnimators({a_.get(), a_.get()});
     set_->Start();
     other.reset();
     EXPECT_TRUE(set_->IsRunning());

@@ -55,7 +55,8 @@ void ComponentAnimator::ReleaseTarget() {
 }
 
 void ComponentAnimator::OnDestroy(const UIComponent* /*component*/) {
-    if (!target_) {  // an earlier listener may have set another target
+    // The link to the destroyed target is null, unless an earlier listener has set a new target.
+    if (!target_) {
         Stop();
     }
 }
@@ -71,7 +72,7 @@ void ComponentAnimator::Start() {
         NotifyStartRefused();
         return;
     }
-    if (paused_) {
+    if (paused_) {  // then it starts anew
         Cancel();
         if (!paused_) {
             ComponentAnimator::Start();  // checks again: callbacks may have changed everything

@@ -27,7 +27,7 @@ public:
     /// Returns null if there is no target, or if it has been destroyed.
     UIComponent* GetTarget() const { return target_.Get(); }
 
-    /// Unless the target is in a scene, only calls the stop listeners.
+    /// If the target is not in a scene, only calls the stop listeners.
     void Start() override;
     void Stop() override { valueAnimator_.Stop(); }
     void Cancel() override { valueAnimator_.Cancel(); }

@@ -32,7 +32,8 @@ auto IsNear(const Look& look) {
     return Pointwise(FloatNear(1e-5f), look);
 }
 
-/// Animates a box for 100 ms. The callback that gets the target is recorded as "view".
+/// Animates a box for 100 ms. The callback that gets the target is recorded as "view", or as
+/// "view?" if it gets another component.
 class PropertyAnimatorTest : public AnimationFixture {
 protected:
     using Property = ViewPropertyAnimator;
@@ -173,7 +174,8 @@ TEST_F(PropertyAnimatorTest, StartValueIsReadAfterDelay) {
     box_->SetRotation(7);
     AdvanceAnimators(75);  // a quarter of the first iteration, which the interpolator doubles
     EXPECT_FLOAT_EQ(box_->GetRotation(), 7 + 50);
-    AdvanceAnimators(100);  // a quarter of the second iteration, which runs backwards
+    // A quarter of the second iteration leads back from 1 to 0.75, which is doubled too.
+    AdvanceAnimators(100);
     EXPECT_FLOAT_EQ(box_->GetRotation(), 7 + 150);
     EXPECT_EQ(TakeEvents(), "start repeat");
 }
@@ -217,7 +219,7 @@ TEST_F(PropertyAnimatorTest, PlaysOnlyWhileTargetIsInScene) {
     EXPECT_EQ(TakeEvents(), "start stop listener view");
     EXPECT_THAT(CaptureLog([&] { animator_->Start(); }),
                 HasSubstr("ViewPropertyAnimator: The status of target component is incorrect."));
-    EXPECT_EQ(TakeEvents(), "listener");
+    EXPECT_EQ(TakeEvents(), "listener");  // all that a refused start calls
 
     root_.AddComponent(box_.get());
     animator_->Start();
@@ -274,6 +276,7 @@ TEST_F(PropertyAnimatorTest, FramesDoNotMeasureLayOutOrRunDrawTasks) {
     Paint(tile, SK_ColorRED);
     tile.SetDrawTaskOverContent([&](const UIComponent*, CanvasHolder*) { ++tile.calls; },
                                 &Make<CanvasHolder>());
+    // The first frames measure, lay out and draw the tile.
     Draw();
     Draw();
     EXPECT_GE(std::exchange(tile.calls, 0), 2);

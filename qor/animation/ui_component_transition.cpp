@@ -37,7 +37,7 @@ UIComponentTransition::~UIComponentTransition() {
 
 // Settings. ---------------------------------------------------------------------------------------
 
-bool UIComponentTransition::IsType(unsigned type, const char* call) {
+bool UIComponentTransition::RequireType(unsigned type, const char* call) {
     if (type >= TYPE_COUNT) {
         LogError("Invalid transition type for %s", call);
     }
@@ -45,23 +45,23 @@ bool UIComponentTransition::IsType(unsigned type, const char* call) {
 }
 
 void UIComponentTransition::EnableTransition(unsigned type) {
-    if (IsType(type, "EnableTransition(type)")) {
+    if (RequireType(type, "EnableTransition(type)")) {
         enabledTypes_.set(type);
     }
 }
 
 void UIComponentTransition::DisableTransition(unsigned type) {
-    if (IsType(type, "DisableTransition(type)")) {
+    if (RequireType(type, "DisableTransition(type)")) {
         enabledTypes_.reset(type);
     }
 }
 
 bool UIComponentTransition::IsTransitionEnabled(unsigned type) const {
-    return IsType(type, "IsTransitionEnabled(type)") && enabledTypes_[type];
+    return RequireType(type, "IsTransitionEnabled(type)") && enabledTypes_[type];
 }
 
 void UIComponentTransition::SetDuration(unsigned type, unsigned duration) {
-    if (!IsType(type, "SetDuration(type, duration)")) {
+    if (!RequireType(type, "SetDuration(type, duration)")) {
         return;
     }
     if (type == APPEARING || type == CHANGE_APPEARING) {
@@ -70,7 +70,7 @@ void UIComponentTransition::SetDuration(unsigned type, unsigned duration) {
     if (type == DISAPPEARING || type == CHANGE_DISAPPEARING) {
         disappearingDuration_ = duration;
     }
-    if (type != APPEARING && type != DISAPPEARING) {
+    if (type != APPEARING && type != DISAPPEARING) {  // the three other types are for moves
         changingDuration_ = duration;
     }
 }
@@ -342,7 +342,7 @@ void UIComponentTransition::Change::Restore() {
     }
     effect.reset();
     if (type == DISAPPEARING && GetTarget() != nullptr) {
-        Reset();
+        Reset();  // undoes what a custom animator has changed
     }
 }
 

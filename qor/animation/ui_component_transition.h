@@ -46,8 +46,8 @@ public:
     void DisableTransition(unsigned type);
     bool IsTransitionEnabled(unsigned type) const override;
     /// Sets a duration in milliseconds; the default is 300. CHANGE_APPEARING, CHANGE_DISAPPEARING
-    /// and CHANGING all set the duration of moves. The first one also sets that of APPEARING, and
-    /// the second one that of DISAPPEARING.
+    /// and CHANGING all set the duration of moves. CHANGE_APPEARING also sets that of APPEARING,
+    /// and CHANGE_DISAPPEARING that of DISAPPEARING.
     void SetDuration(unsigned type, unsigned duration);
 
     /// Sets a custom animator for APPEARING, DISAPPEARING or CHANGING. Each child gets a copy of
@@ -69,7 +69,7 @@ public:
     void AttachToLayout(UIComponentContainer* container) override;
     UIComponentContainer* GetAttachedLayout() const override;
 
-    /// Replaces a disappearing that was set up for the child and has not begun.
+    /// Replaces a disappearing animation that was set up for the child and has not begun.
     void SetupAppearingAnimation(UIComponent* child) override;
     /// If the child was set up to appear and has not begun to, removes it without an animation.
     void SetupDisappearingAnimation(UIComponent* child) override;
@@ -122,7 +122,7 @@ private:
     };
 
     /// Returns whether `type` is one of Type. If not, logs an error that names the call.
-    static bool IsType(unsigned type, const char* call);
+    static bool RequireType(unsigned type, const char* call);
     bool AnimatesMoves() const;
     /// Returns whether the child takes part in layouts, and is not set up to appear or disappear.
     bool CanAnimateMove(const UIComponent& child) const;
@@ -136,8 +136,8 @@ private:
 
     /// Adds a change with the settings of the custom animator, if there is one.
     Change& AddPrepared(Type type, UIComponent& child);
-    /// Drops the appearing or disappearing that was set up for the child. Returns true if the child
-    /// was to appear.
+    /// Drops the appearing or disappearing animation that was set up for the child. Returns true if
+    /// the child was to appear.
     bool DropPrepared(const UIComponent& child);
     void PrepareAppearing(UIComponent& child);
     void PrepareDisappearing(UIComponent& child);

@@ -123,8 +123,8 @@ TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
         int moved;                    // of 20 pixels
     };
     // After 75 ms, three quarters of a duration of 100 ms are over, or one quarter of the default
-    // of 300 ms. CHANGE_APPEARING also sets the duration of APPEARING, and CHANGE_DISAPPEARING that
-    // of DISAPPEARING.
+    // of 300 ms. The last three types all set the duration of moves. CHANGE_APPEARING also sets
+    // that of APPEARING, and CHANGE_DISAPPEARING that of DISAPPEARING.
     for (const Case& c :
          {Case{Transition::APPEARING, 0.75, 0.25, 5}, Case{Transition::DISAPPEARING, 0.25, 0.75, 5},
           Case{Transition::CHANGE_APPEARING, 0.75, 0.25, 15},
@@ -221,8 +221,10 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
 
 TEST_F(ComponentTransitionTest, RemovalIsCompletedIfItsAnimationNeverStarts) {
     const std::function<void()> calls[] = {
-        [&] { column_->SetComponentTransition(nullptr); }, [&] { transition_.reset(); },
-        [&] { column_->BringChildToFront(blue_.get()); },  // layouts no longer start animations
+        [&] { column_->SetComponentTransition(nullptr); },
+        [&] { transition_.reset(); },
+        // Afterwards, the layouts of the column no longer start animations.
+        [&] { column_->BringChildToFront(blue_.get()); },
     };
     for (const auto& preventAnimation : calls) {
         Build();
@@ -286,6 +288,8 @@ TEST_F(ComponentTransitionTest, ChildInOtherContainerIsNotAnimated) {
 }
 
 TEST_F(ComponentTransitionTest, ChildCanPassThroughTwoContainersInOneFrame) {
+    // The column does not animate removals, and the other container no additions. So the green tile
+    // only shrinks away from the other container.
     Transition second;
     second.DisableTransition(Transition::APPEARING);
     other_.SetComponentTransition(&second);

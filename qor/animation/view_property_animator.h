@@ -139,10 +139,9 @@ private:
     /// Moves the target to `distance` from where its layout and translation place it.
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
-    // After PlayOnTopOf, these functions take the place of those above. They change only the
-    // effect.
-
+    /// Does the work of InitProperty after PlayOnTopOf.
     void InitEffect(const UIComponent& target, Property property);
+    /// Sets a property of the effect. The target's own properties stay as they are.
     void ShowEffect(const UIComponent& target, Property property, float value);
     static float Read(const AnimationEffect::Values& values, Property property);
     /// Returns the position from which the effect's offset counts. A move to a position has values
@@ -154,7 +153,7 @@ private:
     /// The target whose own values the last start has read. Null if the start has read those of the
     /// effect.
     SharedDataPointer<UIComponent> startedOn_;
-    bool initPending_ = false;               // set until the delay is over
+    bool initPending_ = false;               // set from a start until its delay is over
     std::optional<float> shownFraction_;     // empty until the first update after a start
     std::optional<AnimationEffect> effect_;  // set by PlayOnTopOf
     uint64_t waitsFor_ = 0;                  // id of the target that has had no layout yet

@@ -71,6 +71,7 @@ void ViewVectorAnimator::OnUpdate(UIComponent& target, float value) {
     LogDebug("ViewVectorAnimator::OnUpdate fraction=%f pathname=%s", value, pathName_.c_str());
     path_->SetData(std::move(shape));
     path_->UpdatePath();
+    // UpdateVectorPathData, which sets element_, takes only a VectorElement.
     static_cast<VectorElement&>(*element_).SetRedrawFlag(true);
     element_->Invalidate();
     target.RefreshElementState();

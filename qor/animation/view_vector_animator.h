@@ -15,7 +15,7 @@ public:
     using Data = VectorElement::Path::Data;
 
     ViewVectorAnimator();
-    /// Calls Stop first.
+    /// Stops the animator, whose stop callbacks may still use it.
     ~ViewVectorAnimator() override;
 
     /// Lets `path` morph from one shape to another. Can be called at any time. If the commands of
@@ -26,8 +26,8 @@ public:
     void UpdateVectorPathData(VectorElement::Path& path, const Data& from, const Data& to,
                               VectorElement& element, std::string pathName);
 
-    /// Sets the rotation at the end, in degrees. Can be called at any time. Arcs, and horizontal
-    /// and vertical lines, do not turn.
+    /// Sets the rotation at the end, in degrees. Can be called at any time. The path commands A, H
+    /// and V do not turn, because their arguments are not pairs of coordinates.
     void SetVectorRotation(float degrees) { rotation_ = degrees; }
     float GetVectorRotation() const { return rotation_; }
 

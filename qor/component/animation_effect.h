@@ -31,7 +31,7 @@ public:
     /// Changes the values. Has no visible result after Remove.
     void Show(const Values& values);
     const Values& GetValues() const { return values_; }
-    /// Ends the offset along the axes that are true. Later values do not bring it back.
+    /// Removes the offset along x, along y or along both. Later values do not bring it back.
     void StopMoving(bool x, bool y);
     void Remove();
     /// Removes all effects on the component, whoever made them.

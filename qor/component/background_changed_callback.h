@@ -12,6 +12,7 @@ public:
 
     void OnAttributeChanged() override {
         owner_.SetElementBounds();  // updates the padding and the outline
+        // The default border is needed only while the background does not show the focus itself.
         owner_.SwitchDefaultFocusBorder();
     }
 

@@ -31,8 +31,9 @@ public:
     bool DelComponent(UIComponent& component);
     bool ContainsComponent(const UIComponent& component) const;
     bool ContainsComponent(const long& id) const { return components_.contains(id); }
-    // The next two functions return null for an unknown id.
+    /// Returns null for an unknown id.
     UIComponent* GetComponentInTree(long id) const;
+    /// Returns null for an unknown id.
     UIComponent* GetComponentByBarrierfreeComponentId(int id) const;
 
     /// Does nothing if the id is already used.

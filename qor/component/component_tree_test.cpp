@@ -12,7 +12,7 @@ TEST(ComponentTree, BarrierfreeIdKeepsItsFirstComponent) {
     ComponentTree tree;
     UIComponent first;
     UIComponent second;
-    // This search does not mark the id as used.
+    // Unlike GetBarrierfreeComponent, this search does not mark the id as used.
     EXPECT_EQ(tree.GetComponentByBarrierfreeComponentId(BARRIERFREE_ID), nullptr);
 
     tree.InsertBarrierfreeComponent(BARRIERFREE_ID, first);

@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// How many frames a list may take to lay out the item with the field again.
+/// How many frames a list may take to lay out the item with the text field again.
 constexpr int MAX_FRAMES_TO_SHOW_CURSOR = 5;
 
 /// Returns the sizes of the viewports around the field, from the inside out. 0 x 0 stands for a
@@ -43,6 +43,8 @@ bool FitsInto(const std::vector<SizeT<int>>& viewportSizes, const UIComponent& f
     });
 }
 
+/// Containers around the field that can scroll. The *suspended* ones do not follow the cursor for
+/// now, because the application has scrolled them.
 using Scrollers = std::vector<const UIComponentContainer*>;
 
 bool Contains(const Scrollers& scrollers, const UIComponentContainer& scroller) {

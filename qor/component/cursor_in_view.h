@@ -15,8 +15,8 @@ class UIComponentContainer;
 /// their own size changes. A cursor that was scrolled out of view stays there until the next key,
 /// even if the application sets another text.
 ///
-/// If the field is an item of a list that has left the view, the list may need some frames to lay
-/// it out again.
+/// If the field lies in a list item that has left the view, the list has to lay out that item
+/// before anything can scroll to the cursor. That may take some frames.
 class CursorInView {
 public:
     /// Called in each frame, after the layout of the scene. Scrolls to the cursor if the cursor has

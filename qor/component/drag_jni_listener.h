@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// The callbacks for the drags of a component, such as those of the host.
+/// The callbacks for the drags of a component. See UIComponent::SetOnDragCallback.
 struct DragJniListener {
     using Callback = std::function<void(UIComponent*, const DragInfo&)>;
 

@@ -17,7 +17,7 @@ bool Holds(const UIComponent& component, const UIComponent* part) {
     return part != nullptr && part->IsWithin(component);
 }
 
-/// Returns the components to which Tab leads, in their order, among this one and all in it.
+/// Returns the components in this one, itself included, to which Tab leads, in the order of Tab.
 std::vector<UIComponent*> GetTabOrder(UIComponent& component) {
     std::vector<UIComponent*> order;
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
@@ -31,8 +31,8 @@ std::vector<UIComponent*> GetTabOrder(UIComponent& component) {
 /// Returns whether Tab leads to the component. It does not if a slider or flipper has turned to
 /// another page.
 bool IsInReach(UIComponent& component) {
-    // In a blocked page, the search covers only the child of the page that holds the component: the
-    // page itself has no order of Tab.
+    // Search the whole window. A blocked page has no order of Tab, but its children have. So in
+    // such a page, search only the child that contains the component.
     UIComponent* top = &component;
     while (top->GetParent() != nullptr && !top->GetParent()->IsFocusBlocked()) {
         top = top->GetParent();
@@ -56,7 +56,8 @@ UIComponent* FindContainerBelow(UIComponent& previous, const UIComponent& compon
     return below != &previous && below->GetRect().Overlaps(above->GetRect()) ? below : nullptr;
 }
 
-/// Returns a value for WindowFocus::Place::sidesOfPart: a side in the order of Tab, and an arrow.
+/// Returns a value for WindowFocus::Place::sidesOfPart: the keys that lead from a gap to the
+/// component beside it. These are Tab or Shift+Tab, and an arrow.
 uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
     return 1u << inOrder | 1u << arrow;
 }
@@ -135,10 +136,11 @@ UIComponent* PartPath::FindIn(UIComponent& item) const {
 
 FocusKeeper::FocusKeeper(UIComponentContainer& container) {
     // 1. Find the part that has the focus or is about to get it, or else the place of the focus.
+    //    The kind HOLDER means that the part is to get the focus again.
     const WindowFocus* window = WindowFocus::Of(container);
     UIComponent* part = container.HasFocus() ? container.FindFocus() : container.FindPendingFocus();
     if (container.HasChild(part)) {
-        place_ = WindowFocus::Place::At(part, WindowFocus::Place::HOLDER);
+        place_ = WindowFocus::Place::At(part, WindowFocus::Place::GETS_FOCUS);
     } else if (const auto* place = window != nullptr ? window->FindPlaceIn(container) : nullptr) {
         place_ = *place;
         part = place_.part.Get();
@@ -192,8 +194,8 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
     } else if (place_.sidesOfPart != 0) {
         WindowFocus::SetPlace(WindowFocus::Place::Gap(part, place_.sidesOfPart, &container));
     } else {
-        const auto kind =
-            target != nullptr && getsFocus ? WindowFocus::Place::HOLDER : WindowFocus::Place::START;
+        const auto kind = target != nullptr && getsFocus ? WindowFocus::Place::GETS_FOCUS
+                                                         : WindowFocus::Place::START;
         WindowFocus::SetPlace(WindowFocus::Place::At(part, kind));
     }
 }

@@ -9,7 +9,8 @@
 
 namespace KIVO::QOR {
 
-/// Where a part lies in an item. Another item may have its counterpart at the same place.
+/// Where a component, the part, lies in an item of a container. Another item may have its
+/// counterpart at the same place.
 class PartPath {
 public:
     /// Creates the path to the item itself.
@@ -55,7 +56,7 @@ public:
     /// Returns whether the part is to get the focus after the change. If not, keys only start from
     /// there.
     bool IsWaiting() const { return place_.kind != WindowFocus::Place::START; }
-    /// Returns whether the place is a gap behind the part.
+    /// Returns whether the place is a gap behind the part, from which Shift+Tab leads to the part.
     bool IsBehindPart() const {
         return (place_.sidesOfPart >> UIComponent::FOCUS_PREVIOUS & 1) != 0;
     }

@@ -10,6 +10,7 @@
 namespace KIVO::QOR {
 
 int GetFocusScrollDuration(const UIComponent& scroller, int usual) {
+    // A scroll has to end before a held key starts the next one.
     const WindowFocus* window = WindowFocus::Of(scroller);
     const int64_t sinceKey = window != nullptr ? window->GetMsSincePreviousMoveKey() : usual;
     return static_cast<int>(std::min<int64_t>(std::max<int64_t>(sinceKey, 1), usual));

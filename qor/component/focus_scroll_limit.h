@@ -5,10 +5,9 @@ namespace KIVO::QOR {
 class ScrollHelper;
 class UIComponent;
 
-/// Returns how many milliseconds a scroll to the focus may take: `usual`, or less while a held key
-/// moves the focus faster than that. The limit is then the time since the previous press or repeat
-/// of such a key in this window. A slower scroll would never catch up: it would still gather speed
-/// when the next scroll begins.
+/// Returns how many milliseconds a scroll to the focus may take: `usual`, or the time since the
+/// previous key that moved the focus, if that is less. While the user holds such a key, a slower
+/// scroll would never catch up: it would still gather speed when the next one begins.
 int GetFocusScrollDuration(const UIComponent& scroller, int usual);
 
 /// As long as this object exists, the scrolls that `helper` starts take no longer than

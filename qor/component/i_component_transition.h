@@ -6,8 +6,8 @@ class UIComponent;
 class UIComponentContainer;
 
 /// Animates the children of a container when they are added, removed or moved. It is attached to
-/// one container at a time, which does not own it. A transition that is destroyed first detaches
-/// itself.
+/// one container at a time. The container does not own it: when a transition is destroyed, it
+/// detaches itself.
 ///
 /// The container calls SetupAppearingAnimation for each child that it adds, and
 /// SetupDisappearingAnimation for each that it removes. It calls SetupChangingAnimation before a
@@ -19,7 +19,7 @@ public:
     enum Type : unsigned {
         APPEARING = 0,
         DISAPPEARING = 1,
-        // The next three values stand for moves.
+        // All values below stand for moves.
         CHANGE_APPEARING = 2,
         CHANGE_DISAPPEARING = 3,
         CHANGING = 4,

@@ -29,7 +29,7 @@ struct InputState {
     std::shared_ptr<GestureRecognizer> scaleRecognizer;
     std::array<int, GESTURE_TYPE_COUNT> priorities{};
     bool longPressActive = false;
-    bool releasesClicks = false;  // set while ReleaseClicks waits for the end of a press
+    bool releasesClicks = false;  // set while DropUnneededClicks waits for the end of a press
 
     struct Tap {
         UIComponent::Action tap;
@@ -67,8 +67,8 @@ struct InputState {
     SharedDataPointer<UIComponent> lastRoot;
     /// The number of the last focus request that had to wait for a layout; 0 for none.
     uint64_t focusRequestNumber = 0;
-    /// Used by containers. When a child with the focus is unbound, this is the component in it that
-    /// was focused. See UnboundComponentFromParent.
+    /// For a container: the last component with the focus that UnboundComponentFromParent has
+    /// detached, alone or inside a child.
     SharedDataPointer<UIComponent> unboundFocus;
 
     // Drag and drop.
@@ -109,12 +109,13 @@ struct InputState {
         ScrollerOwner::Fading fading;
         Colors::RgbColor color = Colors::RgbPalette::White();
         Colors::RgbColor backgroundColor = Colors::RgbPalette::LightGray();
+        // The corners of a straight bar.
         bool roundRect = false;
         float radius = 2;
-        // In degrees. Without a value, a rounded bar uses its default.
+        // The arc of a rounded bar, in degrees. Without a value, the bar uses its default.
         std::optional<float> startAngle;
         std::optional<float> sweepAngle;
-        bool areRounded = false;  // the present bars are rounded
+        bool areRounded = false;  // set while the bars are arcs
     } bars;
 };
 

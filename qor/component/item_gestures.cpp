@@ -41,7 +41,7 @@ bool AnyUnderFinger(const UIComponent& within, const RecognizerTest& test) {
     return false;
 }
 
-bool IsTouched(UIComponent& item) {
+bool IsTouchedOrPressed(UIComponent& item) {
     return FindPressedByKey(item) != nullptr ||
            AnyUnderFinger(item, [](const auto&, const auto&) { return true; });
 }

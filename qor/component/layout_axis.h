@@ -58,8 +58,8 @@ public:
     int MeasuredSizeWithMargins(const UIComponent& component) const;
     int ContentSize(const UIComponent& component) const;
     int SuggestedMinimum(const UIComponent& component) const;
-    /// Returns the measured size and state of a container whose content needs `size` pixels.
-    /// `childState` is the combined state of its children, for both axes.
+    /// Returns the measured size of a container whose content needs `size` pixels, with its
+    /// MEASURED_STATE bits. `childState` has the combined bits of its children, for both axes.
     uint32_t ResolveSizeAndState(int size, uint32_t spec, uint32_t childState) const;
 
     /// Where an absolute gravity, without START and END, places a component on this axis. NEAR is

@@ -39,7 +39,8 @@ Vector2<double> ToLocalPoint(const UIComponent& component, const Vector2<double>
     if (!GetScreenToLocal(component, toLocal)) {
         return touched;
     }
-    const Vector2<int> corner = component.GetLocationOnScreen();  // of the bounding box
+    // `touched` counts from this corner, that of the component's bounding box.
+    const Vector2<int> corner = component.GetLocationOnScreen();
     const SkPoint point = toLocal.mapXY(static_cast<float>(touched.x + corner.x),
                                         static_cast<float>(touched.y + corner.y));
     return {point.x(), point.y()};

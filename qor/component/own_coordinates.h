@@ -11,9 +11,10 @@ struct DragInfo;
 // relative to the corner of the component's bounding box on the screen, as gestures report it. The
 // results are in one of three coordinate systems:
 // - Local: as in layout, neither scaled nor rotated.
-// - Drag: along the component's own axes, in screen pixels, for thresholds.
+// - Drag: like local, but in screen pixels, so that thresholds hold at any scale. Both axes have
+//   the same scale, the mean of the component's.
 // - Upright: for the application's listener. The component's rotation and mirroring are undone, and
-//   its scale is kept. Points are in screen pixels.
+//   each axis keeps its own scale. Points are in screen pixels.
 
 Vector2<double> ToLocalPoint(const UIComponent& component, const Vector2<double>& touched);
 Vector2<float> ToLocalPoint(const UIComponent& component, const Vector2<float>& touched);

@@ -92,6 +92,8 @@ Vector2<int> PartToShow::GetMoveDistance() const {
             int64_t{axis.Of(part.x, part.y)} - axis.Of(viewport_.x, viewport_.y);
         const int64_t toEnd = toStart + axis.Length(part) - length;
         const bool isTooLarge = axis.Length(part) > length;
+        // A key that moves the focus shows a large part from where it is read, unless the part
+        // fills the viewport already.
         if (isTooLarge && byKey_) {
             const bool fillsViewport = toStart <= 0 && toEnd >= 0;
             const bool isReadFromRight = axis == X_AXIS && container_->IsLayoutRtl();

@@ -36,6 +36,7 @@ void SaveStateValue::Marshalling(Parcel& parcel) const {
 }
 
 void SaveStateValue::MarshallingMap(Parcel& parcel, const SaveStateMap& map) {
+    // Neither the keys nor the flags are written. Nothing reads the values back.
     for (const auto& [key, value] : map) {
         value.Marshalling(parcel);
     }

@@ -54,6 +54,7 @@ TEST(SaveStateValue, MapWritesNestedValuesAndLogsUnsupportedOnes) {
 }
 
 TEST(SaveStateValue, UnMarshallingChecksStartFlagAndKeepsMap) {
+    // Despite its name, UnMarshallingMap only checks the flag, and restores nothing.
     SaveStateMap map{{"x", SaveStateValue(1)}};
     Parcel emptyParcel;
     RecordingParcel parcelWithFlag;

@@ -116,7 +116,7 @@ TEST_F(TypingAhead, ButtonIsNotClickedBeforeItsFirstFrame) {
 
     Type("\n \n");
     EXPECT_EQ(TakeEvents(), "");
-    Type("x\n ");  // a button does not use the letter
+    Type("x\n ");  // not even after a letter, which a button does not use
     EXPECT_EQ(TakeEvents(), "");
     touch_.Tap(ON_FIRST_BUTTON);
     EXPECT_EQ(TakeEvents(), "");
@@ -188,6 +188,7 @@ TEST_F(TypingAhead, TabStartsFromFieldWithPendingFocus) {
     EXPECT_EQ(next.GetText(), u"a");
 }
 
+// The bar first shows only its search button. Enter on that button opens the text field.
 TEST_F(TypingAhead, UnfoldingSearchBarGetsTypedQuery) {
     auto& bar = Make<UISearchBar>();
     bar.SetWidth(200);
@@ -218,7 +219,7 @@ TEST_F(TypingAhead, UnfoldingSearchBarGetsTypedQuery) {
     Draw();
     ASSERT_TRUE(searchButton.RequestFocus());
 
-    Type("\nabc");  // Enter unfolds the bar
+    Type("\nabc");
 
     EXPECT_EQ(field.GetText(), u"abc");
 }

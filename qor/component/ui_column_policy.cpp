@@ -51,7 +51,8 @@ int UIColumnPolicyImpl::GetContentWidth(int columns, bool forMinimum) const {
 int UIColumnPolicyImpl::GetAdditionalWidth(bool forMinimum) const {
     const bool isNarrowWindow = totalColumns_ == 4;
     const bool isWideWindow = totalColumns_ == 8 || totalColumns_ == 12;
-    // The column types are numbers of the host, which have no names.
+    // Content of these column types also takes the gutters on both sides. The types are numbers of
+    // the host, which have no names.
     const bool usesGutters =
         ((columnType_ == 1 || columnType_ == 17) && isNarrowWindow && forMinimum) ||
         (columnType_ == 19 && isWideWindow);

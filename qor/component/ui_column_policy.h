@@ -3,7 +3,8 @@
 namespace KIVO::QOR {
 
 /// Computes the widths of a column grid from the size of the window and the definition of the grid.
-/// All lengths are in pixels. See UIColumnSystem.
+/// The column type, a number of the host, tells what kind of content is laid out in the grid. All
+/// lengths are in pixels. See UIColumnSystem.
 class UIColumnPolicy {
 public:
     /// Stands for all columns and the margins, in place of a number of columns.
@@ -13,6 +14,7 @@ public:
 
     /// Returns the width of this many columns, including the gutters between them.
     virtual float GetColumnWidth(int columns) const = 0;
+    /// Returns the suggested width of the content.
     virtual int GetSuggestedWidth() const = 0;
     virtual int GetMinWidth() const = 0;
     virtual int GetMaxWidth() const = 0;
@@ -49,7 +51,8 @@ public:
     /// Returns the width of the window without the margins.
     int GetTotalColumnWidth() const { return totalColumnWidth_; }
     /// Returns by how much the content is wider than its columns: some column types also use the
-    /// gutters on both sides. `forMinimum` asks for the minimum width, or else the maximum width.
+    /// gutters on both sides. With `forMinimum`, this is for the minimum width of the content, and
+    /// otherwise for the maximum width.
     int GetAdditionalWidth(bool forMinimum) const;
 
 private:

@@ -51,13 +51,18 @@ constexpr std::array<Definition, UIColumnSystem::COLUMN_TYPE_COUNT> DEFINITIONS{
     {12, {WHOLE, 6, 6}, {WHOLE, 6, 6}},    // 19
 }};
 
+/// Returns whether the value is 0 or more, apart from a rounding error.
+bool IsNotNegative(float value) {
+    return value > -EPSILON;
+}
+
 }  // namespace
 
 int UIColumnSystem::lastColumnCount_ = 0;
 float UIColumnSystem::lastColumnWidth_ = 0;
 
 int UIColumnSystem::UpdateConfiguration(int width, int height, float density) {
-    if (width > 0 && density > -EPSILON) {
+    if (width > 0 && IsNotNegative(density)) {
         windowWidth_ = width;
         windowHeight_ = height;
         density_ = density;
@@ -75,8 +80,9 @@ void UIColumnSystem::SetWindowDisplayAttributes(float xPerInch, float yPerInch) 
 }
 
 double UIColumnSystem::GetWindowSizeByInch() const {
-    const auto inches = [this](double pixels, float perInch) {
-        return pixels / (perInch > -EPSILON ? perInch : density_ * PIXELS_PER_INCH_AT_DENSITY_1);
+    const float defaultPerInch = density_ * PIXELS_PER_INCH_AT_DENSITY_1;
+    const auto inches = [defaultPerInch](double pixels, float perInch) {
+        return pixels / (IsNotNegative(perInch) ? perInch : defaultPerInch);
     };
     return std::hypot(inches(windowWidth_, xPerInch_), inches(windowHeight_, yPerInch_));
 }

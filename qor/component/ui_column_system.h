@@ -46,8 +46,11 @@ public:
 
     // Steps of UpdateConfiguration. ---------------------------------------------------------------
 
+    /// Despite its name, finds the number of columns for a window of this width, and then the other
+    /// values of the grid.
     void InitResource(float widthInVp, float density);
-    /// `widthClass` is 0, 1 or 2 for a window of 4, 8 or 12 columns.
+    /// Sets the values that depend on the column type: margins, gutters, and the columns that the
+    /// content takes. `widthClass` is 0, 1 or 2 for a window of 4, 8 or 12 columns.
     void InitDefineByType(int columnType, int widthClass, float density);
     /// Replaces the column type by that of a small or large dialog, for a landscape or portrait
     /// window.

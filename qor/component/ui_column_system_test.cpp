@@ -17,17 +17,18 @@ TEST(ColumnSystem, GridDependsOnWindowWidthAndColumnType) {
     };
     // A window has 4 columns, 8 from a width of 520 vp on, and 12 from 840 vp on.
     // In the first case, margins and gutters are 24 vp, that is 72 pixels. So a column has (1080 -
-    // 5 * 72) / 4 = 180 pixels, and the content, 4 columns with 3 gutters, has 936.
+    // 5 * 72) / 4 = 180 pixels, and the content, 4 columns with 3 gutters, has 936. For some types,
+    // the content also takes the gutters on both sides.
     const Case cases[] = {
         {0, 1080, 3, 4, 180, 936, 936},
         {20, 1080, 3, 4, 180, 936, 936},  // invalid types have the grid of type 0
         {-1, 1080, 3, 4, 180, 936, 936},
-        {1, 1080, 3, 4, 180, 576, 936},              // the minimum is 2 columns with 3 gutters
+        {1, 1080, 3, 4, 180, 576, 936},              // the minimum is 2 columns with 1 + 2 gutters
         {7, 1080, 3, 4, 180, 1080, 1080},            // the whole window
         {0, 1039, 2, 4, 199.75f, 943, 943},          // 519.5 vp; 4 columns with 3 gutters
         {0, 1040, 2, 8, 76, 696, 696},               // 520 vp; 6 columns with 5 gutters
         {1, 1040, 2, 8, 76, 324, 696},               // the minimum is 3 columns with 2 gutters
-        {19, 1200, 2, 8, 123, 906, 906},             // 6 columns with 7 gutters of 24 pixels
+        {19, 1200, 2, 8, 123, 906, 906},             // 6 columns with 5 + 2 gutters of 24 pixels
         {8, 1680, 2, 12, 88, 1312, 1312},            // 840 vp; 10 columns with 9 gutters
         {0, 2560, 2, 12, 1936 / 12.0f, 1627, 1627},  // 8 columns with 7 gutters
     };

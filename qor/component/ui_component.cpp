@@ -143,7 +143,7 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
         windowSceneManager_ = root->windowSceneManager_;
     }
     manager->GetEventManager()->AddComponent(*this);
-    SetUseDefaultFocusBorderEnabled();
+    SetUseDefaultFocusBorderEnabled();  // on devices that have a default border
     layerGroup_.SetComponentPositionChangeCallBack([this] { OnAbsPositionChange(); });
     if (IsInSmartWindow()) {
         WriteState(STATE_FOCUS_BORDER_ENABLED, true);

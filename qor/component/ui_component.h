@@ -462,8 +462,8 @@ public:
         layoutRefreshCallback_.Edit() = std::move(callback);
     }
     /// Despite its name, sets the width of this component. The first call scales the width from the
-    /// previous column grid to this one, up to `limit`. A container only passes the call on to its
-    /// children.
+    /// previous column grid of UIColumnSystem to this one, up to `limit`. A container only passes
+    /// the call on to its children.
     virtual void UpdateChildSize(int limit, int columns, float columnWidth);
     /// Returns true in the first call only. UpdateChildSize uses this to scale the width only once.
     bool TakeColumnSizePending() { return std::exchange(columnSizePending_, false); }
@@ -501,6 +501,7 @@ public:
     void SetPosition(const Vector2<int>& origin);
     void SetPositionX(int left) { SetPosition({left, GetTop()}); }
     void SetPositionY(int top) { SetPosition({GetLeft(), top}); }
+
     // The layers have three positions in the parent's content:
     // - Position from the frame: the corner of the rectangle plus the translation.
     // - Unanimated position: the position from the frame, unless SetContentPosition or an animator
@@ -1125,7 +1126,7 @@ public:
     int GetGestureResponsePriority(int type) const;
 
     /// These functions also make the component clickable in that way. An empty callback does not
-    /// undo this; see ReleaseClicks.
+    /// undo this; see DropUnneededClicks.
     void SetOnClickCallback(Callback callback);
     void SetOnDoubleClickCallback(Callback callback);
     void SetOnLongClickCallback(Callback callback);
@@ -1133,7 +1134,7 @@ public:
     /// these callbacks needed. During a press, it stops at the end of the press. Returns true if
     /// nothing has changed because the component has the focus. With `evenIfFocused`, the focus
     /// does not matter.
-    bool ReleaseClicks(bool evenIfFocused);
+    bool DropUnneededClicks(bool evenIfFocused);
     /// These functions set the callbacks for the phases of a tap or a long press, and leave the
     /// flags as they are. `tap` replaces the callback of SetOnClickCallback, and `longPress` that
     /// of SetOnLongClickCallback.
@@ -1181,7 +1182,7 @@ public:
     virtual bool ShouldAcceptCurrentGesture(DragDirection /*direction*/) const { return true; }
     /// Returns whether the wheel scrolls the component in this direction. A finger can pull content
     /// beyond its end, but the wheel does not. So this can be false where a drag may start.
-    virtual bool FollowsWheel(DragDirection direction) const {
+    virtual bool CanBeScrolledByWheel(DragDirection direction) const {
         return ShouldAcceptCurrentGesture(direction);
     }
     /// Returns whether there is more content to scroll to in this direction.
@@ -1239,9 +1240,11 @@ public:
     void SetOnForwardHoverCallback(MouseCallback callback);
     void SetOnUpdatePointerStyleCallback(
         std::function<int(UIComponent*, const MouseEvent&)> callback);
+    /// The callback gets the turns of the crown.
     void SetOnRotationCallback(std::function<bool(UIComponent*, const RotationEvent&)> callback);
 
-    /// Called for the focused component. Passes the key to the callback, then to UnifiedEvent.
+    /// Called for the focused component. Passes the key to the callback, then to UnifiedEvent,
+    /// which turns keys into gestures and edit commands.
     virtual bool DispatchKeyEvent(const KeyEvent& event);
     /// Calls only the key callback.
     bool OfferKeyToCallback(const KeyEvent& event);
@@ -1432,6 +1435,8 @@ public:
     /// Used by containers that scroll their items to the centre.
     virtual void SetCentralScrollMode(bool central) { centralScrollMode_ = central; }
     bool GetCentralScrollMode() const { return centralScrollMode_; }
+    /// Used by UIListContainer: an item that does not reach the centre of the list is shown smaller
+    /// by these factors.
     void SetCenterZoomFactor(const Vector2<float>& factor);
     const Vector2<float>& GetCenterZoomFactor() const { return centerZoomFactor_; }
 

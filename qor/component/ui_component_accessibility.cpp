@@ -139,6 +139,7 @@ bool UIComponent::AccessibilityCheck(const BarrierfreeEvent* event, const char* 
 
 void UIComponent::SendBarrierfreeEvent(int type, bool force) {
     auto event = std::make_unique<BarrierfreeEvent>();
+    // The host sends a toast as HOST_TOAST, but the service gets it as TOAST.
     barrierfreeToast_ = type == BarrierfreeEvent::HOST_TOAST;
     event->type = barrierfreeToast_ ? BarrierfreeEvent::TOAST : type;
     SendBarrierfreeEvent(event, force);

@@ -70,7 +70,8 @@ void UIComponentContainer::ForEachInheritingChild(const Visitor& visit) {
 }
 
 template <typename Visitor>
-void UIComponentContainer::ForEachVirtualChildFast(const Visitor& visit) {
+void UIComponentContainer::ForEachVirtualChildInFrame(const Visitor& visit) {
+    // Unlike ForEachVirtualChild, this does not copy the list of children.
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         if (UIComponent* child = GetVirtualChildAt(i)) {
             visit(*child);
@@ -177,7 +178,7 @@ void UIComponentContainer::SetComponentTransition(IComponentTransition* transiti
         old->StopTransition();
         old->AttachToLayout(nullptr);
     }
-    ClearAllDisappearing();  // also those whose animation had not begun
+    ClearAllDisappearing();  // also removed children whose animation had not begun
     if (transition == nullptr) {
         return;
     }
@@ -317,11 +318,11 @@ void UIComponentContainer::UpdateChildSize(int limit, int columns, float columnW
 
 void UIComponentContainer::OnDraw() {
     UIComponent::OnDraw();
-    ForEachVirtualChildFast([](UIComponent& child) { child.Draw(); });
+    ForEachVirtualChildInFrame([](UIComponent& child) { child.Draw(); });
 }
 
 void UIComponentContainer::AfterUpdate() {
-    ForEachVirtualChildFast([](UIComponent& child) {
+    ForEachVirtualChildInFrame([](UIComponent& child) {
         if (child.GetVisibility() != HIDDEN) {
             child.AfterUpdate();
         }
@@ -421,7 +422,8 @@ void UIComponentContainer::DispatchWindowInsets(WindowInsets& insets) {
 
 void UIComponentContainer::DispatchComputeInternalInsets(InternalInsetsInfo& info) {
     OnComputeInternalInsets(info);
-    ForEachVirtualChildFast([&](UIComponent& child) { child.DispatchComputeInternalInsets(info); });
+    ForEachVirtualChildInFrame(
+        [&](UIComponent& child) { child.DispatchComputeInternalInsets(info); });
 }
 
 }  // namespace KIVO::QOR

@@ -83,7 +83,8 @@ public:
     // If the removed child had the focus, the root gets it if it can take it.
 
     /// Returns false if the component is not a child. The transition may still show the child for a
-    /// while. If the child had the focus, also stores where the next key starts: see TakeFocusGaps.
+    /// while. If the child had the focus, also stores where the next key starts: see TakeFocusGaps
+    /// in focus_keeper.h.
     virtual bool RemoveComponent(UIComponent* child);
     /// Like RemoveComponent, but does not request a layout.
     virtual bool RemoveComponentInLayout(UIComponent* child);
@@ -97,9 +98,8 @@ public:
 
     // Recycled children. --------------------------------------------------------------------------
 
-    // A list unbinds a child that is out of view, and binds it again when it needs one. The next
-    // two functions do not request a layout, call OnComponentAdded or OnComponentRemoved, or start
-    // an animation.
+    // A list unbinds a child that is out of view, and binds it again when it needs one. Neither
+    // requests a layout, calls OnComponentAdded or OnComponentRemoved, or starts an animation.
 
     void BoundComponentToParent(UIComponent* child, int index, UILayoutConfig* config);
     void UnboundComponentFromParent(UIComponent* child);
@@ -116,8 +116,9 @@ public:
     }
     virtual size_t GetVirtualChildCount() const { return GetChildCount(); }
     virtual UIComponent* GetVirtualChildAt(size_t index) { return GetChildAt(index); }
-    // `id` is that of GetUniqueId.
+    /// Searches the children for the id of GetUniqueId.
     UIComponent* GetChildById(long id) const;
+    /// Like GetChildById, but returns the index of the child.
     int GetChildIndexByID(long id) const;
     int IndexOfChild(const UIComponent* child) const;
     /// Despite its name, returns whether the component is this container or lies anywhere below it.
@@ -200,8 +201,9 @@ public:
     /// Sets whether each child is clipped to its own frame; true by default.
     void SetClipToChildBoundsEnabled(bool enabled);
     bool IsClipToChildBoundsEnabled() const { return clipToChildBounds_; }
-    /// These functions apply the two settings to the layers.
+    /// Starts or stops clipping the children at the padding, but keeps the setting.
     void ClipToPaddingBounds(bool clip);
+    /// Starts or stops clipping each child to its own frame, but keeps the setting.
     void ClipToChildBounds(bool clip);
     /// Applies the settings in a container without padding, and in the containers below it that
     /// have none either.
@@ -327,8 +329,8 @@ public:
     virtual Vector2<int> GetRemainingScroll() const { return {}; }
     /// Scrolls by this distance without an animation, and also completes the running scroll.
     virtual void ScrollAtOnce(const Vector2<int>& /*by*/) {}
-    /// If the user is typing in `child` and it has scrolled out of this list, one of the next
-    /// layouts brings it back. Returns false otherwise.
+    /// If the user is typing in `child` and it has scrolled out of this list, returns true, and one
+    /// of the next layouts brings it back. Returns false otherwise.
     virtual bool ScrollBackToEdited(UIComponent& /*child*/) { return false; }
 
     /// Sets a value of DescendantFocusability. Only the low two bits count.
@@ -382,15 +384,18 @@ public:
                            const RectT<int>& candidate, FocusSide side) const;
     bool IsOverlap(const RectT<int>& focused, const RectT<int>& other, FocusSide side) const;
     bool IsNearer(const RectT<int>& best, const RectT<int>& candidate, FocusSide side) const;
-    /// The next three functions are for a second search. It is made only in a smart window, see
-    /// WindowSceneManager::IsSmartWindow, and only if the first search finds nothing. Here a
-    /// candidate only has to reach further to this side than the focused component. Of two
-    /// candidates, the one whose far edge is nearer is better.
+
+    // The functions with Twice in their names are for a second search. It is made only in a smart
+    // window, see WindowSceneManager::IsSmartWindow, and only if the first search finds nothing.
+    // Here a candidate only has to reach further to this side than the focused component. Of two
+    // candidates, the one whose far edge is nearer is better.
+
     void UpdateNearestCandidateComponentTwice(UIComponent*& best, UIComponent& focused,
                                               UIComponent* candidate, FocusSide side);
     bool IsBetterCandidateTwice(const RectT<int>& focused, const RectT<int>& best,
                                 const RectT<int>& candidate, FocusSide side) const;
     bool IsNearerTwice(const RectT<int>& best, const RectT<int>& candidate, FocusSide side) const;
+
     /// Returns the rectangle that the search uses for a component in this tree.
     virtual RectT<int> GetRectForFocus(UIComponent& component) {
         return component.GetRectOnScreen();
@@ -404,7 +409,7 @@ public:
     virtual bool IsChildGestureAllowed() const { return true; }
     /// Returns whether this child can be touched while it is shown.
     virtual bool IsChildTouchable(const UIComponent& /*child*/) const { return true; }
-    /// Also returns false if IsChildGestureAllowed does.
+    /// Returns whether the children may get the event: not if IsChildGestureAllowed forbids it.
     bool ForwardTouch(const TouchEvent& event) override;
     /// Returns the topmost child that is shown at a point of the root, or null.
     UIComponent* GetTopVisibleChild(int x, int y);
@@ -443,7 +448,8 @@ public:
 
     /// Asks the visible children in their order, until one returns true.
     bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
-    /// Also lists the children that are visible and not hidden from the service.
+    /// Describes this container, and lists its children that are visible and not hidden from the
+    /// service.
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 protected:
@@ -479,11 +485,11 @@ private:
     /// Like ForEachVirtualChild, but does not copy the list. For calls in each frame: if `visit`
     /// removes a child, another one may be skipped until the frame that the removal requests.
     template <typename Visitor>
-    void ForEachVirtualChildFast(const Visitor& visit);
+    void ForEachVirtualChildInFrame(const Visitor& visit);
 
     /// Returns whether the component can be added at this index. For that, also releases a dropped
     /// shadow from the root. If the component can't be added, logs the reason, except for null.
-    bool CanAdopt(UIComponent* child, int index);
+    bool PrepareToAdopt(UIComponent* child, int index);
     /// If the child is the shadow of a drag that has been dropped, removes it from the root. The
     /// listener of the drop may then add the child to a container.
     static void ReleaseDroppedShadow(UIComponent& child);

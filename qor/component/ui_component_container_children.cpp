@@ -95,7 +95,7 @@ bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutC
     return true;
 }
 
-bool UIComponentContainer::CanAdopt(UIComponent* child, int index) {
+bool UIComponentContainer::PrepareToAdopt(UIComponent* child, int index) {
     if (child == nullptr) {
         return false;
     }
@@ -131,12 +131,13 @@ bool UIComponentContainer::EndDisappearance(UIComponent& child) {
         return true;
     }
     child.disappearingFrom_->ClearDisappearingComponent(&child);
-    return CanAdopt(&child, /*index=*/-1);  // a listener may have added it to another container
+    return PrepareToAdopt(&child,
+                          /*index=*/-1);  // a listener may have added it to another container
 }
 
 bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConfig* config,
                                      UIComponent*& next) {
-    if (!CanAdopt(child, index) || !EndDisappearance(*child)) {
+    if (!PrepareToAdopt(child, index) || !EndDisappearance(*child)) {
         return false;
     }
     VerifyLayoutConfig(*child, config != nullptr ? *config : *child->GetLayoutConfig());
@@ -225,7 +226,7 @@ bool UIComponentContainer::RemoveComponentInLayout(UIComponent* child) {
         if (!ClearFocusOf(*child)) {
             return true;  // a listener has removed the child already
         }
-        offersFocusToRoot_ = true;  // DismissChild does that
+        offersFocusToRoot_ = true;  // DismissChild then calls OfferFocusToRoot
     }
     UnlistChild(*child);
     DismissChild(*child, /*mayAnimate=*/true);

@@ -109,7 +109,8 @@ bool RequireArrow(FocusSide side, const char* operation) {
 
 // The links. --------------------------------------------------------------------------------------
 
-// A link changes before the listeners are called, because they may move the focus again.
+// A link changes before the listeners are called, because they may move the focus again. Here,
+// the parameter `focused` is the component that gets the focus, or null.
 
 UIComponent* UIComponentContainer::FindFocus() {
     if (IsFocused()) {
@@ -375,9 +376,11 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UICo
     for (UIComponentContainer* view = component.GetParent();
          view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
         if (!view->GetViewport(*inner).IsEmpty()) {
-            const Vector2<int> rest = view->GetRemainingScroll();
-            rect.x = SaturatingSubtract(rect.x, rest.x);
-            rect.y = SaturatingSubtract(rect.y, rest.y);
+            // `view` scrolls the component. What counts is its place after a running scroll, and
+            // only the visible part of it.
+            const Vector2<int> remaining = view->GetRemainingScroll();
+            rect.x = SaturatingSubtract(rect.x, remaining.x);
+            rect.y = SaturatingSubtract(rect.y, remaining.y);
             TurnedRect turned(rect, side);
             turned.CutTo(TurnedRect(GetRectForFocus(*view), side), focused);
             rect = turned.ToRect(side);
@@ -445,7 +448,8 @@ bool UIComponentContainer::IsNearer(const RectT<int>& best, const RectT<int>& ca
            TurnedRect(candidate, side).near < TurnedRect(best, side).near;
 }
 
-// The second search, for which `Twice` stands in these names. It compares the far edges.
+// The second search, for which `Twice` stands in these names. It is made if the first one finds
+// nothing, and compares the far edges.
 
 void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& best,
                                                                 UIComponent& focused,

@@ -73,6 +73,7 @@ LastKey& GetLastKey() {
 
 bool IsTabOrArrow(const KeyEvent& event) {
     const auto* found = std::ranges::find(NAVIGATIONS, event.keyCode, &Navigation::keyCode);
+    // FocusSide begins with the sides of the arrows and of Tab.
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
@@ -94,9 +95,9 @@ bool MustDropKey(const KeyEvent& event, UIComponent& focused, const LastKey& las
            (event.keyCode != KeyCode::SPACE && last.focused != &focused);
 }
 
-/// A step of wheel or crown. The constructor tells the WheelLock of the window that the root
-/// handles the step, and the destructor that the step is over. Does nothing for any other
-/// container.
+/// A step of wheel or crown. The first component that a step scrolls gets all further steps: the
+/// window's WheelLock is locked to it. The constructor tells the lock that the root handles a step,
+/// and the destructor that the step is over. Does nothing for any other container.
 class WheelStep {
 public:
     WheelStep(const UIComponentContainer& container, WheelLock::Source source,
@@ -116,7 +117,7 @@ public:
     WheelStep(const WheelStep&) = delete;
     WheelStep& operator=(const WheelStep&) = delete;
 
-    /// Returns the component that gets all steps, or null.
+    /// Returns the component that gets all further steps, or null.
     UIComponent* GetLockedComponent() const {
         return lock_ != nullptr ? lock_->GetLockedComponent() : nullptr;
     }
@@ -263,6 +264,7 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     }
     LogDebug("HandleFocusMovement key=%d", event.keyCode);
     const Navigation* navigation = FindNavigation(event);
+    // Only a smart window (WindowSceneManager::IsSmartWindow) has the sides FOCUS_IN and FOCUS_OUT.
     if (navigation == nullptr ||
         ((navigation->side == FOCUS_IN || navigation->side == FOCUS_OUT) && !IsInSmartWindow())) {
         return false;
@@ -273,7 +275,9 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     LayOutForKey();
     if (const UIComponent* pending = FindPendingFocus();
         pending != nullptr && !pending->HasState(STATE_FOCUS_PENDING)) {
-        return true;  // a list still has to complete the move of an earlier key
+        // Only a list is pending without this state: it still searches for the item to which an
+        // earlier key moves the focus.
+        return true;
     }
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {

@@ -336,8 +336,8 @@ TEST_F(ContainerTest, ContainerReleasedByChildCallbackSurvivesFrame) {
 
         Draw();
 
-        EXPECT_TRUE(second.IsAttachedToWindow());
-        EXPECT_EQ(NextFrameColors(), "abcc");  // the black container is gone
+        EXPECT_TRUE(second.IsAttachedToWindow());  // the container outlives the frame
+        EXPECT_EQ(NextFrameColors(), "abcc");      // the black container is gone
         EXPECT_TRUE(IsRemoved(first) && IsRemoved(second));
     }
 }
@@ -690,6 +690,7 @@ TEST_F(TransitionTest, BringingChildToRearIsNotAnimated) {
     box_.BringChildToRear(c_.get());
     EXPECT_EQ(ChildNames(), "cab");
     EXPECT_EQ(NextFrameColors(), "abbc");
+    // The layout calls the transition, but c neither disappears nor appears.
     EXPECT_THAT(transition_->calls, ElementsAre("change", "run"));
 }
 

@@ -1,4 +1,5 @@
-// Padding, and the layout direction that it depends on.
+// Padding, and the layout direction that it depends on. In names, `Context` stands for the
+// locale of the host.
 
 #include <algorithm>
 

@@ -1,9 +1,10 @@
 // Drag and drop, for components and containers. The root stores the drag with its source, the
 // component that has started it.
 //
-// 1. StartDragAndDrop adds the shadow to the root, and sends STARTED to all components.
-// 2. OnDragAndDropUpdate moves the shadow with the finger. It sends ENTERED and EXITED to the
-//    components that the finger enters and leaves, and LOCATION to all.
+// 1. StartDragAndDrop adds the shadow, a component that follows the finger, to the root. It sends
+//    STARTED to all components.
+// 2. OnDragAndDropUpdate moves the shadow. It sends ENTERED and EXITED to the components that the
+//    finger enters and leaves, and LOCATION to all.
 // 3. OnDragAndDropEnd sends DROPPED to the component under the finger. AbandonDragAndDrop ends the
 //    drag without a drop.
 // 4. Both call FinishDragAndDrop, which sends ENDED to all components and removes the shadow.
@@ -189,9 +190,11 @@ void InputState::Drag::UpdateZones(UIComponentContainer& root) {
         currentZones.emplace_back(component);
     }
     const auto previousZones = std::exchange(zones, currentZones);
+    // A listener may move, end or replace the drag, which changes `point` and `source`. Once the
+    // source is another one, send no more events.
     const UIComponent* const dragSource = source.Get();
     const auto sendEvent = [&, at = point](UIComponent& zone, DragEvent::Action action) {
-        if (dragSource == source.Get()) {  // no listener has ended the drag
+        if (dragSource == source.Get()) {
             root.OnDrag(&zone, MakeEvent(action, at));
         }
     };

@@ -104,7 +104,7 @@ TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
 TEST_F(DragAndDropTest, DragContinuesAfterItsLongClickListenerIsRemoved) {
     source_->SetOnLongClickCallback([this](UIComponent* pressed) {
         pressed->SetOnLongClickCallback(nullptr);
-        pressed->ReleaseClicks(/*evenIfFocused=*/false);
+        pressed->DropUnneededClicks(/*evenIfFocused=*/false);
         EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
     });
     StartDrag();

@@ -65,6 +65,7 @@ protected:
         return element;
     }
 
+    /// Returns a task that fills the component from its left edge on, `width` pixels wide.
     static UIComponent::DrawTask FillWidth(int width, SkColor color) {
         return [=](const UIComponent*, CanvasHolder* canvas) {
             Brush brush;
@@ -254,7 +255,7 @@ TEST_F(DrawingTest, SharedInlaidBackgroundPadsEachComponentByItsSize) {
     EXPECT_EQ(paddings(), (std::array{4, 2}));
     box_.SetWidth(60);
     EXPECT_EQ(paddings(), (std::array{6, 2}));
-    inlaid.Invalidate();
+    inlaid.Invalidate();  // notifies both components, although it has the size of only one
     EXPECT_EQ(paddings(), (std::array{6, 2}));
 }
 
@@ -275,6 +276,8 @@ TEST_F(DrawingTest, BackgroundAndComponentAreDestroyedInAnyOrder) {
 }
 
 TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
+    // Two layers of a component show elements. When the component changes, the listener of the
+    // first element releases it. The second element still has to be notified.
     const std::function<void(UIComponent&)> changes[] = {
         [](UIComponent& box) { box.SetSelected(true); },
         [](UIComponent& box) { box.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
@@ -294,7 +297,6 @@ TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
             box->AddLayer(layers[i]);
         }
         Draw();
-        // The listener of the first element releases the component.
         elements[0].SetInvalidateCallback([&] { box.reset(); });
         elements[0].SetLayoutDirectionCallback([&](auto...) { return box.reset(), false; });
         elements[1].SetInvalidateCallback([&] { isNotified = true; });
@@ -302,7 +304,7 @@ TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
         change(component);
         EXPECT_EQ(box, nullptr);
         EXPECT_TRUE(isNotified);
-        RunTasks();
+        RunTasks();  // destroys the released component
     }
 }
 

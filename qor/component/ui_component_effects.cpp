@@ -21,7 +21,8 @@ float Middle(int size) {
 
 // Transforms. -------------------------------------------------------------------------------------
 
-// A new translation also undoes what SetContentPosition has done, but only on its own axis.
+// SetContentPosition moves a component without changing its translation. A new translation undoes
+// that, but only on its own axis.
 
 void UIComponent::SetTranslationX(float x) {
     if (!std::isnan(x) && !NearlyEqual(x, translation_.x)) {
@@ -57,6 +58,7 @@ void UIComponent::SetOptionalScale(float x, float y) {
 }
 
 void UIComponent::ShowScale() {
+    // A list sets the optional scale of its items, by their distance from its centre.
     const Vector2<float>& optional = effects_->optionalScale;
     const Vector2<float>& animated = effects_->sum.scale;
     layerGroup_.SetScaleX(scale_.x * optional.x * animated.x);

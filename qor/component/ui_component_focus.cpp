@@ -146,10 +146,10 @@ bool UIComponent::RequestFocus() {
 }
 
 void UIComponent::MarkFocusPending() {
-    // If the component was never in a window, only its state tells of the request, until it joins
-    // one.
-    const UIComponent* shown = addedToScene_ ? this : GetInputState().lastRoot.Get();
-    if (WindowFocus* window = shown != nullptr ? WindowFocus::Of(*shown) : nullptr) {
+    // Outside a window, the component is pending in the one that it was in last. If there was none,
+    // only its state tells of the request, until it joins a window.
+    const UIComponent* inWindow = addedToScene_ ? this : GetInputState().lastRoot.Get();
+    if (WindowFocus* window = inWindow != nullptr ? WindowFocus::Of(*inWindow) : nullptr) {
         window->SetPending(this);
     }
 }

@@ -18,10 +18,10 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The radius of the default border around a component without background, in virtual pixels.
+/// The radius of the default border around a component without background, in vp.
 constexpr float BARE_RADIUS = 8;
 
-// The look of a smart window, in virtual pixels and RGBA.
+// The look of a smart window. Lengths are in vp, colours are RGBA.
 constexpr float SMART_STROKE_WIDTH = 1;
 constexpr float SMART_RADIUS = 12;
 constexpr uint32_t SHAPE_COLORS[] = {0x0A59F70A, 0xFFFFFF0A};

@@ -33,7 +33,8 @@ protected:
         Watch(root_, 'R');
     }
 
-    /// Records "+a" and "-a" for the component's own callback, and "a>b" for its tree observer.
+    /// Records "+a" and "-a" for the component's own callback, and "a>b" for its tree observer. If
+    /// nothing had the focus before, that is "->b".
     void Watch(UIComponent& component, char name) {
         component.SetId(name);
         component.SetOnFocusChangedCallback([&events = events_, name](UIComponent*, bool focused) {
@@ -519,7 +520,8 @@ TEST_F(FocusTest, FocusListenerMayReleaseItsComponent) {
 
 TEST_F(FocusTest, ArrowsFindNearestComponentInLine) {
     struct Case {
-        std::vector<RectT<int>> candidates;  // a, b ... to the right of x, at {40, 40, 10, 10}
+        // The rectangles of a and b, which lie to the right of x. That is at {40, 40, 10, 10}.
+        std::vector<RectT<int>> candidates;
         char found;
         char foundInSmartWindow;
     };
@@ -560,7 +562,7 @@ TEST_F(FocusTest, ArrowsFindNearestComponentInLine) {
     }
 }
 
-TEST_F(FocusTest, SearchFromRootBeginsAtItsCorner) {
+TEST_F(FocusTest, SearchFromRootBeginsAtItsLeftOrTopEdge) {
     UIComponent& filling = AddFocusable(root_, 'f', WHOLE);
     Draw();
     for (const auto side : {FOCUS_DOWN, FOCUS_RIGHT}) {
@@ -774,6 +776,7 @@ TEST_F(FocusTest, KeyLeadsToReplacementOfRemovedComponent) {
 }
 
 TEST_F(FocusTest, KeyStartsFromGapOfSeveralRemovedComponents) {
+    // Of a, b, c and d, removes the focused b and then c, or the focused c and then b.
     for (const bool backwards : {false, true}) {
         auto& page = Add<UIComponentContainer>(root_, WHOLE);
         for (const int each : {0, 1, 2, 3}) {
@@ -904,6 +907,7 @@ protected:
         });
     }
 
+    /// Draws two frames. Returns whether no further one is requested.
     bool FramesEnd() {
         Draw();
         Draw();
@@ -931,7 +935,7 @@ TEST_F(FocusLookTest, DefaultBorderFollowsFocus) {
 }
 
 TEST_F(FocusLookTest, DefaultBorderHasCornersOfComponent) {
-    const auto isRound = [this](UIComponent& component) {
+    const auto getsRoundBorder = [this](UIComponent& component) {
         component.RequestFocus();
         Draw();
         const int top = component.GetTop();
@@ -940,11 +944,11 @@ TEST_F(FocusLookTest, DefaultBorderHasCornersOfComponent) {
     };
     ShapeElement look;
     a_.SetBackground(&look);
-    EXPECT_FALSE(isRound(a_));
+    EXPECT_FALSE(getsRoundBorder(a_));
     look.SetCornerRadius(10);
-    EXPECT_TRUE(isRound(a_));
+    EXPECT_TRUE(getsRoundBorder(a_));
     SetSquareOutline();
-    EXPECT_FALSE(isRound(a_));
+    EXPECT_FALSE(getsRoundBorder(a_));
 }
 
 TEST_F(FocusLookTest, DefaultBorderFollowsChangesOfFocusedComponent) {
@@ -1032,7 +1036,7 @@ TEST_F(FocusLookTest, FocusBorderMovesToNextFocusedComponent) {
     b_.SetFocusBorderWidth(4);
     b_.SetFocusBorderPadding(1);
     b_.SetFocusBorderRadius(5);
-    // The next four calls are ignored.
+    // Invalid values are ignored.
     b_.SetFocusBorderWidth(0);
     b_.SetFocusBorderPadding(-1);
     b_.SetFocusBorderRadius(-1);
@@ -1099,7 +1103,7 @@ TEST_F(FocusLookTest, SmartWindowShowsBorderAndShapeInsideFrame) {
     EXPECT_EQ(c.GetFocusBorder()->GetStrokeWidth(), 3);
     EXPECT_THAT(c.GetFocusBorder()->GetCornerRadii(), Each(36));
     Draw();
-    // A little blue, and a little white over it.
+    // Black with the blue 0x0A59F7 and then white over it, each with an alpha of 10.
     const SkColor tint = host.At(50, 20);
     EXPECT_NEAR(SkColorGetR(tint), 10, 1);
     EXPECT_NEAR(SkColorGetG(tint), 13, 1);

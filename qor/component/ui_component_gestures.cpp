@@ -225,7 +225,7 @@ void UIComponent::SetEnabled(bool enabled) {
 void UIComponent::SetPressed(bool pressed) {
     ChangeState(STATE_PRESSED, pressed);
     if (!pressed && GetInputState().releasesClicks) {
-        ReleaseClicks(/*evenIfFocused=*/true);
+        DropUnneededClicks(/*evenIfFocused=*/true);
     }
 }
 
@@ -410,9 +410,9 @@ void UIComponent::SetOnLongClickCallback(Callback callback) {
     }
 }
 
-bool UIComponent::ReleaseClicks(bool evenIfFocused) {
+bool UIComponent::DropUnneededClicks(bool evenIfFocused) {
     if (!evenIfFocused && IsFocused()) {
-        return true;
+        return true;  // nothing changes while the component has the focus
     }
     // During a press, wait: SetPressed and HandleLongPressEnd call this function again when the
     // press ends.
@@ -553,7 +553,8 @@ void UIComponent::HandleTapCancel() {
 
 void UIComponent::HandleTap() {
     PlaySound(Audio::SOUND_CLICK);
-    // A tap that does nothing is not reported to the accessibility service.
+    // A tap without a click callback is reported to the accessibility service only if
+    // IsNeedCallback returns false, as for a button.
     if (!HasClickCallback() && IsNeedCallback()) {
         LogDebug("BF:Need callback");
         return;
@@ -589,7 +590,7 @@ void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
     }
     EditInputState().longPressActive = false;
     if (input_->releasesClicks) {
-        ReleaseClicks(/*evenIfFocused=*/true);
+        DropUnneededClicks(/*evenIfFocused=*/true);
     }
 }
 

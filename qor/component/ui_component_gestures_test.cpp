@@ -105,7 +105,8 @@ TEST_F(GestureWiringTest, ClicksAreTakenUntilReleasedAfterListenerIsRemoved) {
          &UIComponent::IsLongClickable},
     };
     // Each letter is a step: L sets a listener, and F the clickable flag. The small letter undoes
-    // the step.
+    // the step. After a listener was removed, DropUnneededClicks makes the component unclickable,
+    // unless F has set the flag. It returns true only for a component with the focus.
     for (const auto& [steps, clickable] : std::initializer_list<std::pair<std::string, bool>>{
              {"L", true},
              {"Ll", false},
@@ -127,7 +128,7 @@ TEST_F(GestureWiringTest, ClicksAreTakenUntilReleasedAfterListenerIsRemoved) {
                     const bool wasClickable = (component.*kind.isClickable)();
                     (component.*kind.setCallback)(nullptr);
                     EXPECT_EQ((component.*kind.isClickable)(), wasClickable) << steps;
-                    EXPECT_FALSE(component.ReleaseClicks(/*evenIfFocused=*/false));
+                    EXPECT_FALSE(component.DropUnneededClicks(/*evenIfFocused=*/false));
                 } else {
                     (component.*kind.setClickable)(step == 'F');
                 }
@@ -147,14 +148,14 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToParent) {
     item.SetOnDoubleClickCallback(EventRecorder("double"));
     item.SetOnLongClickCallback(EventRecorder("long"));
     item.SetOnDoubleClickCallback(nullptr);
-    item.ReleaseClicks(/*evenIfFocused=*/false);
+    item.DropUnneededClicks(/*evenIfFocused=*/false);
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
     EXPECT_EQ(TakeEvents(), "click, click");  // and no double click
 
     item.SetOnLongClickCallback(nullptr);
     item.SetOnClickCallback(nullptr);
-    item.ReleaseClicks(/*evenIfFocused=*/false);
+    item.DropUnneededClicks(/*evenIfFocused=*/false);
     touch_.Tap({10, 10});
     touch_.Down({10, 10});
     Advance(1s);  // longer than a long press takes
@@ -163,6 +164,8 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToParent) {
 }
 
 TEST_F(GestureWiringTest, ReleaseOfClicksWaitsForPressAndFocus) {
+    // During a press, DropUnneededClicks returns false, and takes effect when the press ends. While
+    // the component has the focus, it returns true and does nothing, unless `evenIfFocused` is set.
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
     item.SetOnClickCallback(EventRecorder("first"));
     Draw();
@@ -170,7 +173,7 @@ TEST_F(GestureWiringTest, ReleaseOfClicksWaitsForPressAndFocus) {
     for (const bool isReplaced : {true, false}) {
         touch_.Down({10, 10});
         item.SetOnClickCallback(nullptr);
-        EXPECT_FALSE(item.ReleaseClicks(/*evenIfFocused=*/false));
+        EXPECT_FALSE(item.DropUnneededClicks(/*evenIfFocused=*/false));
         if (isReplaced) {
             item.SetOnClickCallback(EventRecorder("second"));
         }
@@ -183,9 +186,9 @@ TEST_F(GestureWiringTest, ReleaseOfClicksWaitsForPressAndFocus) {
     Window().SetTouchMode(false);
     EXPECT_TRUE(item.RequestFocus());
     item.SetOnClickCallback(nullptr);
-    EXPECT_TRUE(item.ReleaseClicks(/*evenIfFocused=*/false));
+    EXPECT_TRUE(item.DropUnneededClicks(/*evenIfFocused=*/false));
     EXPECT_TRUE(item.IsFocused());
-    EXPECT_FALSE(item.ReleaseClicks(/*evenIfFocused=*/true));
+    EXPECT_FALSE(item.DropUnneededClicks(/*evenIfFocused=*/true));
     EXPECT_FALSE(item.IsFocused() || item.IsClickable());
 }
 
@@ -222,7 +225,7 @@ TEST_F(GestureWiringTest, TapPressesClicksAndTakesFocus) {
     EXPECT_FALSE(box_->IsPressed());
     EXPECT_TRUE(box_->IsFocused());
 
-    box_->SetOnClickCallback(nullptr);
+    box_->SetOnClickCallback(nullptr);  // removes the callback that records "tap"
     Swipe({10, 10}, {0, 20});
     touch_.Tap({10, 10});
     EXPECT_EQ(TakeEvents(), "down, cancel, down, up");
@@ -432,7 +435,7 @@ TEST_F(GestureWiringTest, DragPointsFollowPresentPositionBetweenFrames) {
         };
         card.SetOnDragCallback(DragMode::BOTH, listener);
         touch_.Down({20, 20});
-        touch_.Move({29, 20});
+        touch_.Move({29, 20});  // further than the touch slop of 8, so the drag starts
         for (float x = 40; x <= 100; x += 10) {
             touch_.Move({x, 20});
             EXPECT_EQ(follower->GetTranslationX(), x - 20);
@@ -516,7 +519,7 @@ TEST_F(GestureWiringTest, DraggedComponentDoesNotJumpToSecondFinger) {
     };
     card.SetOnDragCallback(DragMode::BOTH, listener);
     touch_.Down({10, 10});
-    touch_.Move({19, 10});
+    touch_.Move({19, 10});  // further than the touch slop of 8, so the drag starts
     touch_.Move({30, 10});
     touch_.Down({50, 50}, /*id=*/1);
     touch_.Move({55, 50}, /*id=*/1);

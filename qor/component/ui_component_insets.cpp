@@ -7,7 +7,8 @@ void UIComponent::OnComputeInternalInsets(InternalInsetsInfo& info) {
     if (!*computeInternalInsetsCallback_) {
         return;
     }
-    // The callback can't change `info`. It answers by calling SetInternalInsets.
+    // The callback can't change `info`. It answers by calling SetInternalInsets. CallIfSet lets it
+    // replace itself.
     CallIfSet(*computeInternalInsetsCallback_, info);
     info = *internalInsets_;
 }

@@ -218,7 +218,7 @@ bool UIComponent::DispatchMouseEvent(const MouseEvent& event) {
 
 bool UIComponent::ScrollByWheelOrCrown(const MouseEvent& event) {
     if (!WheelLock::IsScrollAllowed(*this)) {
-        return false;
+        return false;  // another component scrolled first, and gets all steps for now
     }
     UnifiedNonTouchScroller* const scroller = GetInputState().nonTouchScroller.get();
     const bool scrolls =

@@ -67,6 +67,7 @@ TEST_F(KeysTest, KeyGoesToFocusThenToUnconsumedKeyCallbacksThenMovesFocus) {
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
     EXPECT_EQ(TakeEvents(), "focused");
 
+    // An unconsumed key goes to the topmost child first, and to a container after its children.
     second_.SetOnKeyCallback(EventRecorder("focused", /*answer=*/false));
     EXPECT_TRUE(Down(KeyCode::DPAD_LEFT));
     EXPECT_EQ(TakeEvents(), "focused, second, group, first");
@@ -95,7 +96,7 @@ TEST_F(KeysTest, EnterAndEscapeMoveFocusInAndOutInSmartWindow) {
     group_.SetDescendantFocusability(UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
     ASSERT_TRUE(group_.RequestFocus());
     EXPECT_FALSE(Down(KeyCode::ENTER));
-    Window().SetSmartWindow(true);
+    Window().SetSmartWindow(true);  // has more keys that move the focus
     EXPECT_TRUE(Down(KeyCode::ENTER));
     EXPECT_TRUE(second_.IsFocused());
     EXPECT_TRUE(Down(KeyCode::ESCAPE));
@@ -110,8 +111,8 @@ TEST_F(KeysTest, EnterSpaceAndCenterKeysTap) {
         EXPECT_TRUE(Down(key, ALT));
         EXPECT_TRUE(first_->IsPressed());
         EXPECT_TRUE(Up(key));
-        EXPECT_TRUE(Up(key));  // does not tap again
-        EXPECT_EQ(TakeEvents(), "tap, up");
+        EXPECT_TRUE(Up(key));                // does not tap again
+        EXPECT_EQ(TakeEvents(), "tap, up");  // only a finger calls the down callback
     }
 }
 
@@ -202,7 +203,9 @@ TEST_F(KeysTest, HoldingCtrlAndMinusMakesASinglePinch) {
     EXPECT_FALSE(Down(KeyCode::MINUS, CTRL | SHIFT));
     // Each key down zooms by 5%.
     Down(KeyCode::MINUS, CTRL);
-    // The diagonal of 80 x 60 has a cosine of 0.8 and a sine of 0.6.
+    // The two fingers lie on the diagonal, which has a cosine of 0.8 and a sine of 0.6, with the
+    // centre, (40, 30), between them. With a scale of 1 on both axes, each would be halfway to its
+    // corner: (20, 15) from the centre.
     EXPECT_NEAR(lastZoom_.scaleX, 0.95 * 0.8, 1e-6);
     EXPECT_NEAR(lastZoom_.firstPoint.x, 40 + 20 * 0.95 * 0.8, 1e-5);
     EXPECT_NEAR(lastZoom_.secondPoint.y, 30 - 15 * 0.95 * 0.6, 1e-5);

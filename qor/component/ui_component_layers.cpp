@@ -97,6 +97,7 @@ void UIComponent::SetClipEnabled(bool enabled) {
 }
 
 void UIComponent::AllowDrawingOutsideFrame() {
+    // Unlike CLIP_NEVER, this leaves the clips of the scrolling containers around the component.
     layerGroup_.SetClipEnable(false);
     contentGroup_.SetClipEnable(false);
 }

@@ -57,7 +57,7 @@ void UIComponent::RequestLayout() {
         }
     }
     if (!IsScrollbarFadingEnabled()) {
-        UpdateLayerAttributes();  // lays out the scroll bars
+        UpdateLayerAttributes();  // lays out the scroll bars, which are always visible
     }
 }
 
@@ -107,6 +107,7 @@ void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
     const bool changed = SetFrame(rect);
     if (changed || HasState(STATE_LAYOUT_REQUIRED)) {
         const RectT<int> content(0, 0, GetContentWidth(), GetContentHeight());
+        // The container lays out its children from `first` up to `last`. A 0 stands for all.
         if (first != 0 && last != 0 && IsInstanceOf<UIComponentContainer>(this)) {
             OnLayout(content, first, last);
         } else {
@@ -278,6 +279,7 @@ void UIComponent::SetPosition(const Vector2<int>& origin) {
 // Position of the layers. -------------------------------------------------------------------------
 
 Vector2<int> UIComponent::GetTranslatedPosition() const {
+    // MoveRectToShownPosition has moved the rectangle by the shift, but not the layers.
     return Translated(Vector2(GetLeft(), GetTop()) - effects_->frameShift);
 }
 

@@ -194,7 +194,7 @@ TEST_F(MeasureTest, EstimateIsSizeForContainersAndSpecForOthers) {
 TEST_F(MeasureTest, LayoutConfigIsCopiedAndResolvedBeforeCallback) {
     UIComponent box;
     box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    box.Layout({0, 0, 10, 10});
+    box.Layout({0, 0, 10, 10});  // so that NeedLayout is false
     std::vector<int> lefts;
     box.SetOnLayoutConfigChangedCallback([&](UILayoutConfig* config) {
         lefts.push_back(QorDynamicCast<UIMarginLayoutConfig>(config)->GetMargins().left);
@@ -215,8 +215,8 @@ TEST_F(MeasureTest, ColumnGridScalesWidthOnce) {
         int limit;
         int width;
     } cases[] = {{8, 500, 150}, {8, 120, 120}, {0, 500, 0}};
-    // The width is multiplied by the ratio of the column widths, 30 / 20, and by that of the column
-    // counts.
+    // The width of 200 is multiplied by the ratio of the column widths, 30 / 20, and by that of the
+    // column counts, 4 / 8. A ratio to a count of 0 is 0.
     UIColumnSystem::lastColumnWidth_ = 20;
     for (const auto& [lastCount, limit, width] : cases) {
         UIColumnSystem::lastColumnCount_ = lastCount;
@@ -276,7 +276,7 @@ TEST_F(GeometryTest, LayersLieAtFramePlusTranslation) {
     EXPECT_EQ(box.GetRect(), RectT(12, 13, 18, 17));
     EXPECT_EQ(box.GetLayerGroup().GetRect(), RectT(17, 20, 18, 17));
 
-    for (int again = 0; again < 2; ++again) {
+    for (int i = 0; i < 2; ++i) {  // the second time changes nothing
         box.SetPositionX(40);
         box.SetPositionY(50);
     }

@@ -233,7 +233,8 @@ TEST_F(MouseTest, ListenersGetStepsWhileWheelIsLocked) {
         inner.RequestFocus();
         EXPECT_TRUE(step());
         EXPECT_EQ(TakeEvents(), "inner, group, start, " + offset);
-        // The group has the lock, so the inner container can't scroll before a pause.
+        // Until the steps pause, they are locked to the group, which they have scrolled. So the
+        // inner container can't scroll yet.
         inner.SetupUnifiedNonTouchScroller();
         EXPECT_TRUE(step());
         EXPECT_EQ(TakeEvents(), "inner, group, " + offset);
@@ -315,7 +316,7 @@ TEST_F(MouseTest, CtrlWheelZoomsComponentWithScaleCallback) {
         EXPECT_TRUE(Wheel(10));
     }
     Advance(100ms);
-    // Each of these steps zooms by 3.2%.
+    // A turn by 10 counts as 640 vp, and 1000 vp zoom by 5%. So each turn zooms by 3.2%.
     EXPECT_EQ(TakeEvents(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
 }

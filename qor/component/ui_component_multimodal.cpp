@@ -1,4 +1,5 @@
-// The voice commands and body gestures that a component subscribes to.
+// The voice commands and body gestures that a component subscribes to. The engine only passes their
+// numbers and flags on to the multimodal service.
 
 #include "base/call_if_set.h"
 #include "base/logger.h"

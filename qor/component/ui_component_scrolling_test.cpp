@@ -92,8 +92,8 @@ TEST_F(ScrollingTest, StraightBarsShowUntilScrollHasFinished) {
     component_->SetHorizontalScrollBarEnabled(true);
     EXPECT_EQ(DrawAndGetPixel(195, 10), SK_ColorWHITE);
 
-    // A quarter of the content is in view, so the thumbs are 50 of 200 pixels long. The offsets
-    // place them at 50 and 100.
+    // The bars are 10 pixels thick. A quarter of the content is in view, so the thumbs are 50 of
+    // 200 pixels long. The offsets place them at 50 and 100.
     component_->ScrollTo(200, 400);
     Draw();
     const std::tuple<int, int, SkColor> pixels[] = {
@@ -161,7 +161,7 @@ TEST_F(ScrollingTest, OnlyLastRoundedBarShowsAsArc) {
     EXPECT_EQ(host.At(195, 5), SK_ColorWHITE);
     EXPECT_FALSE(component_->IsHitScrollBar(195, 100));  // an arc can't be dragged
     component_->SetScrollbarThickness(20);
-    component_->ScrollTo(0, -50);  // at the start
+    component_->ScrollTo(0, -50);  // overscrolled: the thumb stays at the start of the track
     EXPECT_EQ(DrawAndGetPixel(185, 100), TRACK);
     EXPECT_EQ(host.At(173, 39), THUMB);
 
@@ -200,7 +200,7 @@ TEST_F(ScrollingTest, InheritedModeChangesBarsWhenNextUsed) {
     component_->ScrollTo(9, 300);
     EXPECT_EQ(DrawAndGetPixel(173, 39), TRACK);
     EXPECT_EQ(host.At(100, 100), SK_ColorWHITE);
-    EXPECT_EQ(component_->GetScrollX(), 9);
+    EXPECT_EQ(component_->GetScrollX(), 9);  // a replaced bar does not reset the offset
 
     component_->SetScrollBarMode(ScrollBarMode::STRAIGHT);
     component_->ScrollTo(0, 0);

@@ -96,7 +96,7 @@ bool UIComponent::CanBeSeen() const {
 // The state. --------------------------------------------------------------------------------------
 
 UIComponentState UIComponent::GetComponentState() const {
-    // No state uses the top bit. Callers rely on 0 if it is set all the same.
+    // No state uses the top bit. If it is set all the same, callers expect 0.
     return static_cast<int32_t>(stateFlags_) < 0 ? 0 : stateFlags_;
 }
 

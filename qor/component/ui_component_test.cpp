@@ -92,7 +92,7 @@ TEST_F(ComponentTest, WindowCallbacksMayRemoveCallbacks) {
         Draw();
         EXPECT_TRUE(box.IsAttachedToWindow());
         root_.RemoveComponent(&box);
-        box.RemoveFromScene();
+        box.RemoveFromScene();  // does nothing: the box has left already
         root_.AddComponent(&box);
     }
     // In the second round, only the tree observer still has its callbacks.
@@ -108,6 +108,7 @@ TEST_F(ComponentTest, HostRemovesOnlyItsOwnCallbacks) {
     UIComponent box;
     Place(root_, box, {0, 0, 10, 10});
     box.AddOnComponentAttachedToWindowCallback(note("widget"));
+    // The host adds its callbacks in pairs.
     box.AddBindStateCallbacks(note("+first"), note("-first"));
     box.AddBindStateCallbacks(note("+second"), note("-second"));
     for (const int position : {-1, 2, 0}) {  // -1 and 2 do not exist
@@ -186,7 +187,7 @@ TEST_F(ComponentTest, ClickableComponentIsFocusableByDefault) {
     EXPECT_FALSE(box.IsFocusable());
     EXPECT_FALSE(box.IsFocused());
 
-    box.SetFocusable(0);
+    box.SetFocusable(0);  // not even while it is clickable
     box.SetClickable(true);
     EXPECT_FALSE(box.IsFocusable());
 }

@@ -111,10 +111,10 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    // The action of this event counts only the fingers on the component. The recognizers get events
-    // that count all fingers on the screen. If such an event has the stored time, they take the
-    // stored action: see GestureOwner::SeenTouch. The time of a cancel is not stored, because the
-    // next event may have the same time.
+    // A second finger on the screen may be the first one on this component. `event` has the action
+    // for the component, but the recognizers get one that counts all fingers. If the time of their
+    // event is the one stored here, they use the stored action: see GestureOwner::SeenTouch. The
+    // time of a cancel is not stored, because the next event may have the same time.
     lastForwardedAction_ = event.action;
     lastForwardedTime_ = event.action != TouchAction::CANCEL ? event.time : -1;
     return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);

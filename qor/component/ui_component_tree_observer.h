@@ -7,8 +7,8 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// The callbacks for what a component reports. Each component has an observer of its own:
-/// - Only a root reports global layouts.
+/// The callbacks for the events of one component.
+/// - Only a root reports a global layout: that of its whole tree.
 /// - A change of the focus is reported by the component that has gained or cleared it, or by the
 ///   container from which the focused component was removed.
 ///

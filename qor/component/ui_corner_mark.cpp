@@ -111,7 +111,7 @@ void UICornerMark::ReLayoutText(UIComponent* component) {
 }
 
 void UICornerMark::MakeLayout(float width, UIComponent* component) {
-    if (component != nullptr) {
+    if (component != nullptr) {  // the layout does not depend on the component itself
         textLayer_->SetWidthLimit(width);
         textLayer_->CreateOrUpdateLayout();
     }

@@ -54,9 +54,10 @@ public:
     // Neither layer is ever null.
     UIElementLayer* GetMarkBackgroundLayer() const { return backgroundLayer_.get(); }
     UITextLayer* GetMarkTextLayer() const { return textLayer_.get(); }
-    /// Lays out the text in the width of the mark. Does nothing if `component` is null.
+    /// Lays out the text in the width of the mark. Does nothing if `component` is null; otherwise,
+    /// `component` has no effect.
     void ReLayoutText(UIComponent* component);
-    /// Lays out the text in `width`. Does nothing if `component` is null.
+    /// Like ReLayoutText, but lays out the text in `width`.
     void MakeLayout(float width, UIComponent* component);
 
 private:

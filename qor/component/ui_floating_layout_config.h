@@ -31,13 +31,12 @@ bool IsFloating(const UIComponent& child);
 /// Returns 0 for a container with a parent, as children float only over a root.
 size_t CountFloatingChildren(const UIComponentContainer& container);
 
-// The next two functions work for all children.
-
-/// Removes the child's layers from the layer group that shows them. This is usually a group of the
-/// parent. During a transition, it may be that of another component.
+/// Removes the layers of any child, floating or not, from the layer group that shows them. This is
+/// usually a group of the parent. During a transition, it may be that of another component.
 void DetachLayers(const UIComponent& child);
 
-/// Converts a point of the screen to the coordinates of the child's position.
+/// Converts a point of the screen to the coordinates of the child's position. The child need not
+/// float.
 Vector2<int> ScreenToPosition(const UIComponent& child, const Vector2<int>& point);
 
 }  // namespace KIVO::QOR

@@ -39,7 +39,7 @@ void UILayoutManager::SetComponentContainer(UIComponentContainer* container) {
 }
 
 void UILayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
-    const UILayoutConfig plain(config.width, config.height);
+    const UILayoutConfig plain(config.width, config.height);  // this manager needs only the size
     child.SetLayoutConfig(&plain);
 }
 
@@ -203,9 +203,9 @@ UILayoutManager::FocusDelta UILayoutManager::CalcNextFocusDelta(size_t index,
     const bool rtl = container_ != nullptr && container_->IsLayoutRtl();
     const UIComponent::FocusSide rowEnd = rtl ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT;
     if (side == UIComponent::FOCUS_DOWN || side == UIComponent::FOCUS_NEXT || side == rowEnd) {
-        return {1, 1};
+        return {.step = 1, .windowShift = 1};
     }
-    return index > 0 ? FocusDelta{-1, -1} : FocusDelta();
+    return index > 0 ? FocusDelta{.step = -1, .windowShift = -1} : FocusDelta();
 }
 
 // The column grid. --------------------------------------------------------------------------------

@@ -48,8 +48,9 @@ public:
     /// Gives the child a configuration of the class that this manager needs, with the values of
     /// `config`.
     virtual void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const;
-    /// Returns the number of virtual children, which UIComponentContainer describes. Does not count
-    /// those that float over a root.
+    /// Returns the number of virtual children. These are the components to measure and place: the
+    /// children, unless the class of the container replaces them. Does not count those that float
+    /// over a root.
     size_t GetVirtualChildCount() const;
     UIComponent* GetVirtualChildAt(size_t index) const;
 
@@ -136,7 +137,7 @@ public:
     int GetLayoutMaxWidth(int width) const;
     /// Called after each layout of a root with automatic layout. Scales the width of each component
     /// in the root from the last grid to the present one, but only once for each component. The
-    /// first call in the process only stores the grid.
+    /// first call in the process has no last grid, so it only stores the present one.
     void AutoUpdateParam(uint32_t widthSpec, uint32_t heightSpec);
 
 protected:

@@ -160,14 +160,17 @@ TEST_F(LayoutManagerTest, ManagerAndContainerMayBeDestroyedInAnyOrder) {
 
 TEST_F(LayoutManagerTest, FocusStepFollowsLayoutDirection) {
     using Delta = UILayoutManager::FocusDelta;
+    constexpr Delta FORWARD{.step = 1, .windowShift = 1};
+    constexpr Delta BACK{.step = -1, .windowShift = -1};
     UILayoutManager& manager = *box_.GetLayoutManager();
-    EXPECT_EQ(manager.CalcNextFocusDelta(0, UIComponent::FOCUS_UP), Delta());  // the first item
-    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_DOWN), (Delta{1, 1}));
-    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_LEFT), (Delta{-1, -1}));
+    // Nothing is above item 0.
+    EXPECT_EQ(manager.CalcNextFocusDelta(0, UIComponent::FOCUS_UP), Delta());
+    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_DOWN), FORWARD);
+    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_LEFT), BACK);
     box_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_LEFT), (Delta{1, 1}));
-    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_RIGHT), (Delta{-1, -1}));
+    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_LEFT), FORWARD);
+    EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_RIGHT), BACK);
 }
 
 TEST(ProbableIndex, CountsPartOfLineAsWholeLine) {

@@ -28,7 +28,8 @@ void UIMarginLayoutConfig::SetMarginsRelative(int start, int top, int end, int b
 }
 
 void UIMarginLayoutConfig::InternalSetMargins(int left, int top, int right, int bottom) {
-    // Start, end and the raw values stay, and ResolveMargins computes left and right from them.
+    // Left and right change only until ResolveMargins computes them again from the margins that the
+    // other setters have stored.
     static_cast<Sides&>(margins_) = {left, top, right, bottom};
 }
 

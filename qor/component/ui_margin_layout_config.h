@@ -12,7 +12,7 @@ class UIMarginLayoutConfig : public UILayoutConfig {
 
 public:
     UIMarginLayoutConfig(int width, int height) : UILayoutConfig(width, height) {}
-    /// The margins of the copy are resolved for left to right.
+    /// The copy begins with the direction left to right, and resolves its margins for that.
     UIMarginLayoutConfig(const UIMarginLayoutConfig& other);
     UIMarginLayoutConfig& operator=(const UIMarginLayoutConfig&) = default;
 

@@ -39,7 +39,7 @@ TEST(MarginLayoutConfig, InternalMarginsLastUntilDirectionChanges) {
     config.ResolveLayoutDirection(LTR);
     EXPECT_EQ(MarginsOf(config), (Sides{5, 6, 7, 8}));
     config.ResolveLayoutDirection(RTL);
-    // Only top and bottom keep the values of InternalSetMargins.
+    // Left and right are those of SetMargins again. Top and bottom do not depend on the direction.
     EXPECT_EQ(MarginsOf(config), (Sides{1, 6, 3, 8}));
 }
 

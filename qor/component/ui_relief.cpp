@@ -111,7 +111,7 @@ void UIRelief::SetCornerRadius(float radius) {
         LogError("radius is invalid.");
         return;
     }
-    cornerRadius_ = radius;
+    cornerRadius_ = radius;  // for the contour callback, which sets the outline
     SetClipToOutLine(true);
     owner_.SetElementBounds();
 }
@@ -205,12 +205,14 @@ void UIRelief::UpdateShadow() {
     PlatformCanvas::ShadowInfo shadow;
     shadow.elevation = TruncToInt(altitude_);
     shadow.translationZ = TruncToInt(translationZ_);
-    shadow.trailingValue = 0;  // the vertical offset of the shadow
+    // The vertical offset of the shadow, and whether SetShadowEffectParams has set it. Neither has
+    // an effect with Skia.
+    shadow.trailingValue = 0;
     shadow.trailingFlag = shadowEffect_.has_value();
     shadow.spotColor = shadowColor_.AsBgraInt();
     shadow.lightHeightScale = owner_.GetDensity();
     // Other values may replace these: those of SetShadowEffectParams for this update only, or those
-    // of the shadow element in every update. The elevation remains as the altitude.
+    // of the shadow element in every update. In both cases, their elevation becomes the altitude.
     if (const std::optional<ShadowEffect> effect =
             shadowEffect_ ? std::exchange(shadowEffect_, std::nullopt) : GetShadowStyleEffect()) {
         shadow.elevation = TruncToInt(effect->elevation);

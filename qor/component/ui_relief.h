@@ -25,10 +25,9 @@ public:
     /// before each call, and the background already has the size of the component.
     void SetOnContourRefreshCallBack(UIComponent::Callback callback);
     const UIOutLine& GetOutLine() const { return outline_; }
-    // The next three functions change only the outline, for the callback. Clip and shadow follow
-    // with their next update.
+    /// Changes only the outline, for the callback. Clip and shadow follow with their next update.
     void SetOutLine(const UIOutLine& outline) { outline_.Set(outline); }
-    /// Copies the outline of the element. Does nothing for null.
+    /// Like SetOutLine, with the outline of the element. Does nothing for null.
     void UpdateOutLineFromElement(Element* element);
     /// Despite its name, sets only the alpha of the outline: 1 to 4 make it opaque, 0 makes it
     /// transparent. Logs and ignores other types.
@@ -42,9 +41,10 @@ public:
     /// clips nothing.
     void SetClipToOutLine(bool clip);
     bool GetClipToOutLine() const { return clipToOutline_; }
-    // The next two functions store radii for the callback to read, and turn the clip on. The first
-    // logs and ignores a negative radius, the second ignores any count but 8.
+    /// Stores a radius for the callback to read, and turns the clip on. Logs and ignores a negative
+    /// radius.
     void SetCornerRadius(float radius);
+    /// Stores radii for the callback to read, and turns the clip on. Ignores any count but 8.
     void SetCornerRadii(const float* radii, int count);
     float GetCornerRadius() const { return cornerRadius_; }
     const float* GetCornerRadii() const { return cornerRadii_.data(); }

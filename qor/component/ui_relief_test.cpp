@@ -213,7 +213,7 @@ TEST_F(ReliefTest, ShadowAndClipFollowCornersOfBackground) {
     EXPECT_FALSE(isRound());
     card.SetWidth(60);
     EXPECT_FALSE(isRound());
-    EXPECT_EQ(At(78, 21), GREEN);
+    EXPECT_EQ(At(78, 21), GREEN);  // the upper right corner of the wider card
 }
 
 TEST_F(ReliefTest, InvalidateOutlineShowsChangedShadowElement) {

@@ -35,7 +35,7 @@ void UISceneManager::SetUIRoot(UIComponentContainer* root) {
     std::erase_if(allRoots_, [root](const auto& other) { return !other || other == root; });
     allRoots_.emplace_back(root);
     if (!root->IsAddedToScene()) {
-        root->RequestLayout();  // a root that comes from another scene may have none pending
+        root->RequestLayout();  // a root from another scene may have no pending layout
     }
     root->AddToScene(this);
     root->TraverseHierarchy();  // the first frame: measures, lays out and draws

@@ -51,6 +51,7 @@ public:
     bool InitEventManager(int width, int height);
     /// Despite its name, dispatches the touch. See SceneEventManager.
     bool SetTouchEvent(const TouchEvent& event);
+    // Voice commands and body gestures: see MultimodalSubscriptions.
     void SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback);
     void NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event);
 

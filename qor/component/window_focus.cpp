@@ -15,15 +15,16 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Returns the innermost container around the component into which no key leads, or null. That is a
-/// blocked page, or a container with FOCUS_BLOCK_DESCENDANTS. It can be the component itself.
+/// Returns the innermost closed container around the component, or null. It can be the component
+/// itself. No key leads into a closed container: it is a blocked page, or it has
+/// FOCUS_BLOCK_DESCENDANTS.
 const UIComponentContainer* FindClosedContainer(const UIComponent& component) {
     const auto* self = QorDynamicCast<UIComponentContainer>(&component);
     const UIComponentContainer* container = self != nullptr ? self : component.GetParent();
     for (; container != nullptr; container = container->GetParent()) {
         const bool blocksDescendants =
             container->GetDescendantFocusability() == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS;
-        // Such a container can still have the focus itself.
+        // A container with FOCUS_BLOCK_DESCENDANTS can still have the focus itself.
         const bool isFocusableSelf = container == self && container->IsFocusable();
         if (container->IsFocusBlocked() || (blocksDescendants && !isFocusableSelf)) {
             return container;
@@ -57,6 +58,7 @@ WindowFocus* WindowFocus::Of(const UIComponent& component) {
 // The next component. -----------------------------------------------------------------------------
 
 void WindowFocus::SetPending(UIComponent* component) {
+    // A successor gets a focus that another component has lost, without having requested it.
     isPendingSuccessor_ = successorCalls_ > 0;
     UIComponent* const last = std::exchange(pending_, component).Get();
     // The previous component no longer waits, unless it has moved to another window: then it waits
@@ -83,7 +85,7 @@ void WindowFocus::OnTaken(const UIComponent& component) {
     // another component.
     for (Place& place : places_) {
         if (place.kind == Place::REQUESTED) {
-            place.kind = Place::HOLDER;
+            place.kind = Place::GETS_FOCUS;
         }
     }
     // Another pending component no longer waits. But a list stays pending when the list itself or
@@ -167,7 +169,7 @@ bool WindowFocus::StoreRequestIfBlocked(UIComponent& component) {
     }
     // GiveToSuccessor requests the focus too, but the application has not asked for that.
     const bool isByApplication = window->successorCalls_ == 0;
-    SetPlace(Place::At(&component, isByApplication ? Place::REQUESTED : Place::HOLDER));
+    SetPlace(Place::At(&component, isByApplication ? Place::REQUESTED : Place::GETS_FOCUS));
     return true;
 }
 
@@ -204,6 +206,8 @@ void WindowFocus::SetEnabledForTask(UIComponent& component, bool enabled) {
         component.SetEnabled(enabled);
         return;
     }
+    // A text that this call disables keeps the focus until the next Settle, as it may be enabled
+    // again by then: see KeepFocusUntilSettle.
     ++window->GetFocus().setEnabledCalls_;
     component.SetEnabled(enabled);  // a listener may close the window
     --window->GetFocus().setEnabledCalls_;
@@ -213,6 +217,7 @@ bool WindowFocus::KeepFocusUntilSettle(UIComponent& text) {
     WindowFocus* const window = Of(text);
     const bool keeps = window != nullptr && window->setEnabledCalls_ > 0 && text.IsFocused();
     if (keeps) {
+        // A text that its own focus listener disables will not get the focus back.
         window->disabledByListener_ = window->announced_ == &text ? &text : nullptr;
         text.Invalidate();  // requests a frame, which calls Settle
     }
@@ -245,7 +250,7 @@ void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
                (place.kind == Place::REQUESTED || IsFocusFree(*place.part));
     });
     if (found != places_.rend()) {
-        returning_ = found->kind == Place::HOLDER ? found->part.Get() : nullptr;
+        returning_ = found->kind == Place::GETS_FOCUS ? found->part.Get() : nullptr;
         GiveToSuccessor(*found->part);
         returning_ = nullptr;
     }
@@ -358,7 +363,7 @@ void RememberLostFocus(UIComponent& component) {
     const WindowFocus* window = WindowFocus::Of(component);
     const bool returns = window == nullptr || !window->IsLostByListener(component);
     WindowFocus::SetPlace(WindowFocus::Place::At(
-        &component, returns ? WindowFocus::Place::HOLDER : WindowFocus::Place::START));
+        &component, returns ? WindowFocus::Place::GETS_FOCUS : WindowFocus::Place::START));
 }
 
 void SettleFocusLater(UIComponent& component) {
@@ -389,8 +394,9 @@ void MoveFocusPlacesToContainer(UIComponentContainer& container, const UICompone
     if (WindowFocus* window = WindowFocus::Of(container)) {
         for (const WindowFocus::Place& place : window->RemovePlacesIn(leaving)) {
             const bool isOnlyStart = place.kind == WindowFocus::Place::START;
-            WindowFocus::SetPlace(WindowFocus::Place::At(
-                &container, isOnlyStart ? WindowFocus::Place::START : WindowFocus::Place::HOLDER));
+            WindowFocus::SetPlace(
+                WindowFocus::Place::At(&container, isOnlyStart ? WindowFocus::Place::START
+                                                               : WindowFocus::Place::GETS_FOCUS));
         }
     }
 }

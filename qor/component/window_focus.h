@@ -15,7 +15,7 @@ class UIComponentContainer;
 /// next, the places where it was lost, and the times of the last keys that moved it.
 class WindowFocus {
 public:
-    /// Returns null for a component that no window shows.
+    /// Returns the WindowFocus of the component's window, or null if it is in no window.
     static WindowFocus* Of(const UIComponent& component);
 
     // The next component. -------------------------------------------------------------------------
@@ -31,7 +31,7 @@ public:
     void OnTaken(const UIComponent& component);
 
     /// Gives the focus to a component that has not requested it, because the one that had it was
-    /// removed, or is on a page that was turned away.
+    /// removed, or is on a page that has left the view.
     static void GiveToSuccessor(UIComponent& successor);
     /// Gives the focus to a component that was waiting for its first layout, by request or as a
     /// successor.
@@ -45,9 +45,9 @@ public:
     /// A component, or a gap beside one. A key that finds no focus starts from here.
     struct Place {
         enum Kind {
-            START,      ///< Keys start from here. The part does not get the focus by itself.
-            HOLDER,     ///< The part gets the focus when it can and no other component has it.
-            REQUESTED,  ///< The part gets the focus when it can, also from another component.
+            START,       ///< Keys start from here. The part does not get the focus by itself.
+            GETS_FOCUS,  ///< The part gets the focus when it can and no other component has it.
+            REQUESTED,   ///< The part gets the focus when it can, also from another component.
         };
 
         /// Returns the place of the part itself.

@@ -51,7 +51,9 @@ protected:
     /// loses it.
     std::vector<std::string> TakeEvents() { return std::exchange(events_, {}); }
 
-    std::string& clicks_ = Make<std::string>();  // the names of the clicked components
+    /// The names of the clicked components. Like `events_`, created by Make, and so outlives the
+    /// components, whose callbacks use it.
+    std::string& clicks_ = Make<std::string>();
 
 private:
     std::vector<std::string>& events_ = Make<std::vector<std::string>>();

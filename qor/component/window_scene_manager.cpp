@@ -16,8 +16,9 @@
 namespace KIVO::QOR {
 namespace {
 
-/// In a page that scrolls, the length of a data container depends on the size of the window. The
-/// specs from its parent do not tell that size, so it needs a layout even if they stay the same.
+/// Called when the window has a new size. In a page that scrolls, the length of a data container
+/// depends on that size. But the specs from its parent may stay the same, and then it would not be
+/// laid out again.
 void RequestLayoutOfDataContainers(UIComponentContainer& container) {
     container.ForEachChild([](UIComponent& child) {
         if (IsInstanceOf<UIBaseDataComponent>(&child)) {

@@ -37,7 +37,7 @@ struct TouchEvent;
 /// 3. Process, on the render thread. The background does not need it if the content returns true
 ///    from HidesAllBelow.
 ///
-/// The other functions are for the UI thread, except SetRenderTarget.
+/// The other functions are for the UI thread, except SetRenderTarget and NotifyMultiModelEvent.
 class WindowSceneManager {
 public:
     /// The last two values are the colour (ARGB) and the width of the default focus border.
@@ -85,14 +85,18 @@ public:
     void Sync();
     /// Returns whether this scene covers the scene below it wherever the frame has changed.
     bool HidesAllBelow();
-    /// Draws the scene, holding the SyncMutex.
+    /// Draws the scene. Another thread can lock the SyncMutex to hold this up.
     void Process();
 
     // Input. --------------------------------------------------------------------------------------
 
     /// Despite its name, dispatches the touch. See SceneEventManager.
     bool SetTouchEvent(const TouchEvent& event);
+    /// Sets the callback that tells the platform for which voice commands and body gestures the
+    /// components have subscribed.
     void SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback);
+    /// Called on the platform's thread. Passes a voice command or a body gesture to those who
+    /// have subscribed for it.
     void NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event);
 
     /// Returns whether the last input was a touch or a turn of the crown, and not a key or the
@@ -153,7 +157,7 @@ private:
     bool smartWindow_ = false;
     WindowFocus focus_;
     CursorInView cursorInView_;
-    WheelLock wheelLock_;
+    WheelLock wheelLock_;  // keeps the wheel and the crown on the component that they scroll
     RectT<int> windowVisibleRect_;
 };
 

@@ -146,8 +146,8 @@ TEST_F(FrameTest, RootSpecsDependOnConfigurationAndWindow) {
 }
 
 TEST_F(FrameTest, SceneIsNotDrawnWhileSyncMutexIsLocked) {
-    framesOverlap_ = true;  // so that Tick does not wait for the mutex
-    red_.SetVisibility(UIComponent::INVISIBLE);
+    framesOverlap_ = true;                       // so that Tick does not wait for the mutex
+    red_.SetVisibility(UIComponent::INVISIBLE);  // requests a frame
     const int frames = host.count;
     {
         const std::lock_guard lock(SyncMutex::GetInstance());
@@ -174,7 +174,7 @@ TEST_F(FrameTest, RootReportsChangedInsetsOfLastComponent) {
     blue_.SetOnComputeInternalInsetsCallback(
         [&](const auto& info) { valueBeforeBlue = info.value; });
     blue_.SetInternalInsets(ofBlue);
-    neighbour_.SetInternalInsets(ofRed);  // counts only with a callback
+    neighbour_.SetInternalInsets(ofRed);  // do not count, as it has no callback
     root_.RequestLayout();
     EXPECT_THAT(CaptureLog([&] { Draw(); }), HasSubstr("OnInternalInsetsChanged called"));
     EXPECT_EQ(valueBeforeBlue, 7);
@@ -219,7 +219,7 @@ TEST_F(FrameTest, WindowServicesWorkWithoutCallbacks) {
 }
 
 TEST_F(FrameTest, RecentMoveKeyIsTakenOnceWithinFrame) {
-    // A frame takes 16 ms.
+    // RecordTick records a key that moves the focus. A frame takes 16 ms.
     Window().RecordTick();
     Advance(std::chrono::milliseconds(15));
     EXPECT_TRUE(Window().GetFocus().TakeRecentMoveKey());

@@ -2,6 +2,8 @@
 
 namespace KIVO::Audio {
 
+// The desktop has no audio service: nothing is played or stored.
+
 bool AudioManager::SetAudioParameters(const std::string&) {
     return true;
 }

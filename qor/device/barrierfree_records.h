@@ -83,7 +83,7 @@ struct BarrierfreeNodeInfo {
     };
 
     int32_t componentId = -1;
-    int32_t virtualId = -1;  // -1 stands for the component itself
+    int32_t virtualId = -1;  // id of a part that is no component; -1 is the component itself
     int32_t parentId = -1;
     std::wstring description;
     std::wstring name;

@@ -1,5 +1,7 @@
 #include "qor/device/subscribe_events.h"
 
+// The desktop has no service for these events. They store nothing, equal nothing and have no order.
+
 namespace KIVO {
 
 VoiceSubscribeEvent::VoiceSubscribeEvent(const std::string&, Scene, bool) {}

@@ -20,6 +20,7 @@ T GetUintParameter(const std::string& /*key*/, T defaultValue,
 /// Stores nothing, and returns false.
 bool SetParameter(const std::string& key, const std::string& value);
 
+/// Returns a fixed text on the desktop.
 std::string GetDeviceType();
 
 }  // namespace KIVO::system

@@ -7,16 +7,19 @@
 namespace KIVO::QOR {
 
 /// Handles the arrow keys, the page keys, Home and End. They move the cursor or, with Shift, extend
-/// the selection.
+/// the selection:
 ///
-/// - Without Alt, Home and End go to the left and the right edge of the line.
-/// - With Alt, Left and Right go to these edges, and the other keys to the start or the end of the
-///   text.
-/// - With Ctrl and Alt, the other keys do the same, but Left and Right are not handled.
-/// - With Ctrl and without Alt, no key is handled.
+///                         without Alt             with Alt                with Ctrl and Alt
+///     Left, Right         by a letter             to an edge of the line  not handled
+///     Up, Down            by a line               to an end of the text   as with Alt
+///     Page Up, Page Down  by a page               to an end of the text   as with Alt
+///     Home, End           to an edge of the line  to an end of the text   as with Alt
+///
+/// With Ctrl and without Alt, no key is handled.
 class ArrowKeyEventListener : public BaseKeyEventListener {
 public:
     static ArrowKeyEventListener* GetInstance();
+    /// Returns whether the key is one of these keys.
     static bool IsMoveKey(int32_t keyCode);
 
     /// Returns false if the key is not handled, if the text has no layout, or if the cursor can't

@@ -20,6 +20,7 @@ namespace {
 constexpr uint32_t HANDLE_COLOR = 0xFF0A59F7;
 constexpr int STROKE_VP = 2;
 constexpr int RADIUS_VP = 6;
+/// The least width and height, without the stem, of the frame: the component's own rectangle.
 constexpr int MIN_FRAME_VP = 40;
 constexpr int STEM_WIDTH_VP = 2;
 constexpr int STEM_OVERHANG_VP = 1;
@@ -70,6 +71,8 @@ int Bubble::ConvertVp2Px(int vp) const {
 }
 
 // Knob and stem. ---------------------------------------------------------------------------------
+//
+// In the names of these functions, "Bubble" is the knob and "Handle" the stem.
 
 void Bubble::InitDefaultKnob() {
     defaultKnob_ = std::make_unique<ShapeElement>();
@@ -152,7 +155,7 @@ void Bubble::SetWanted(bool wanted) {
 
 void Bubble::AfterUpdate() {
     UIComponent::AfterUpdate();
-    // Another component may have moved over the letter, or away from it.
+    // Another component may have moved over the letter that the handle points at, or away from it.
     if (wanted_ && Controller().IsCovered(*this) != covered_) {
         SetWanted(true);  // updates `covered_` and the visibility
     }

@@ -34,7 +34,7 @@ public:
     explicit Bubble(BubbleType type);
     ~Bubble() override;
 
-    /// CURSOR also hides the stem.
+    /// Sets the type. For CURSOR, also hides the stem.
     void SetType(BubbleType type);
     BubbleType GetType() const { return type_; }
     /// Sets the offset in the text that the handle points at.
@@ -57,8 +57,9 @@ public:
     void ArrangeBubbleElement(Element& element);
     void OnDestroy(const Element* /*element*/) override { ResetBubbleElement(); }
     void ResetBubbleElement() { ArrangeBubbleElement(*GetDefaultBubble()); }
-    // These set the size of the knob. The frame is always at least as large.
+    /// Sets the width of the knob, and makes the frame at least as wide.
     void SetBubbleWidth(int width);
+    /// Sets the height of the knob, and makes the frame at least as high.
     void SetBubbleHeight(int height);
     void ResetWidth() { SetBubbleWidth(knobSize_); }
     void ResetHeight() { SetBubbleHeight(knobSize_); }
@@ -89,8 +90,8 @@ public:
     /// Returns whether the point is on the knob or close to it. Touches on the line are for the
     /// text.
     bool IsHotZoneHit(const QorVec2& point) const override;
-    /// Sets the listener for drags of this handle. Clears the functions of the previous listener,
-    /// except onPreAccept. A null listener is logged and ignored.
+    /// Despite its name, sets the listener for drags of this handle. The previous listener loses
+    /// its functions, and can't be used again. A null listener is logged and ignored.
     void SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener);
     /// Stores the present state for GetDragStart.
     void StoreDragData(Vector2<int> textScroll);

@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// Recognizes the drag of a handle. It starts after a shorter distance than the drag of the text
-/// below the handle, and so wins the finger.
+/// Recognizes the drag of a bubble. It starts after a shorter distance than the drag of the text
+/// below the bubble, and so wins the finger.
 class BubbleDragRecognizer : public HorzVertDragGestureRecognizer {
 public:
     static constexpr float ACCEPT_DISTANCE_VP = 5;

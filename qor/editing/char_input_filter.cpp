@@ -17,6 +17,7 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// Checked in place of each half of a surrogate pair, so that no pair is split.
 constexpr wchar_t REPLACEMENT_CHARACTER = L'\uFFFD';
 
 /// Nested groups have a limit of their own, since each takes more of the stack than a state.
@@ -55,7 +56,7 @@ size_t FindMiddleBar(const std::wstring& pattern) {
 
 }  // namespace
 
-/// The expressions for a pattern. A unit is valid if one of them matches it.
+/// The expressions for a pattern. A UTF-16 unit is valid if one of them matches it.
 struct CharInputFilter::Expressions : std::vector<LimitedExpression> {
     /// Adds an expression for the pattern. If the pattern is too large for one, first splits it
     /// between two of its alternatives. Throws std::regex_error if the pattern is invalid, or if
@@ -99,7 +100,7 @@ bool CharInputFilter::IsValidChar(char16_t unit) const {
            });
 }
 
-bool CharInputFilter::CheckUnit(char16_t unit) {
+bool CharInputFilter::AcceptUnit(char16_t unit) {
     const bool valid = IsValidChar(unit);
     if (!valid) {
         HandleInvalidChar(unit);
@@ -113,7 +114,7 @@ bool CharInputFilter::Filter(std::u16string& source, const StringIndex& sourceRa
         return false;
     }
     source = source.substr(sourceRange.start, sourceRange.Length());
-    std::erase_if(source, [this](char16_t unit) { return !CheckUnit(unit); });
+    std::erase_if(source, [this](char16_t unit) { return !AcceptUnit(unit); });
     return true;
 }
 
@@ -124,7 +125,7 @@ bool CharInputFilter::Filter(RichText& source, const StringIndex& sourceRange, c
     }
     source.SubRichText(sourceRange.start, sourceRange.end);
     for (uint32_t index = 0; index < source.Length();) {
-        if (CheckUnit(source.GetText()[index])) {
+        if (AcceptUnit(source.GetText()[index])) {
             ++index;
         } else {
             source.Delete(index, index + 1);

@@ -37,7 +37,7 @@ private:
     struct Expressions;
 
     /// Returns whether the unit is valid. If not, calls HandleInvalidChar.
-    bool CheckUnit(char16_t unit);
+    bool AcceptUnit(char16_t unit);
 
     std::unique_ptr<const Expressions> expressions_;  // null if the pattern is invalid
 };

@@ -42,7 +42,7 @@ DialerKeyEventListener* DialerKeyEventListener::GetInstance() {
 
 DigitsKeyEventListener* DigitsKeyEventListener::GetInstance(DigitsStyle style) {
     // In these input types, 3 is the class of numbers, 0x10 stands for a sign and 0x20 for
-    // decimals. The first and the last type should be 0x3 and 0x33, but callers may rely on them.
+    // decimals. The first type should be 0x3 and the last 0x33, but callers may rely on these.
     static DigitsKeyEventListener byStyle[] = {
         {0x2, u"0123456789"},
         {0x13, u"0123456789-+"},

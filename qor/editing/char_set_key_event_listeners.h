@@ -19,7 +19,7 @@ public:
 
 protected:
     /// The lowest digit of `inputType` is its class, such as 4 for phone numbers and 5 for date and
-    /// time.
+    /// time. The highest is its variation, such as 0x10000 for only a date.
     NumberKeyEventListener(uint32_t inputType, std::u16string_view characters)
         : inputType_(inputType), characters_(characters) {}
 

@@ -465,6 +465,7 @@ TEST_F(CursorInViewTest, PageFollowsCursorAfterApplicationScrollsInnerStrip) {
         DrawForASecond();
         row.GetChildAt(1)->RequestFocus();
         DrawForASecond();
+        // The application scrolls the strip, and then the keyboard covers half of the page.
         smoothly ? strip.SmoothScrollXTo(20) : strip.ScrollTo(20, 0);
         page.SetHeight(100);
         DrawForASecond();
@@ -488,6 +489,8 @@ TEST_F(CursorInViewTest, ArrowKeyScrollsAnEmptyFieldBackIntoView) {
 }
 
 TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
+    // A header lies above a page with the field. The scroll to the focused field closes the header.
+    // Then the application opens the header again, step by step.
     for (const bool editable : {true, false}) {
         Show(SCROLL_VIEW);  // only creates the field, which moves to another page below
         auto& coordinator = Make<UINestedScrollCoordinator>();
@@ -506,9 +509,8 @@ TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
         field_->RequestFocus();
         DrawForASecond();
         ASSERT_TRUE(field_->IsFocused());
-        ASSERT_EQ(header.GetHeight(), 0);  // the scroll to the field has folded the header
+        ASSERT_EQ(header.GetHeight(), 0);
 
-        // Open the header step by step.
         for (int scrollY = 70; scrollY >= 0; scrollY -= 10) {
             coordinator.ScrollTo(0, scrollY);
             Draw();

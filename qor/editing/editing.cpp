@@ -18,8 +18,8 @@ Editing::~Editing() {
 }
 
 void Editing::BindEditor() {
-    if (presetEditor != nullptr) {
-        editor = presetEditor;
+    if (nextEditor != nullptr) {  // set by UIText::SetEditor
+        editor = nextEditor;
         editor->SetNativeTextPtr(&text);
     } else if (editor == nullptr) {
         editor = new UITextFieldHelper(&text);

@@ -35,13 +35,13 @@ struct Editing {
     bool cursorMoved = false;  // by a key or an edit, since the last call of UIText::TakeCursorMove
 
     // The editor connects the text with the input method.
-    UITextFieldHelper* presetEditor = nullptr;  // the editor for the next call of BindEditor
-    UITextFieldHelper* editor = nullptr;        // owned; null until the first call of BindEditor
+    UITextFieldHelper* nextEditor = nullptr;  // the editor for the next call of BindEditor
+    UITextFieldHelper* editor = nullptr;      // owned; null until the first call of BindEditor
 
     // Callbacks of the host.
     std::function<void(uint32_t, uint32_t)> onCursorChange;
     std::function<void(const std::u16string&)> onCopy;
-    std::function<bool()> hasCopyListener;  // whether the host would store a copy; may be empty
+    std::function<bool()> hasCopyListener;  // nothing is copied while it returns false
     std::function<void()> onPaste;
     std::function<void()> onEditStart;
     std::function<void()> onEditEnd;

@@ -15,8 +15,8 @@ public:
         float horizontal = 0;
         float bottom = 0;
         float top = 0;
-        std::array<float, 9> matrix{};  ///< 3 x 3, row by row; always the identity.
-        int32_t matrixSize = 0;
+        std::array<float, 9> matrix{};  ///< 3 x 3, row by row. The engine sends the identity.
+        int32_t matrixSize = 0;         ///< How many values of `matrix` are set.
 
         bool operator==(const CursorCoordinate&) const = default;
     };
@@ -39,6 +39,8 @@ public:
     };
 
     virtual ~InputMethodImplInterface() = default;
+
+    // The host defines the flags. The engine itself only calls StopInput, with 0.
 
     virtual bool StartInput(int flags) = 0;
     virtual bool RestartInput(int flags) = 0;

@@ -112,7 +112,7 @@ void BaseKeyEventListener::Type(UIText& text, char16_t unit) {
     const uint32_t offset = isSelectionSet ? selectionStart : text.GetCursorPosition();
     if (U16_IS_TRAIL(unit) && (offset == 0 || offset > text.Length() ||
                                !LengthFilter::IsHighSurrogate(text.GetText()[offset - 1]))) {
-        return;  // there was no room for the first half of this surrogate pair
+        return;  // the first half of the pair is missing: an input filter may have dropped it
     }
     text.Insert({unit}, isSelectionSet ? offset : UIText::AT_CURSOR);
 }

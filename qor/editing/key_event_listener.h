@@ -28,14 +28,14 @@ private:
     /// Handles Backspace or Delete. Calls one of the three functions below.
     static bool BackspaceKeyOrDeleteKey(bool isBackspace, UIText& text);
     static bool OnDeleteSelection(UIText& text, int start, int end);
-    /// Deletes what is before the cursor. Also returns true at the start of the text, where there
+    /// Deletes what is before the cursor. Returns true even at the start of the text, where there
     /// is nothing to delete: callers may rely on it.
     static bool OnBackspaceKey(UIText& text, int cursor);
     /// Deletes what is behind the cursor. Returns false at the end of the text.
     static bool OnDeleteKey(UIText& text, int length, int cursor);
 };
 
-/// Also types any character.
+/// Types any character, and handles Backspace and Delete.
 class QwertyKeyEventListener : public BaseKeyEventListener {
 public:
     bool OnKeyDown(UIText& text, const KeyEvent& event) override;

@@ -345,7 +345,7 @@ TEST_F(ListFieldTest, FocusedFieldFollowsMovedItem) {
             MoveToEnd(GetItemPosition());
             Rest();
             ExpectTypingContinues();
-            EXPECT_GT(GetItemPosition(), COUNT - 3);
+            EXPECT_EQ(GetItemPosition(), COUNT - 1);
         }
     }
 }
@@ -458,7 +458,7 @@ TEST_F(ListFieldTest, OnlyFocusedFieldIsKeptOutOfView) {
         UIComponent* next = scroller_->GetTopVisibleChild(20, 90);
         ASSERT_NE(next, field_);
         ASSERT_TRUE(next->RequestFocus());
-        Wheel(-30);  // before the next layout
+        Wheel(-30);  // scrolls before the list is laid out with the new focus
         EXPECT_TRUE(next->IsFocused());
         // The list has kept `next` in place of the field.
         EXPECT_EQ(scroller_->GetChildCount(), count);
@@ -507,9 +507,10 @@ TEST_F(ListFieldTest, ContainerWithoutIdsTracksFieldByPosition) {
         Rest();
         TapAndType(170);
         const auto& list = static_cast<const UIListContainer&>(*scroller_);
-        const size_t position = list.RemGetPositionForComponent(field_, nullptr);
+        // The position of the item that the field shows.
+        const size_t position = list.RemGetPositionForComponent(field_, /*container=*/nullptr);
         Wheel(-30);
-        EXPECT_EQ(list.RemGetPositionForComponent(field_, nullptr), position);
+        EXPECT_EQ(list.RemGetPositionForComponent(field_, /*container=*/nullptr), position);
         fields_->ids.resize(remaining);  // no item is left at the position of the field
         ReloadWith(0);
         Rest();
@@ -521,7 +522,7 @@ TEST_F(ListFieldTest, ContainerWithoutIdsTracksFieldByPosition) {
 TEST_F(ListFieldTest, ItemSelectionIsIndependentOfFocus) {
     Show(CONTAINER);
     TapAndType(90);
-    ASSERT_TRUE(field_->IsSelected());
+    ASSERT_TRUE(field_->IsSelected());  // by the tap
     Wheel(-30);
     // The selection moves to another item, but the focus stays.
     static_cast<UIListContainer&>(*scroller_).SetItemChecked(COUNT - 1, /*select=*/true);

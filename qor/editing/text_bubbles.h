@@ -17,7 +17,7 @@ public:
 
     /// Attaches the handles to this text, and so takes them from any other.
     void Attach();
-    /// Does nothing if the handles are attached to another text.
+    /// Detaches the handles, unless they are attached to another text.
     void Detach();
     bool AreAttached() const;
 

@@ -64,7 +64,7 @@ void TextCursor::StartBlinking() {
 }
 
 void TextCursor::Blink() {
-    if (!bubbles_.AreAttached()) {
+    if (!bubbles_.AreAttached()) {  // a text in another window has them now
         StopBlinking();
         return;
     }

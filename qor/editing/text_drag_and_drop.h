@@ -27,8 +27,9 @@ public:
     /// Starts to drag the selection. `finger` is a point of the window.
     void Start(Vector2<float> finger);
     bool IsDragging() const { return draggedRange_.has_value(); }
-    /// Moves the cursor to where a drop at `point` would insert the copy. Selects the dragged range
-    /// instead if a drop would change nothing: over that range, or if the text is not editable.
+    /// Moves the cursor to where a drop at `point`, a point of the text, would insert the copy.
+    /// Selects the dragged range instead if a drop would change nothing: over that range, or if the
+    /// text is not editable.
     void Follow(Vector2<float> point);
     /// Returns the top left corner of the shadow for a finger at that point of the window.
     Vector2<int> GetCorner(Vector2<float> finger) const;

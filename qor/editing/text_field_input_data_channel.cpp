@@ -298,7 +298,7 @@ bool Channel::SendKeyFunction(int action) {
         return false;
     }
     if (const auto& listener = owner_->GetOnEditorActionListener()) {
-        CallIfSet(listener, action);
+        CallIfSet(listener, action);  // unlike a direct call, lets the listener replace itself
     } else if (action == ACTION_PREVIOUS) {
         HandleImePreviousAction();
     } else if (action == ACTION_NEXT) {
@@ -329,7 +329,7 @@ void Channel::HandleImePreviousAction() {
     }
 }
 
-// The session. -----------------------------------------------------------------------------------
+// Reports of the cursor, and batches of edits. ---------------------------------------------------
 
 bool Channel::SubscribeCaretContext(int mode) {
     if ((mode & ~(CARET_AT_ONCE | CARET_ON_CHANGE)) != 0) {

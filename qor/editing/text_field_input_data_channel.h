@@ -54,7 +54,7 @@ public:
 
     std::u16string GetTextBeforeCursor(unsigned length) const;
     std::u16string GetTextAfterCursor(unsigned length) const;
-    std::u16string GetSelectedText(int flags) const;
+    std::u16string GetSelectedText(int flags) const;  // `flags` has no effect
     /// Calls TextUtils::DetermineCapsMode for the start of the selection.
     int GetAutoCapitalizeMode(int requestedModes) const;
     /// Clamps both offsets to the text. If they are equal while Shift is pressed, only moves the

@@ -66,10 +66,10 @@ bool OnEnter(UIText& text, const KeyEvent& event) {
     const bool callsListener = editor != nullptr && editor->GetOnEditorActionListener() &&
                                text.GetTextInputType() != UIText::INPUT_CLASS_NONE;
     if (!callsListener && !text.CanReplaceOnEnter()) {
-        return false;  // Enter does nothing else here than to break the line
+        return false;  // here Enter can only break the line
     }
     if (event.IsRepeat()) {
-        return true;
+        return true;  // a held key acts only once
     }
     if (callsListener) {
         CallIfSet(editor->GetOnEditorActionListener(), /*action=*/0);
@@ -113,8 +113,9 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
 
 // Key up. ----------------------------------------------------------------------------------------
 
-/// Clicks an editable text, and shows the keyboard. Does neither if the editor keeps the keyboard
-/// hidden. Returns false if the keyboard can't show, also because the text is in no window.
+/// Clicks an editable text, and shows the keyboard. If the text is not editable, or if its editor
+/// keeps the keyboard hidden, does neither and returns false. Also returns false if the text is in
+/// no window.
 bool OnDpadCenterKeyUp(UIText& text) {
     if (!text.IsEditable() || !text.GetEditor()->IsSoftInputVisible()) {
         return false;

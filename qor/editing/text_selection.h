@@ -16,13 +16,13 @@ class UIText;
 /// The selection of a text. If both ends are equal, it is only a cursor.
 ///
 /// Each change of the offsets calls Update. That updates the highlight, the cursor and the handles,
-/// scrolls to the end that has moved, and informs the editor. While the text does not have the
-/// focus, Update only hides the highlight and the cursor.
+/// scrolls to the end that has moved, and informs the editor, which reports to the input method.
+/// While the text does not have the focus, Update only hides the highlight and the cursor.
 class TextSelection {
 public:
     TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles);
 
-    /// Returns the offsets of both ends. Their functions call Update when they change them.
+    /// Returns the offsets of both ends, which the caller may change.
     Selection& GetOffsets() { return offsets_; }
     /// Returns both ends in ascending order. They are clamped to the text, which may have become
     /// shorter.

@@ -168,7 +168,7 @@ void TextTouches::SelectWord(Vector2<float> point) {
     } else if (UIText::IsPasswordTextInputType(text_.GetTextInputType())) {
         text_.SelectAllText();
     } else {
-        text_.FindWordByIndex(offset);
+        text_.FindWordByIndex(offset);  // selects the word
     }
 }
 

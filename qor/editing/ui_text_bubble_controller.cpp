@@ -139,7 +139,7 @@ void UITextBubbleController::RemoveBubble() {
     }
     AbandonDrag();
     cursorBubbleTimer_->Stop();
-    captured_ = false;
+    cursorHandleMayShow_ = false;
     for (const BubbleType type : ALL_TYPES) {
         LeaveParent(*bubbles_[type]);
         // Reset the handle for the next text.
@@ -261,7 +261,7 @@ void UITextBubbleController::UpdateCursorBubblePosition(Bubble& bubble) {
     }
     const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
     Vector2<int> position = text->GetCursorPositionByOffset(offset);
-    int fixWidth = 0;
+    int fixWidth = 0;  // how far the cursor is moved sideways to stay inside the text
     CalculateFixWidth(position, fixWidth);
     if (bubble.GetType() == Bubble::CURSOR) {
         text->SetCursorPosition(offset);
@@ -306,8 +306,9 @@ void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) 
     CheckBubbleState(bubble);  // adds the handles to the root again if this one has no parent
     const auto [upper, lower] = GetStemAt(offset, fixWidth);
     const int length = GetDistance(upper, lower);
-    // The stem is always upright, even if the text is turned. Then only the end beside the knob
-    // fits the line: the upper end of the left handle, and the lower end of the others.
+    // A handle has a stem, which spans a line of text, and a knob at one end of it. The stem is
+    // always upright, even if the text is turned. Then only the end beside the knob fits the line:
+    // the upper end of the left handle, and the lower end of the others.
     const Vector2<int> top =
         bubble.GetType() == Bubble::LEFT ? upper : Vector2(lower.x, lower.y - length);
     bubble.SetBubblePosition(ScreenToPosition(bubble, top), length, fixWidth);
@@ -384,7 +385,7 @@ void UITextBubbleController::SetBubbleAndCursorVisibility(bool visible, BubbleTy
         if (text->IsCursorShowable()) {
             text->StartCursor();  // the blinking ended when the cursor went out of view
         }
-        if (captured_) {
+        if (cursorHandleMayShow_) {  // the handle itself shows only after a touch
             SetBubbleVisibility(true, type);
         }
     }
@@ -479,7 +480,7 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
         return;
     }
     text->SetCursorVisibility(true, /*force=*/true);
-    captured_ = true;
+    cursorHandleMayShow_ = true;
     if (startTimer) {
         cursorBubbleTimer_->Stop();  // the time starts again with each touch
         cursorBubbleTimer_->Start();
@@ -487,7 +488,7 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
 }
 
 void UITextBubbleController::HideCursorBubbleAfterTyping() {
-    if (captured_ && !IsBubbleDragging()) {
+    if (cursorHandleMayShow_ && !IsBubbleDragging()) {
         cursorBubbleTimer_->Stop();
         OnCursorBubbleTimer();  // hides the handle now
     }
@@ -495,7 +496,7 @@ void UITextBubbleController::HideCursorBubbleAfterTyping() {
 
 void UITextBubbleController::OnCursorBubbleTimer() {
     SetBubbleVisibility(false, Bubble::CURSOR);
-    captured_ = false;
+    cursorHandleMayShow_ = false;
 }
 
 void UITextBubbleController::HandleEnded() {

@@ -72,8 +72,9 @@ public:
     /// Never null. Left and right exchange their objects when one is dragged past the other.
     Bubble* GetTargetBubble(BubbleType type);
     int GetTargetBubbleCursor(BubbleType type) { return GetTargetBubble(type)->GetCursorOffset(); }
-    // These two give the handles the elements and sizes that the focused text has stored.
+    /// Gives the handles the elements that the focused text has stored for them.
     void UpdateBubbleElement();
+    /// Gives the handles the sizes that the focused text has stored for them.
     void UpdateBubbleSize();
     /// Despite its name, sets the element that the knob of the handle shows.
     void ArrangeBubbleElement(Element& element, BubbleType type) {
@@ -86,10 +87,11 @@ public:
     }
     /// Sets the size of the knob. A negative length stands for the default.
     void SetTargetBubbleSize(int width, int height, BubbleType type);
-    /// Unlike SetTargetBubbleSize, these two set the size of the frame around the knob.
+    /// Unlike SetTargetBubbleSize, sets the width of the frame around the knob.
     void SetTargetBubbleWidth(int width, BubbleType type) {
         GetTargetBubble(type)->SetWidth(width);
     }
+    /// Sets the height of that frame.
     void SetTargetBubbleHeight(int height, BubbleType type) {
         GetTargetBubble(type)->SetHeight(height);
     }
@@ -126,13 +128,15 @@ public:
     bool IsBubbleShowing();
     /// Despite its name, hides the handles that are scrolled out of view.
     void CheckCursorBubbleRangeState();
+    /// Hides the handle of the cursor, or the other two if text is selected.
     void HideCurrentBubble();
     /// Call it when the text was touched. From then on, the cursor's handle may show. With
     /// `startTimer`, it may show only for CURSOR_BUBBLE_TIMEOUT_MS.
     void HandleCaptured(bool startTimer);
     /// Call it when the text was edited. Hides the cursor's handle, unless the user drags a handle.
     void HideCursorBubbleAfterTyping();
-    /// Despite its name, hides the handles that are visible now.
+    /// Despite its name, hides the handles that are visible now. The cursor's handle then stays
+    /// hidden until HandleCaptured is called again.
     void HandleEnded();
 
     // Dragging. -----------------------------------------------------------------------------------
@@ -150,6 +154,7 @@ public:
 
     // Called by the handles for their gestures. A tap has no effect.
     void NotifyBubbleTapUp(const TapUpDownInfo& /*info*/) const { RequireText(__func__); }
+    /// Called when a dragged shadow is dropped on a handle. Passes that on to the text.
     void NotifyShadowComponentDrop(const LongPressInfo& info);
     void NotifyBubbleLongPressStart(const LongPressInfo& info, BubbleType type);
     void NotifyBubbleLongPressMotion(const LongPressInfo& info);
@@ -205,9 +210,9 @@ private:
     std::optional<VsyncTimer> cursorBubbleTimer_;
     std::optional<VsyncTimer> dragTimer_;
     EdgeStepper edgeStepper_;
-    bool swapped_ = false;      // this drag has moved one end of the selection past the other
-    bool captured_ = false;     // the cursor's handle may show
-    bool textVisible_ = false;  // the text was visible when it got the handles
+    bool swapped_ = false;  // this drag has moved one end of the selection past the other
+    bool cursorHandleMayShow_ = false;  // the cursor's handle may show
+    bool textVisible_ = false;          // the text was visible when it got the handles
 };
 
 }  // namespace KIVO::QOR

@@ -113,11 +113,11 @@ void UITextBubbleController::InternalDragBubbleStartAction(const Vector2<double>
     dragStart_ = lastDragUpdate_ = point;
     GetDraggedBubble().StoreDragData(GetScroll(*text));
     if (IsDragged(Bubble::CURSOR)) {
-        // The handle of the cursor shows its stem only while the user drags it.
+        // While the user drags the cursor's handle, it shows its stem, and no timer hides it.
         GetDraggedBubble().SetHandleVisibility(true);
         cursorBubbleTimer_->Stop();
     }
-    dragTimer_->Start();
+    dragTimer_->Start();  // ends the drag if no touch event comes for some time
 }
 
 void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double>& point) {
@@ -141,6 +141,7 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     const Vector2<double> target = Widen(from) + ToLocalDistance(*text, movement);
     bubble.SetExcactPosition(Truncate(Widen(start.position) + movement),
                              GetStemLengthAt(text->GetCursorOffsetByCoordinates(target)));
+    // While the finger is beyond the edge of the text, the cursor goes on step by step.
     edgeStepper_.Follow(*text, target,
                         [this](const Vector2<double>& reached) { DragCursorTo(reached); });
 }

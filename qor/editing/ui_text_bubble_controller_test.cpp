@@ -79,6 +79,8 @@ TEST_F(BubbleTest, RightKnobBeginsWhereLineEnds) {
 
 /// A field with twelve letters, in a line from y = 80 to 100. The cursor at offset n is at
 /// x = 20 + 10 * n. The left edge of a stem there is one pixel to the left of that.
+///
+/// A handle takes touches only close to its knob, not in the rest of its frame.
 class HandlesTest : public FieldFixture {
 protected:
     static constexpr SkColor BLUE = 0xFF0A59F7;  // of the stems, and of the ring around a knob
@@ -170,8 +172,6 @@ TEST_F(HandlesTest, CursorHandleHidesFiveSecondsAfterLastTap) {
     EXPECT_EQ(GetVisibleHandles(), "");
     EXPECT_EQ(host.At(110, 114), SK_ColorWHITE);
 }
-
-// The next four tests: a handle takes touches only close to its knob, not in the rest of its frame.
 
 TEST_F(HandlesTest, TouchesOnLineBesideCursorReachText) {
     TapAt(4);
@@ -311,6 +311,7 @@ TEST_F(HandlesTest, LayoutManagersOfRootIgnoreHandles) {
         const Vector2<int> corner = field_->GetLocationOnScreen();
         EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
                   pair(corner.x + 19, corner.x + 79));  // offsets 2 and 8
+        // The stem begins one pixel above the line.
         EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetAbsY(), corner.y - 1);
         EXPECT_EQ(Handle(Bubble::RIGHT).GetWidth(), 40);  // its own width
     }
@@ -454,7 +455,7 @@ TEST_F(HandlesTest, EachTextHasItsOwnHandleLook) {
     field_->SetLeftBubbleSize(10, 50);
     Select(2, 8);
     EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT), &knob);
-    // The knob is centred in a frame of 40 pixels.
+    // The knob is centred in a frame 40 pixels wide, one pixel below its top.
     EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetRect(), RectT<int>(15, 1, 10, 50));
 
     AddField(u"A", {20, 140, 160, 25})->RequestFocus();

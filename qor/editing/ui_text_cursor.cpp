@@ -64,11 +64,14 @@ void UIText::SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32
 
 void UIText::OnCursorChange(uint32_t offset) {
     if (editing_ != nullptr) {
-        CallIfSet(editing_->onCursorChange, offset, offset);
+        CallIfSet(editing_->onCursorChange, offset, offset);  // hosts get the offset twice
     }
 }
 
 // Showing and blinking. --------------------------------------------------------------------------
+
+// IsCursorVisible is true if the host wants a cursor and the text is editable, even while the
+// cursor is not drawn. SetCursorVisibility shows and hides it.
 
 bool UIText::IsCursorVisible() const {
     return editable_ && editing_->cursor.IsWanted();

@@ -47,8 +47,9 @@ struct CountingText : UIText {
     int measured = 0;
 };
 
-/// Texts that can be edited. 1 vp is 3 pixels. The last input was a touch, so a component takes the
-/// focus only if it is focusable in touch mode.
+/// Texts that can be edited. A letter is 10 pixels wide, a line is 20 pixels high, and 1 vp is 3
+/// pixels. The last input was a touch, so a component takes the focus only if it is focusable in
+/// touch mode.
 class TextEditing : public TextFixture {
 protected:
     inline static const RectT<int> LINE{0, 0, 100, 20};
@@ -160,8 +161,10 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
         std::function<void(UIText&)> edit;
         std::u16string result;
         int cursor;
-        /// What the observers get: see UIText::TextObserver. If the caller has passed a start or a
-        /// count beyond the text, they get that number.
+        /// What the observers get: the start, the old length, and the number of added units, or
+        /// minus that of deleted ones. After Replace, the last number is the length of the range
+        /// minus that of the new text. If the caller has passed a start or a count beyond the text,
+        /// they get that number.
         ChangeNumbers observed;
         ChangeNumbers reported;  // to the editor: see RecordingEditor
     } cases[] = {
@@ -1344,6 +1347,7 @@ TEST_F(TextEditing, ElementSharedByHandlesMayBeDestroyed) {
 }
 
 TEST_F(TextEditing, MarqueeRunsWhileFocusedOrSelected) {
+    // Because of the gap, GetInkBounds changes when the text moves.
     UIText& label = AddText(u"A" + std::u16string(40, u' ') + RepeatA(20), {0, 0, 100, 20});
     label.SetEllipsize(QORPaint::MARQUEE);
     label.SetFocusableInTouchMode(true);
@@ -2045,6 +2049,8 @@ TEST_F(TextEditing, RefusedInputDoesNotDeleteSelection) {
 }
 
 TEST_F(TextEditing, TapFindsLetterInScaledOrRotatedText) {
+    // Letter 7 begins at 90. The text is scaled and rotated about its centre, which is (95, 30),
+    // and its group is scaled about (0, 0).
     const struct {
         float scale, rotation, groupScale;
         TouchPlayer::Point besideLetter7;  // just to the right of where letter 7 begins
@@ -2214,7 +2220,7 @@ TEST_F(TextEditing, UnselectableFieldCanBeEdited) {
 TEST_F(TextEditing, CharacterSetListenersTypeOnlyTheirSets) {
     using Digits = DigitsKeyEventListener;
     const std::pair<BaseKeyEventListener*, std::u16string> cases[] = {
-        {&Make<NumberKeyEventListener>(), u""},
+        {&Make<NumberKeyEventListener>(), u""},  // the base class, whose set is empty
         {DateKeyEventListener::GetInstance(), u"1-./"},
         {TimeKeyEventListener::GetInstance(), u"1:p"},
         {DateTimeKeyEventListener::GetInstance(), u"1-/:p "},

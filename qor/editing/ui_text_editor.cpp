@@ -32,7 +32,7 @@ Editing& UIText::GetOrCreateEditing() {
 // The editor. ------------------------------------------------------------------------------------
 
 void UIText::SetEditor(UITextFieldHelper* editor) {
-    GetOrCreateEditing().presetEditor = editor;  // GetEditor returns it after SetEditable(true)
+    GetOrCreateEditing().nextEditor = editor;  // GetEditor returns it after SetEditable(true)
 }
 
 UITextFieldHelper* UIText::GetEditor() const {
@@ -75,7 +75,7 @@ void UIText::SetEditable(bool editable) {
     }
 }
 
-// Reports. ---------------------------------------------------------------------------------------
+// What the editor reports to the input method. ---------------------------------------------------
 
 void UIText::NotifyEditorOfTextChange(int start, int before, int after) {
     if (UITextFieldHelper* editor = GetEditor()) {
@@ -91,7 +91,9 @@ void UIText::AfterUpdate() {
     }
 }
 
-// Batches. ---------------------------------------------------------------------------------------
+// Batches of edits. ------------------------------------------------------------------------------
+
+// The editor reports no changes during a batch, and all of them together at its end.
 
 void UIText::LockEditingState() {
     if (UITextFieldHelper* editor = GetEditor()) {
@@ -160,6 +162,7 @@ bool UIText::DispatchKeyEvent(const KeyEvent& event) {
 }
 
 bool UIText::CanReplaceOnEnter() const {
+    // Enter has another effect than a line break in a single line, and with UNBROKEN_VARIATION.
     const bool isUnbroken = (textInputType_ & (INPUT_CLASS_MASK | UNBROKEN_VARIATION_MASK)) ==
                             (INPUT_CLASS_TEXT | UNBROKEN_VARIATION);
     return IsEditable() && (!IsMultipleLine() || isUnbroken);

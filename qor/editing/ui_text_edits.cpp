@@ -1,4 +1,5 @@
-// Changes a part of the source of a text component: inserts, deletes and replaces.
+// Changes a part of the source of a text component: inserts, deletes and replaces. The source is
+// the text itself. What is shown may be a converted copy of it, or the hint.
 #include <algorithm>
 
 #include "qor/editing/editing.h"

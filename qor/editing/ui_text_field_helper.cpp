@@ -47,14 +47,16 @@ UITextFieldHelper::TextFieldInputDataChannel* UITextFieldHelper::GetInputDataCha
 
 // Batches. ---------------------------------------------------------------------------------------
 
+// Lock begins a batch of edits, and Unlock ends it. The changes are reported only at the end.
+
 void UITextFieldHelper::Lock() {
     const UIText* text = GetNativeText();
     if (text == nullptr || ++lockDepth_ > 1) {
         return;
     }
     if (textChanged_) {
-        // An earlier change was not reported yet. Extend it to the whole text that the input method
-        // knows: the text before that change.
+        // An earlier change has not been reported yet, so the end of the batch reports the whole
+        // text. It replaces what the input method still has: the text before that change.
         const int knownLength = std::max(SaturatingSubtract(text->Length(), change_.growth), 0);
         change_ = Change{0, knownLength, change_.growth};
     } else {

@@ -60,8 +60,8 @@ public:
     /// Despite its name, calls UpdateEditingText. Does nothing during a batch, or while no input
     /// method is available.
     virtual void CheckEditingTextChange();
-    /// Reports the position of the cursor if it has changed. Does nothing unless this text has the
-    /// handles, and the input method has subscribed to the cursor.
+    /// Reports the position of the cursor if it has changed. Does nothing unless the bubbles are
+    /// attached to this text, and the input method has subscribed to the cursor.
     virtual void UpdateCurosrInfo();
     /// Reports the selection if it has changed. Does nothing during a batch.
     virtual void NotifySelectionChanged();

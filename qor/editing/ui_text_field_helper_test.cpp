@@ -211,7 +211,7 @@ TEST_F(EditorTest, MovedCursorIsReportedToSubscriber) {
 
     EXPECT_FALSE(channel_.SubscribeCaretContext(4));  // no bit of CaretContextMode
     EXPECT_FALSE(channel_.SubscribeCaretContext(-1));
-    // The field begins at x = 20, and each letter is 10 wide. The second time, nothing has moved.
+    // The field begins at (20, 80), and each letter is 10 wide. The second time, nothing has moved.
     for (const char* expected : {"cursor 50 80", ""}) {
         EXPECT_TRUE(channel_.SubscribeCaretContext(Channel::CARET_AT_ONCE));
         Draw();

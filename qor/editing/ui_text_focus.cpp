@@ -45,7 +45,8 @@ void UIText::SetEnabled(bool enabled) {
 }
 
 void UIText::ClearFocusWhenDisabled() {
-    // The handles are attached to the text that the user edits. No other text may stop its input.
+    // The bubbles are attached to the text that the user edits. If another text is disabled, the
+    // input goes on.
     if (editing_ != nullptr && editing_->bubbles.AreAttached() && IsInputMethodActive()) {
         UIInputMethodWrapper::GetInstance()->StopInput(/*flags=*/0);
     }

@@ -190,7 +190,8 @@ bool UIText::MoveToPosition(uint32_t offset) {
         return false;  // the layout is still that of the old text
     }
     const Vector2<int> distance = GetScrollToCursor(*this, offset);
-    // In a line that is not scrollable, only ShowTargetCursorOffset scrolls to the right.
+    // A line that is not scrollable only moves back to the left here. ShowTargetCursorOffset moves
+    // it to the right too.
     if (distance == NO_SCROLL || (distance.x > 0 && !scrollable_)) {
         return false;
     }

@@ -31,7 +31,7 @@ bool UIText::IsAutoSelectEnabled() const {
 // Reading the selection. -------------------------------------------------------------------------
 
 Selection* UIText::GetSelection() {
-    // Only the two offsets and the colour. They are a part of the TextSelection in `editing_`.
+    // A Selection is the part of a TextSelection that has the two offsets and the colour.
     return &GetOrCreateEditing().selection.GetOffsets();
 }
 

@@ -1,4 +1,5 @@
-// Touches, taps, drags and long presses on a text component.
+// Touches, taps, drags and long presses on a text component. `editing_` is created when it is first
+// needed, so most labels have none.
 #include "qor/component/own_coordinates.h"
 #include "qor/editing/editing.h"
 #include "qor/editing/focus_walk.h"

@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// Converts the source to upper case. This can make it longer: ß becomes SS.
+/// Converts a new text to upper case. This can make it longer: ß becomes SS.
 class UpperCaseFilter : public InputFilter {
 public:
     /// An empty locale stands for the default one.

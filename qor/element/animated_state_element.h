@@ -7,9 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// Shows an element, usually a frame animation, after the component's state has changed from one
-/// mask to another: a transition. Shows nothing after a change that has no transition. Applies no
-/// tint.
+/// Shows an element, usually a frame animation, after certain changes of the component's state: the
+/// transitions. After any other change it shows nothing. Applies no tint.
 class AnimatedStateElement : public StateElement {
     QOR_TYPE(AnimatedStateElement, StateElement)
 
@@ -18,8 +17,8 @@ public:
     public:
         void AddStateTransition(const UIComponentStateMask& from, const UIComponentStateMask& to,
                                 Element* animation);
-        /// Returns the index of the first transition that matches, which is also the index of its
-        /// child. Returns NO_INDEX if none matches.
+        /// Returns the index of the first transition that matches, or NO_INDEX. The child with the
+        /// same index is the element to show.
         size_t FindTransition(UIComponentState from, UIComponentState to) const;
 
     protected:

@@ -30,6 +30,7 @@ Element::~Element() {
 }
 
 void Element::Invalidate() {
+    // SetSize fits the element to one component. The callbacks may belong to others.
     if (!inSetSize_) {
         NotifyAttributeCallbacks();
     }

@@ -37,6 +37,7 @@ void ElementContainer::ElementContainerSharedProps::ResetElementContainer() {
 }
 
 int ElementContainer::ElementContainerSharedProps::AddChild(Element* element) {
+    // Without an element or a container, adds nothing and returns the index of the last child.
     if (element != nullptr && container_ != nullptr && !AppendChild(element)) {
         return -1;
     }
@@ -48,7 +49,7 @@ bool ElementContainer::ElementContainerSharedProps::AppendChild(Element* element
         children_.push_back(nullptr);
         return true;
     }
-    if (container_ == nullptr || !PartCallback::MayContain(*container_, *element)) {
+    if (container_ == nullptr || !PartCallback::RequireMayContain(*container_, *element)) {
         return false;
     }
     element->SetVisible(false, /*restart=*/true);
@@ -274,6 +275,7 @@ void ElementContainer::SkipAnimation() {
     }
     Element* const current = GetChild(currentIndex_);
     Element* const exiting = GetChild(std::exchange(exitingIndex_, NO_INDEX));
+    // Without durations, later selections do not fade either.
     const bool hadEnterFade = std::exchange(sharedProps_->enterFadeDuration, 0) != 0;
     const bool hadExitFade = std::exchange(sharedProps_->exitFadeDuration, 0) != 0;
     const bool changes = exiting != nullptr || hadEnterFade || hadExitFade;

@@ -79,7 +79,7 @@ public:
         ElementContainer* container_ = nullptr;
         std::vector<Element*> children_;
         int layoutDirection_ = LAYOUT_DIRECTION_LTR;
-        PartCallback childCallback_;
+        PartCallback childCallback_;  // invalidates the container when a child changes
     };
 
     ElementContainer();
@@ -90,8 +90,8 @@ public:
 
     /// Returns null if the caller of SetSharedProps has deleted the properties.
     ElementContainerSharedProps* GetSharedProps() const { return sharedProps_; }
-    /// Replaces the properties, and returns the new ones, which have no children. The caller owns
-    /// them. If `props` is not null, the new properties are a copy of it, whatever `copy` says.
+    /// Replaces the properties by a copy of `props`, or by default ones if it is null. Returns the
+    /// new properties, which have no children. The caller owns them. `copy` has no effect.
     ElementContainerSharedProps* SetSharedProps(ElementContainerSharedProps* props, bool copy);
 
     /// Shows the child at `index`, or nothing if there is none. Returns false for the current

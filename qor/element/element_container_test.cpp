@@ -137,6 +137,7 @@ TEST_F(ElementContainerTest, DestroyedChildLeavesCurrentChildSelected) {
 
 TEST_F(ElementContainerTest, SharedPropsAreCopiedAndBelongToCaller) {
     SetFades(10, 20);
+    // The container copies the given properties, whatever `copy` says.
     std::unique_ptr<Props> older(container_.SetSharedProps(&GetProps(), /*copy=*/false));
     EXPECT_EQ(older->exitFadeDuration, 20);
     EXPECT_EQ(older->GetChildCount(), 0U);  // the children are not copied

@@ -47,6 +47,7 @@ private:
 };
 
 /// Returns the largest rectangle in the middle of `area` that has the aspect ratio of the picture.
+/// `area` begins at the origin.
 RectT<int> FitRect(const SizeT<int>& picture, const RectT<int>& area) {
     const int64_t byHeight = int64_t{area.height} * picture.width;
     const int64_t byWidth = int64_t{area.width} * picture.height;
@@ -147,6 +148,7 @@ bool ElementRenderer::UsesBounds() const {
 }
 
 RectT<int> ElementRenderer::GetElementRect(const Element& element, const Area& area) const {
+    // A LayerElement (`filled`) or an InlaidElement has already given the element its place.
     if (area.filled || area.inlaid || !UsesBounds()) {
         return area.ToRect();
     }

@@ -27,7 +27,9 @@ constexpr int MIRROR = 2;
 
 class RendererTest : public ElementFixture {
 protected:
-    RendererTest() { picture_.SetFilterBitmap(false); }
+    RendererTest() {
+        picture_.SetFilterBitmap(false);  // so that the colours do not mix when it is stretched
+    }
 
     /// Draws a frame. Returns the smallest rectangle that contains all pixels that are not black.
     RectT<int> Covered() {
@@ -48,6 +50,7 @@ protected:
         return {SIZE - rect.Right(), rect.y, rect.width, rect.height};
     }
 
+    /// Has a colour in each quarter: red and green at the top, blue and white at the bottom.
     PixelMapElement picture_{Quarters(20).Get()};
     std::unique_ptr<ShapeElement> red_ = Solid(RED);
     std::unique_ptr<ShapeElement> blue_ = Solid(BLUE);
@@ -402,13 +405,14 @@ TEST_F(RendererTest, InlayIsMirroredAndMayHideElement) {
 TEST_F(RendererTest, StackedElementsFillTheirPlaces) {
     LayerElement inner;
     inner.AddElement(red_.get());
-    picture_.SetAlignment(GRAVITY_CENTER);
     LayerElement stack;
     stack.AddElements({&inner, &picture_, blue_.get()});
     stack.SetElementInlay(1, 20, 20, 20, 20);
     stack.SetElementSize(2, 10, 10);
     stack.SetElementAlignment(2, GRAVITY_END | GRAVITY_BOTTOM);
-    blue_->SetBounds({1, 1, 2, 2});  // without effect in a stack
+    // These two fill their places in the stack, whatever their own alignment and bounds are.
+    picture_.SetAlignment(GRAVITY_CENTER);
+    blue_->SetBounds({1, 1, 2, 2});
     // Red fills the stack, and the picture lies 20 pixels inside. A blue square of 10 x 10 pixels
     // is in the lower corner at the end.
     Show(stack);

@@ -34,7 +34,7 @@ TEST(UIStateColor, FirstMatchWinsAndFirstColourIsDefault) {
 TEST(Element, SettersInvalidateOnlyForChanges) {
     Element element;
     Listener listener(element);
-    element.AddAttributesChangedCallBack(&listener);  // the second time, without effect
+    element.AddAttributesChangedCallBack(&listener);  // ignored: Listener has added itself already
     int sumOfLefts = 0;
     element.SetBoundsCallback(
         [&](const Element*, const RectT<int>& rect) { sumOfLefts += rect.x; });
@@ -100,7 +100,7 @@ TEST(Element, RefusesUnknownDirectionsAndRanks) {
               }).find("invalid layout direction -1"),
               std::string::npos);
     EXPECT_TRUE(element.SetRank(7));
-    EXPECT_FALSE(element.SetRank(10001));
+    EXPECT_FALSE(element.SetRank(Element::MAX_RANK + 1));
     EXPECT_FALSE(element.SetRank(-1));
     EXPECT_EQ(element.GetRank(), 7);
     EXPECT_EQ(element.GetLayoutDirection(), 0);
@@ -281,14 +281,15 @@ TEST_F(ElementTest, OrderOfDestructionDoesNotMatter) {
     }
 }
 
-// Functions for ReleaseAtEachCall.
-
+/// For ReleaseAtEachCall. Mirrors the element.
 template <typename Kind>
 void Mirror(Kind& element, Element*, Element*) {
     element.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     element.SetAutoMirror(true);
 }
 
+/// For ReleaseAtEachCall. Replaces the element's properties by default ones, which belong to the
+/// caller, and deletes these.
 template <typename Kind>
 void ReplaceProps(Kind& element, Element*, Element*) {
     delete element.SetSharedProps(/*props=*/nullptr, /*copy=*/false);
@@ -333,10 +334,12 @@ TEST_F(ElementTest, ListenerMayReleaseElementsDuringOperation) {
 TEST_F(ElementTest, ListenerMayReplacePropsWhileFrameIsAdded) {
     FrameAnimationElement frames;
     HostOwned<Element::SharedProps> props;
+    // AddFrame calls the frame's listener. In each round, another one takes away the properties
+    // that hold the frames.
     const std::function<void()> listeners[] = {
+        // Replaces them by new ones without frames, which the caller then owns.
         [&] { props.reset(frames.SetSharedProps(/*props=*/nullptr, /*copy=*/false)); },
-        // In the second round, deletes the properties that the first listener has set. The
-        // animation then has none.
+        // Deletes these new ones. The animation then has no properties.
         [&] { props.reset(); },
     };
     for (const auto& listener : listeners) {

@@ -11,7 +11,7 @@ ElementWrapper::ElementWrapper(Element* element) {
 
 void ElementWrapper::SetElement(Element* element) {
     if (element != nullptr && !elementCallback_.Attach(*element)) {
-        return;
+        return;  // `element` contains this wrapper
     }
     if (element_ && element_ != element) {
         element_->RemoveAttributesChangedCallBack(&elementCallback_);
@@ -143,7 +143,8 @@ bool ElementWrapper::GetPadding(RectT<int>& padding) const {
 
 void ElementWrapper::SetAutoMirror(bool value) {
     if (element_) {
-        Element::SetAutoMirror(value);  // changes GetElementProps: those of the wrapped element
+        // Changes the properties that GetElementProps returns: those of the wrapped element.
+        Element::SetAutoMirror(value);
     }
 }
 

@@ -21,7 +21,7 @@ public:
     /// Returns the bounds that the wrapped element gets if `bounds` are those of the wrapper.
     virtual RectT<int> GetElementBounds(const RectT<int>& bounds) const { return bounds; }
 
-    // The next two functions also store the value, for an element that is set later.
+    // UpdateState and SetVisible also store the value, for an element that is set later.
     void UpdateState(UIComponentState state) override;
     bool SetVisible(bool visible, bool restart) override;
 
@@ -55,8 +55,8 @@ protected:
 
 private:
     SharedDataPointer<Element> element_;
-    UIComponentState state_ = 0;  // argument of the last UpdateState
-    PartCallback elementCallback_;
+    UIComponentState state_ = 0;    // argument of the last UpdateState
+    PartCallback elementCallback_;  // invalidates the wrapper when the element changes
 };
 
 }  // namespace KIVO::QOR

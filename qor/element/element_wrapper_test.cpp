@@ -105,7 +105,7 @@ TEST(InlaidElement, InlaysReduceElementBoundsAndAreMirrored) {
     EXPECT_EQ(box.GetBounds(), Element::DEFAULT_BOUNDS_RECT);
 
     // A padding has the form {left, top, right - left, bottom - top}.
-    EXPECT_EQ(PaddingOf(inlaid), RectT<int>(10, 0, -10, 4));
+    EXPECT_EQ(PaddingOf(inlaid), RectT<int>(10, 0, 0 - 10, 4));
 
     inlaid.SetBounds({0, 0, 200, 100});
     EXPECT_EQ(box.GetBounds(), RectT<int>(10, 0, 140, 46));  // 200 - 10 - 25%, and 100 - 4 - 50%
@@ -120,12 +120,13 @@ TEST(InlaidElement, InlaysEnlargePaddingAndOptimalSize) {
     box.right = 2;
     InlaidElement inlaid(&box);
     inlaid.SetInlay(5, 0, 5, 0);
-    EXPECT_EQ(PaddingOf(inlaid), RectT<int>(6, 0, 1, 0));
+    // The padding is 5 + 1 at the left, and 5 + 2 at the right.
+    EXPECT_EQ(PaddingOf(inlaid), RectT<int>(6, 0, 7 - 6, 0));
 
     // Only the element inside is mirrored, so its paddings change sides.
     inlaid.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     box.SetAutoMirror(true);
-    EXPECT_EQ(PaddingOf(inlaid), RectT<int>(7, 0, -1, 0));
+    EXPECT_EQ(PaddingOf(inlaid), RectT<int>(7, 0, 6 - 7, 0));
 
     inlaid.SetInlay(0.1F, 0.5F, 0.2F, 0.5F);
     EXPECT_EQ(inlaid.GetOptimalWidth(), 140);  // 100 + 10% + 20% + 5 + 5

@@ -50,9 +50,9 @@ public:
     explicit FlexElement(Media::PixelMap* pixelMap = nullptr) : PixelMapElement(pixelMap) {}
     FlexElement(Media::PixelMap* pixelMap, const int8_t* lattice, size_t size);
 
-    /// Calls SharedPropsSlot::ReplaceProps for the lattice and the mirror flag, and invalidates the
-    /// element after a change. The properties of the pixel map stay. Returns the flex properties in
-    /// use.
+    /// Uses `props`, or a copy of them with `copy`, for the lattice and the mirror flag. Null
+    /// stands for new defaults. The properties of the pixel map stay. Returns the flex properties
+    /// in use. The caller owns a copy or defaults that are made here.
     FlexElementSharedProps* SetSharedProps(FlexElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return flexProps_.Get(); }
 

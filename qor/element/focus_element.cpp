@@ -43,8 +43,9 @@ void FocusElement::InitAnimators() {
 }
 
 void FocusElement::OnFadeIn(float value) {
-    // The whole outline fades in, up to the lowest alpha of the pulse. From then on, only the band
-    // fades in further, and the rest pulses.
+    // The whole outline fades in, up to the lowest alpha of the pulse. From then on, only the
+    // bright band that turns around the component fades in further. The rest of the outline pulses:
+    // its alpha is boundaryAlpha_.
     fadeInAlpha_ = TruncToInt(value * MAX_ALPHA);
     if (fadeInAlpha_ <= PULSE_MIN_ALPHA) {
         boundaryAlpha_ = fadeInAlpha_;

@@ -50,6 +50,7 @@ public:
     /// Returns an empty vector until radii are set. The corners are square then.
     const std::vector<float>& GetCornerRadii() const { return cornerRadii_; }
     const Colors::RgbColor& GetColor() const { return color_; }
+    /// Returns DEFAULT_GLOW_ARRAY.
     std::vector<float> GetGlowStops() const;
 
 private:

@@ -7,6 +7,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
+/// An outline around the whole window of 100 x 100 pixels. A part of it, the band, is bright.
 class FocusTest : public ElementFixture {
 protected:
     FocusTest() { Show(focus_); }

@@ -6,7 +6,7 @@ namespace KIVO::QOR {
 
 void ImageAnimationElement::AddEndCallbacks(std::function<void()> callback) {
     if (callback) {
-        endCallback_ = std::move(callback);
+        endCallback_ = std::move(callback);  // replaces the one before
     }
 }
 
@@ -31,7 +31,7 @@ void ImageAnimationElement::NextFrame() {
     // An animation that is not one-shot does not end. After its loops, it keeps its last frame:
     // `next` is then beyond the frames, and SetFrame ignores it.
     const bool ends = IsOneShot() && next + 1 >= count && !HasLoopsLeft();
-    SetFrame(next, !ends);
+    SetFrame(next, /*run=*/!ends);
     if (ends) {
         Stop();
         loopsDone_ = 0;

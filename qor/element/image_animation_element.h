@@ -16,8 +16,9 @@ public:
     int GetLoopedCount() const { return loopedCount_; }
     /// Returns whether the animation was started and has not ended, also while it is hidden.
     bool IsAnimationRunning() const { return wantRunning_; }
-    /// Despite its name, replaces the callback. The new one is called when a one-shot animation has
-    /// played all its loops. An empty function is ignored.
+    /// Despite its name, replaces the callback. The new one is called at the end of the last loop,
+    /// but only if IsOneShot: any other animation does not end. An
+    /// empty function is ignored.
     void AddEndCallbacks(std::function<void()> callback);
 
     /// Sets the mirror flag of the animation and of every frame.

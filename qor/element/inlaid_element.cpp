@@ -8,9 +8,9 @@ namespace {
 
 using InlayValue = InlaidElement::InlayValue;
 
-/// Returns an optimal width or height plus the inlays of its two sides. Here the shares are taken
-/// from `size`, not from the larger bounds. Returns -1 if there is no optimal size, or if the
-/// shares leave no space for it.
+/// Returns the optimal width or height of the wrapped element, `size`, plus the inlays before and
+/// after it. An inlay is a number of pixels plus a share, here of `size`. Returns -1 if there is no
+/// optimal size, or if the shares leave no space for it.
 int GetInlaidDimension(int size, const InlayValue& before, const InlayValue& after) {
     const float share = before.GetProportionPart() + after.GetProportionPart();
     if (size < 0 || share >= 1) {

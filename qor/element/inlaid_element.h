@@ -32,8 +32,8 @@ public:
         void CopyFrom(const InlaidElementSharedProps& from);
         void SetAbsoluteInlay(int l, int t, int r, int b);
         void SetProportionInlay(float l, float t, float r, float b);
-        /// Writes the inlays in the form of Element::GetPadding, and returns whether one of them is
-        /// not 0. The shares count as 0 while the bounds are not set.
+        /// Writes the inlays as {left, top, right - left, bottom - top}, and returns whether one of
+        /// them is not 0. The shares count as 0 while the bounds are not set.
         bool GetInlay(const RectT<int>& bounds, RectT<int>& inlay) const;
 
         InlayValue left;
@@ -56,7 +56,8 @@ public:
     /// and the right inlay change sides. The size is negative if the inlays overlap.
     RectT<int> GetElementBounds(const RectT<int>& bounds) const override;
 
-    /// Unlike other wrappers, returns a type of its own. So there is nothing to unwrap.
+    // Other wrappers return the type of the wrapped element, and Unwrap returns that element. This
+    // one has a type of its own, so Unwrap returns the wrapper.
     int GetType() const override;
     const Element* Unwrap() const override { return this; }
     // The padding and the optimal size are those of the wrapped element plus the inlays.

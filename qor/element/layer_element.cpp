@@ -62,6 +62,7 @@ void LayerElement::LayerSharedProps::Release(Element* element) {
     }
 }
 
+// When shared properties are destroyed, the element falls back to properties of its own.
 LayerElement::LayerElement() : props_(/*onFallBack=*/[this] { AttachToProps(); }) {
     AttachToProps();
 }
@@ -79,8 +80,9 @@ void LayerElement::SetSharedProps(LayerSharedProps* props) {
     if (props == nullptr || props == props_.Get()) {
         return;
     }
+    // Refuse properties with a layer that contains this element.
     for (const Child& child : props->children_) {
-        if (child.element && !PartCallback::MayContain(*this, *child.element)) {
+        if (child.element && !PartCallback::RequireMayContain(*this, *child.element)) {
             return;
         }
     }
@@ -251,8 +253,8 @@ bool LayerElement::GetPadding(RectT<int>& padding) const {
                                      : std::max(layerPadding.*side, childPadding.*side);
         }
     }
-    // 2. A padding that is set for the stack replaces that of the layers. Start and end replace
-    // left and right, also in a right-to-left layout, where the component mirrors them.
+    // 2. A padding that is set for the whole element replaces that of the layers. Start and end
+    // replace left and right, also in a right-to-left layout, where the component mirrors them.
     const Sides& own = props_->padding_;
     const auto resolve = [&](int Sides::*side, int startOrEnd) {
         if (startOrEnd >= 0) {
@@ -268,7 +270,7 @@ bool LayerElement::GetPadding(RectT<int>& padding) const {
 
 template <typename Function>
 void LayerElement::ForEachElement(Function function) const {
-    for (const Child& child : std::vector(props_->children_)) {
+    for (const Child& child : std::vector(props_->children_)) {  // `function` may change the layers
         if (child.element) {
             function(*child.element);
         }
@@ -309,6 +311,7 @@ void LayerElement::SetAutoMirror(bool value) {
 }
 
 bool LayerElement::GetAutoMirror() const {
+    // A component mirrors the padding of an element only if this returns true.
     return GetPaddingStart() >= 0 || GetPaddingEnd() >= 0;
 }
 

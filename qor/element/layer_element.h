@@ -156,12 +156,12 @@ public:
 
     int GetType() const override { return TYPE_LAYER; }
     void UpdateState(UIComponentState state) override;
-    // The next two functions only change the elements: the stack has no alpha or visible flag of
-    // its own.
+    /// Sets the alpha of each element. The stack has none of its own.
     void SetAlpha(int alpha) override;
+    /// Shows or hides each element. The stack has no visible flag of its own.
     bool SetVisible(bool visible, bool restart) override;
-    /// Returns the union of the elements' bounds, extended by the right and bottom inlays as in
-    /// BoundsUnion.
+    /// Returns the union of the elements' bounds. Except for those of the first element, they are
+    /// extended by the right and bottom inlays: hosts rely on that exception.
     RectT<int> GetBounds() const override;
     /// Sets the mirror flag of all elements, also of elements that are added later. An element that
     /// ReplaceElement sets keeps its flag.

@@ -1,3 +1,6 @@
+// Finds out where a LayerElement draws its layers: elements on top of each other, which have
+// nothing to do with UILayer. The layers are first placed in a rectangle, the content. Then the
+// content is scaled to fit into the area of the LayerElement, the drawing.
 #include <algorithm>
 #include <vector>
 
@@ -8,8 +11,8 @@ namespace {
 
 using Child = LayerElement::Child;
 
-/// Size and margins of a layer on one axis. A margin is the inlay of the layer plus, in DEPENDENT
-/// mode, the paddings of the layers below it.
+/// Size and margins of a layer on one axis. A margin is the inlay that was set for the layer plus,
+/// in DEPENDENT mode, the paddings of the layers below it.
 struct Extent {
     int64_t before = 0;  // the left or top margin
     int64_t after = 0;   // the right or bottom margin
@@ -131,7 +134,7 @@ class Fit {
 public:
     Fit(SizeT<int> content, SizeT<int> draw) : scale_(Ratio(draw.width, content.width)) {
         // The content has the width of the drawing now. If it is too high, make it smaller. (The
-        // smaller of two ratios would be simpler, but round some places to other pixels.)
+        // smaller of two ratios would be simpler, but would round some edges to other pixels.)
         int height = Scaled(content.height);
         if (height > draw.height) {
             const float excess = static_cast<float>(int64_t{height} - draw.height);

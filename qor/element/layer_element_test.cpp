@@ -10,6 +10,8 @@ namespace {
 
 using Props = LayerElement::LayerSharedProps;
 
+/// Tests a stack of two layers, usually drawn in 100 x 100 pixels. The inlays of a layer are its
+/// distances from the sides of the stack. Places have the form {x, y, width, height}.
 class LayerElementTest : public testing::Test {
 protected:
     // The indices of the two layers.
@@ -63,7 +65,8 @@ TEST_F(LayerElementTest, GravityPlacesLayerBetweenItsInlays) {
 }
 
 TEST_F(LayerElementTest, GravityDoesNotMoveLayerWithoutSize) {
-    Box sizeless;  // has no optimal size
+    // One element without an optimal size, and one with: this makes no difference.
+    Box sizeless;
     stack_.ReplaceElement(BACK, &sizeless);
     for (const uint64_t gravity : {GRAVITY_CENTER, GRAVITY_END | GRAVITY_BOTTOM, GRAVITY_RIGHT,
                                    GRAVITY_LEFT, GRAVITY_START | GRAVITY_TOP}) {
@@ -119,7 +122,8 @@ TEST_F(LayerElementTest, PaddingModeTakesLargestPaddingOrSum) {
     back_.left = 4;
     back_.bottom = 6;
     front_.left = 3;
-    // A padding has the form {left, top, right - left, bottom - top}.
+    // A padding has the form {left, top, right - left, bottom - top}. At first the stack has the
+    // padding 0, whatever its layers have.
     EXPECT_EQ(PaddingOf(stack_), Element::EMPTY_RECT);
 
     // On the negative sides, the paddings of the layers are used.

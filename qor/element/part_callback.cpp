@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 
 bool PartCallback::Attach(Element& part) {
-    const auto mayContain = [&](const Element* parent) { return MayContain(*parent, part); };
+    const auto mayContain = [&](const Element* parent) { return RequireMayContain(*parent, part); };
     if (!std::ranges::all_of(parents_, mayContain)) {
         return false;
     }
@@ -15,7 +15,7 @@ bool PartCallback::Attach(Element& part) {
     return true;
 }
 
-bool PartCallback::MayContain(const Element& parent, const Element& part) {
+bool PartCallback::RequireMayContain(const Element& parent, const Element& part) {
     if (parent.IsWithin(part)) {
         LogError("An element can't contain itself");
         return false;
@@ -24,7 +24,7 @@ bool PartCallback::MayContain(const Element& parent, const Element& part) {
 }
 
 void PartCallback::OnAttributeChanged() {
-    // A listener of one parent may remove other parents, so the next one is looked up.
+    // Invalidate may call a listener that removes other parents. So the next one is looked up.
     for (auto next = parents_.begin(); next != parents_.end();) {
         Element* const parent = *next;
         parent->Invalidate();

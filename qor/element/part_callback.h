@@ -19,7 +19,7 @@ public:
     bool Attach(Element& part);
     /// Returns whether `part` may be added to `parent`. If `parent` is `part` or a part of it, logs
     /// an error and returns false.
-    static bool MayContain(const Element& parent, const Element& part);
+    static bool RequireMayContain(const Element& parent, const Element& part);
 
     void OnAttributeChanged() override;
     bool CanBeSeen() const override;

@@ -73,6 +73,7 @@ PixelMapElement::~PixelMapElement() {
 
 PixelMapElement::PixelMapElementSharedProps* PixelMapElement::SetSharedProps(
     PixelMapElementSharedProps* props, bool copy) {
+    // New defaults that replace the element's own properties keep the pixel map.
     const StrongPtr<Media::PixelMap> keptPixelMap(
         props == nullptr && props_.UsesOwn() ? GetPixelMap() : nullptr);
     if (!props_.ReplaceProps(props, copy)) {
@@ -129,7 +130,7 @@ void PixelMapElement::DecodeIfNeeded() {
 void PixelMapElement::SetDecodeResult(const std::unique_ptr<ImageDecoder>& decoder) {
     decoding_ = false;
     if (decoder->GetImage() == nullptr) {
-        stream_.reset();
+        stream_.reset();  // the bytes can't be decoded, and are not tried again
     }
     if (!HasPixels()) {  // the element may have got another picture meanwhile
         GetBitmap().SetImageFromDecoder(decoder);
@@ -138,6 +139,7 @@ void PixelMapElement::SetDecodeResult(const std::unique_ptr<ImageDecoder>& decod
 }
 
 void PixelMapElement::DisposeBitmap() {
+    // Pixels from the decoding thread are not in a pixel map, and can be decoded again.
     if (stream_ != nullptr && GetPixelMap() == nullptr) {
         GetBitmap().ClearBitmapData();
     }

@@ -43,9 +43,9 @@ public:
     PixelMapElement(std::unique_ptr<std::stringstream> stream, bool decodeNow);
     ~PixelMapElement() override;
 
-    /// Uses `props`, or a copy of them with `copy`. Null stands for new defaults, but keeps the
-    /// pixel map if the element has used its own properties. Returns the properties in use. The
-    /// caller owns a copy or defaults that are made here.
+    /// Uses `props`, or a copy of them with `copy`. Null stands for new defaults. These keep the
+    /// pixel map, unless the present properties belong to a caller. Returns the properties in use.
+    /// The caller owns a copy or defaults that are made here.
     PixelMapElementSharedProps* SetSharedProps(PixelMapElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return props_.Get(); }
 

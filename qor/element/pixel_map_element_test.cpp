@@ -29,6 +29,7 @@ protected:
         RunTasks();
     }
 
+    /// A picture of 8 x 8 pixels, whose top left quarter is red.
     const std::string png_ = Media::EncodePng(Media::Quarters(8));
 };
 
@@ -66,7 +67,7 @@ TEST_F(PixelMapElementTest, DisposedPictureKeepsItsSize) {
 }
 
 TEST_F(PixelMapElementTest, InvalidBytesAreDecodedOnlyOnce) {
-    const std::string truncated = png_.substr(0, 60);
+    const std::string truncated = png_.substr(0, 60);  // has the size, but not all pixels
     for (const std::string& bytes : {std::string("no picture"), truncated}) {
         const auto picture = Encoded(bytes);
         Listener listener(*picture);

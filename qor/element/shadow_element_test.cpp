@@ -50,7 +50,8 @@ protected:
 
 TEST_F(ShadowConfiguration, LastSwitchOfFirstShadowSectionCounts) {
     const std::string shadow = "qor_shadowelement_config";
-    // The expected value is 1 for on, 0 for off, and -1 if there is no valid switch.
+    // The expected value is 1 for on, 0 for off, and -1 if there is no valid switch. Any text but
+    // "1" means off.
     const std::pair<std::string, int> cases[] = {
         {Params(shadow, Switch("1")), 1},
         {Params(shadow, Switch("01")), 0},

@@ -30,9 +30,14 @@ constexpr char SHADOW_PARAMS_NAME[] = "qor_shadowelement_config";
 constexpr char SWITCH_NAME[] = "debug_switch";
 constexpr char SWITCH_ON[] = "1";
 
+/// What the two configuration files of the device say about shadows: a switch, and a list of
+/// presets.
 struct Configuration {
+    /// The folder in which the paths of the files begin. Empty except in tests.
     std::string rootFolder;
+    /// The switch: 1 is on, 0 is off.
     int shadowParamsEnable = ShadowElementUtils::SWITCH_UNKNOWN;
+    // The presets. Each has a row in both tables: the devices that it is for, and the shadow.
     ShadowElementUtils::Table deviceInfoList;
     ShadowElementUtils::Table effectInfoList;
 };

@@ -116,9 +116,9 @@ public:
     void SetShapeSize(int width, int height);
     int GetOptimalWidth() const override { return Values().size.width; }
     int GetOptimalHeight() const override { return Values().size.height; }
-    // The two setters of the padding do not invalidate the element. GetPadding returns start as
-    // left and end as right.
+    /// Does not invalidate the element.
     void SetPadding(int left, int top, int right, int bottom);
+    /// Does not invalidate the element. GetPadding returns `start` as left and `end` as right.
     void SetPaddingRtl(int start, int top, int end, int bottom);
     bool GetPadding(RectT<int>& padding) const override;
     bool IsPaddingRelative() const { return Values().paddingRelative; }

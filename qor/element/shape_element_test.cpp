@@ -12,6 +12,7 @@ using Props = S::ShapeElementSharedProps;
 
 constexpr float UPPER_START[] = {40, 40, 0, 0, 0, 0, 0, 0};  // only this corner is round
 
+/// A red rectangle that fills a black window of 100 x 100 pixels.
 class ShapeTest : public ElementFixture {
 protected:
     ShapeTest() {

@@ -41,7 +41,7 @@ public:
         }
         Props* next = props != nullptr && !copy ? props : new Props();
         if (props != nullptr && copy) {
-            next->CopyFrom(*props);  // before `own_` is deleted: it may be `props`
+            next->CopyFrom(*props);  // before `own_` is deleted, as `props` may point to it
         }
         current_->GetDestroyNotificator().RemoveDestroyListener(this);
         current_ = next;

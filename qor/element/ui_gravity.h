@@ -45,7 +45,8 @@ inline constexpr int VERTICAL_SHIFT = 4;
 uint64_t GetAbsoluteGravity(uint64_t gravity, int layoutDirection);
 
 /// Places a box of the given size in `container`, and writes its rectangle to `out`. The gravity
-/// must be absolute: see GetAbsoluteGravity. Without a pull, the box is centred.
+/// must be absolute: see GetAbsoluteGravity. A box that is pulled to both sides gets the length of
+/// the container. Without a pull, the box is centred.
 ///
 /// `xAdjust` and `yAdjust` move the box away from the side to which it is pulled, or a centred box
 /// to the right and down. ApplyX and ApplyY write only their own axis.

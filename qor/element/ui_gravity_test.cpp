@@ -23,7 +23,8 @@ TEST(UIGravity, StartAndEndFollowLayoutDirection) {
 
 TEST(UIGravity, PlacesBoxOnEitherAxis) {
     constexpr uint64_t CLIP = GRAVITY_HORIZONTAL_CLIP;
-    // The container begins at 100, and has a length of 10.
+    // The container begins at 100, and has a length of 10. `adjust` moves the box away from the
+    // side to which the gravity pulls it.
     const struct {
         uint64_t gravity;
         int size, adjust;
@@ -32,10 +33,10 @@ TEST(UIGravity, PlacesBoxOnEitherAxis) {
         {GRAVITY_LEFT, 4, 1, 101, 4},
         {GRAVITY_RIGHT, 4, 1, 105, 4},
         {GRAVITY_HORIZONTAL_CENTER, 3, 0, 103, 3},
-        {0, 13, 0, 99, 13},  // centred
-        {GRAVITY_HORIZONTAL_FILL | CLIP, 4, 2, 102, 10},
+        {0, 13, 0, 99, 13},                               // centred
+        {GRAVITY_HORIZONTAL_FILL | CLIP, 4, 2, 102, 10},  // as long as the container, not clipped
         {GRAVITY_LEFT | CLIP, 14, 2, 102, 8},
-        {GRAVITY_RIGHT | CLIP, 14, 0, 100, 14},
+        {GRAVITY_RIGHT | CLIP, 14, 0, 100, 14},  // moved to the start, not cut off
         {CLIP, 14, 0, 100, 10},
     };
     for (const auto& [gravity, size, adjust, start, length] : cases) {

@@ -45,8 +45,8 @@ public:
     bool HasShapeOf(const UIOutLine& other) const;
     /// Returns false, and does not change `rect`, unless the shape is a rounded rectangle.
     bool GetRect(RectT<int>& rect) const;
-    /// Returns the shape as a new path. For an empty outline, returns an empty path. If the outline
-    /// has never had a path, logs an error and returns null.
+    /// Returns the shape as a new path. For an empty outline, logs an error and returns null. But
+    /// if an earlier shape was a path, or was returned as one, returns an empty path.
     std::unique_ptr<QORPath> GetPath() const;
 
     // Alpha and colour. ---------------------------------------------------------------------------

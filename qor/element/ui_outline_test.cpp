@@ -13,6 +13,7 @@ Rect BoundsOf(const UIOutLine& outline) {
 }
 
 TEST(UIOutLine, OnlyCircularOvalBecomesRoundedRectangle) {
+    // An outline takes the right and the bottom edge, but a RectT the width and the height.
     UIOutLine outline;
     RectT<int> rect;
     outline.SetOval(5, 5, 46, 46);

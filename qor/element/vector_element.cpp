@@ -49,7 +49,7 @@ VectorElement::~VectorElement() = default;
 VectorElement::VectorSharedProps* VectorElement::SetSharedProps(VectorSharedProps* props,
                                                                 bool copy) {
     const bool changed = props != ownProps_ && props_.ReplaceProps(props, copy);
-    VectorSharedProps* inUse = props_.Get();
+    VectorSharedProps* inUse = props_.Get();  // a listener of Invalidate may set others
     if (changed) {
         Invalidate();
     }
@@ -73,6 +73,7 @@ void VectorElement::SetBounds(const RectT<int>& bounds) {
 }
 
 void VectorElement::GetOutLine(UIOutLine& outline) const {
+    // Hosts may rely on the size of the viewport here.
     const RectT<int> rect(GetBounds().x, GetBounds().y, GetViewportWidth(), GetViewportHeight());
     outline.SetRect(rect.x, rect.y, rect.Right(), rect.Bottom());
     outline.SetAlpha(GetAlpha());

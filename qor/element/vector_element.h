@@ -30,7 +30,7 @@ public:
     /// A node belongs to its group. The root group belongs to the shared properties.
     class Node {
     public:
-        using HandleType = Node;
+        using HandleType = Node;  // the host's handles point to this base class
 
         enum Type : int { CLIP_PATH = 0, FULL_PATH = 1, GROUP = 2 };
 
@@ -162,9 +162,11 @@ public:
         const PropertyFields& GetProperty() const { return fields_; }
         void GetMatrix(SkMatrix& matrix) const;
 
-        /// Despite their names, the next three functions append a new child, and return it.
+        /// Despite its name, appends a new path and returns it.
         FullPath* GetFullPath() { return Append<FullPath>(); }
+        /// Despite its name, appends a new clip and returns it.
         ClipPath* GetClipPath() { return Append<ClipPath>(); }
+        /// Despite its name, appends a new group and returns it.
         Group* GetGroup() { return Append<Group>(); }
 
     private:
@@ -213,8 +215,8 @@ public:
 
     // The tree. -----------------------------------------------------------------------------------
 
-    // Despite their names, the next three functions append a new node to `parent`, or to the root
-    // for null, and return it.
+    // Despite their names, the functions of this section append a new node to `parent`, or to the
+    // root for null, and return it.
 
     FullPath* GetFullPath(Group* parent) { return OrRoot(parent).GetFullPath(); }
     ClipPath* GetClipPath(Group* parent) { return OrRoot(parent).GetClipPath(); }

@@ -59,6 +59,7 @@ bool StartsCommand(char c) {
     return upper >= 'A' && upper <= 'Z' && upper != 'E';
 }
 
+/// Returns whether `c` separates two numbers. A tab or a line break does not.
 bool IsSeparator(char c) {
     return c == ' ' || c == ',';
 }

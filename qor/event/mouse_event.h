@@ -34,8 +34,8 @@ struct MouseEvent : MultimodalEventImpl {
     int32_t pressedButtons = 0;  ///< The buttons that are held.
     Vector2<float> position;     ///< In the coordinates of the container that receives the event.
     int64_t reserved = 0;        ///< The engine does not use it.
-    /// The factor by which one step of the wheel zooms while Ctrl is held. 0 stands for the factor
-    /// of the platform, which is smaller.
+    /// The factor by which one step of the wheel zooms while Ctrl is held. 0 stands for the default
+    /// of UnifiedEvent, which is closer to 1.
     double zoomPerStep = 0;
 };
 

@@ -28,8 +28,8 @@ struct MultimodalEventImpl {
     virtual ~MultimodalEventImpl() = default;
 
     int32_t sourceDevice = 0;
-    std::wstring deviceId;
-    int32_t inputDeviceId = 0;
+    std::wstring deviceId;      ///< The name of the device.
+    int32_t inputDeviceId = 0;  ///< The number of the device.
     uint64_t occurredTime = 0;  ///< The host's time stamp. The engine does not use it.
     float rotationValue = 0;    ///< Rotation events: how far the crown turned.
     float scrollX = 0;          ///< Mouse events: how far the wheel turned sideways.

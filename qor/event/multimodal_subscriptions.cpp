@@ -179,6 +179,7 @@ bool MultimodalSubscriptions::NotifyEventToComponent(
 
 bool MultimodalSubscriptions::NotifySpecialWords(const std::shared_ptr<MultimodalEvent>& event) {
     bool handled = false;
+    // Go through a copy, because a component may subscribe or unsubscribe when it is called.
     for (const SharedDataPointer<UIComponent>& component : std::vector(voices_.components)) {
         handled |= component && component->CallMultiModalEvents(event);
     }

@@ -4,7 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// A turn of the crown, by `rotationValue`.
+/// A turn of the crown, by `rotationValue` steps. UnifiedNonTouchScroller::VP_PER_STEP tells how
+/// far a step scrolls.
 struct RotationEvent : MultimodalEventImpl {
     RotationEvent(float value, int32_t sourceDevice, std::wstring deviceId, int32_t inputDeviceId,
                   uint64_t occurredTime)

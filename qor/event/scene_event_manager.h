@@ -63,12 +63,12 @@ public:
     static uint64_t GetThreadId();
     /// Returns whether the calling thread is the UI thread, and logs it if not.
     bool CheckThread() const;
-    /// Like CheckThread, but also calls the exception callback on another thread.
+    /// Like CheckThread, but also calls the exception callback if the result is false.
     bool CheckThreadWithException() const;
-    /// Sets the exception callback for all scenes. Call this before there is any: no lock guards
-    /// the callback.
+    /// Sets the exception callback for all scenes. Call this before there is any scene: no lock
+    /// guards the callback.
     static void SetExceptionCallBack(const std::function<void()>& callback);
-    /// Requests a frame. On another thread than the UI thread, only logs that.
+    /// Requests a frame. If the calling thread is not the UI thread, only writes to the log.
     void PostRenderEvent();
 
     // ---- Components

@@ -116,7 +116,8 @@ TEST_F(SceneEventManagerTest, DelComponentEndsTouchOnlyForAddedComponent) {
     EXPECT_TRUE(manager->DelComponent(root_));  // does nothing: the root has not been added
     EXPECT_TRUE(touch.Move({4, 4}));
 
-    EXPECT_TRUE(manager->AddComponent(root_) && manager->AddComponent(root_));
+    EXPECT_TRUE(manager->AddComponent(root_));
+    EXPECT_TRUE(manager->AddComponent(root_));  // does nothing: one removal is enough
     EXPECT_TRUE(manager->GetComponentTree().ContainsComponent(root_));
     EXPECT_TRUE(manager->DelComponent(root_));
     EXPECT_FALSE(manager->GetComponentTree().ContainsComponent(root_));

@@ -131,7 +131,7 @@ bool TouchConsumer::Forward(const TouchEvent& event) {
 
 void TouchConsumer::DispatchCancel(const TouchEvent& event) {
     for (TouchConsumer& child : children_) {
-        child.SetIntercept(event);
+        child.SetIntercept(event);  // ends the touch for the child
         child.DispatchCancel(event);
     }
 }

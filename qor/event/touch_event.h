@@ -34,7 +34,7 @@ constexpr bool IsUp(TouchAction action) {
 struct TouchPointer {
     int32_t id = 0;
     Vector2<float> position;  ///< In the coordinates of the scene's root.
-    // The engine does not use these fields.
+    // The engine does not use these fields. Hosts may rely on the layout of the record.
     int64_t secondPosition = 0;
     int32_t wordA = 0;
     int32_t wordB = 0;
@@ -47,7 +47,7 @@ struct TouchEvent {
     static constexpr int32_t PHASE_CANCEL = 4;
     static constexpr int32_t PHASE_NONE = 5;
 
-    /// Returns whether the id is in range. The engine ignores the other pointers.
+    /// Returns whether the id is in range. The engine ignores a pointer with another id.
     static constexpr bool IsValidPointerId(int32_t id) { return id >= 0 && id < MAX_POINTERS; }
 
     /// Returns the first `pointerCount` pointers.

@@ -8,15 +8,18 @@
 
 namespace KIVO::QOR {
 
-/// The consumers of one touch.
+/// The consumers of one touch: one for each component that the touch has reached.
 struct TouchEventDispatcher::Tree {
     explicit Tree(UIComponent& component) : root(component) {}
 
+    /// Passes the event down the tree, and then back up until a component consumes it.
     bool Dispatch(const TouchEvent& event);
+    /// Ends the touch for all components with a cancel.
     void Cancel(const TouchEvent& event) {
         root.SetIntercept(event);
         root.DispatchCancel(event);
     }
+    /// Ends the touch for the components that have left the scene or their parent.
     void CancelDetached() {
         runningDispatches++;
         lastEvent.time = SteadyClock::NowNs();
@@ -24,6 +27,7 @@ struct TouchEventDispatcher::Tree {
         runningDispatches--;
         PruneWhenIdle();
     }
+    /// Deletes the removed consumers, unless the tree is being walked.
     void PruneWhenIdle() {
         if (runningDispatches == 0) {
             root.Prune();

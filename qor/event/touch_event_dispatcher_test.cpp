@@ -20,8 +20,9 @@ using Lines = std::vector<std::string>;
 /// - "left down 0": on the way up, `left` gets the event.
 ///
 /// A line ends with the ids of the pointers. If there are several, a star marks the one that went
-/// down or up; "+down" and "+up" mean that others are down too. All components forward and consume
-/// the events, except for those in `refusing`.
+/// down or up; "+down" and "+up" mean that others are down too. A cancel has all pointers of the
+/// event, also those on other components. All components forward and consume the events, except for
+/// those in `refusing`.
 ///
 /// `touch.Down(ON_LEFT, 4)` puts the finger 4 on `left`. Without a number, it is the finger 0.
 class TouchDispatchTest : public RootFixture {
@@ -113,7 +114,7 @@ TEST_F(TouchDispatchTest, DownHitsTopmostVisibleChild) {
         return TakeTouches().front();
     };
     EXPECT_EQ(hit(ON_PANEL), "panel down 0");
-    EXPECT_EQ(hit({50.9f, 20}), "left down 0");  // on its edge
+    EXPECT_EQ(hit({50.9f, 20}), "left down 0");  // truncated to 50, its right edge
     right.SetTranslationX(-50);                  // now behind `left`
     EXPECT_EQ(hit(ON_LEFT), "left down 0");
     left->SetVisibility(UIComponent::INVISIBLE);
@@ -255,7 +256,8 @@ TEST_F(TouchDispatchTest, ListenerGetsCornerOfComponentAndPointerMask) {
     touch.Down(ON_LEFT, 1);
     touch.Move({72, 20}, 3);
     // Each call has the corner of `right`, the action (1 for the first down, 3 for a move), the
-    // mask and the x of the first pointer. The mask 8 stands for the pointer 3.
+    // mask and the x of the first pointer. The mask is 8 for the pointer 3, and 0 if the event was
+    // not split.
     EXPECT_EQ(calls, (std::vector<std::vector<int>>{
                          {60, 10, 1, 8, 70}, {60, 10, 3, 0, 71}, {60, 10, 3, 8, 72}}));
 }

@@ -68,7 +68,8 @@ void TouchEventManager::CompeteForGesture(const TouchEvent& event,
 
 void TouchEventManager::HandleTouchDown(const TouchPointerEvent& down,
                                         const Recognizers& recognizers) {
-    if (!SettleOlderPointers(down, recognizers)) {
+    const bool isSecondTap = SettleOlderPointers(down, recognizers);
+    if (!isSecondTap) {
         const auto pointer = std::make_shared<GesturePointer>(down.pointerId, recognizers);
         pointers_[down.pointerId] = pointer;
         pointer->Down(down);

@@ -36,7 +36,7 @@ private:
     /// Called before a new down. Finishes the taps that have waited for it, and cancels fingers
     /// whose up has been lost. Returns whether the down makes a double tap.
     bool SettleOlderPointers(const TouchPointerEvent& down, const Recognizers& recognizers);
-
+    /// Removes the pointers whose gestures are over.
     void DropFinished();
 
     std::map<int, std::shared_ptr<GesturePointer>> pointers_;  // by id

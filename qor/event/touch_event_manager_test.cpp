@@ -18,6 +18,7 @@ using Lines = std::vector<std::string>;
 /// A panel with two buttons, whose gestures compete for the fingers. A drag starts after 8 pixels.
 class CompetitionTest : public RootFixture {
 protected:
+    // Both points are 10 pixels from the left edge of their button.
     inline static const TouchPlayer::Point ON_LEFT{20, 20};
     inline static const TouchPlayer::Point ON_RIGHT{70, 20};
 
@@ -119,7 +120,8 @@ TEST_F(CompetitionTest, RestingFingerDoesNotBlockDrag) {
 
 TEST_F(CompetitionTest, DragCancelsTouchOfChildIfGesturesAreBoundToTouches) {
     // While gestures are bound to touches, a component whose gesture wins the finger also takes the
-    // touch away from the components inside it.
+    // touch away from the components inside it. Otherwise these get the whole touch, but only if
+    // they consume its down.
     AddDrag(panel, "panel");
     std::vector<int> actions;
     bool consumes = false;

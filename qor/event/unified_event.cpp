@@ -57,6 +57,8 @@ bool UnifiedEvent::IsTapKey(const KeyEvent& event) {
 // listener, the others do nothing.
 
 void UnifiedEvent::NoteKeyDown(const KeyEvent& event) {
+    // Ctrl or Shift may be released before the key. The up of the key then still counts as one with
+    // Ctrl or Shift.
     const bool onlyShift = MatchCtrlAltShift(/*ctrl=*/false, /*alt=*/false, /*shift=*/true);
     lastDown_ = {event.keyCode, MetaCtrlOn(event), onlyShift};
 }

@@ -71,7 +71,7 @@ private:
     };
     static Chord lastDown_;
 
-    // Which of the two has taken part in the running zoom. Both are false if there is none.
+    // Whether keys and the wheel have taken part in the running zoom. Both false if there is none.
     static bool keysZoom_;
     static bool wheelZooms_;
 

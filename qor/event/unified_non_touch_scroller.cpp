@@ -55,7 +55,7 @@ bool UnifiedNonTouchScroller::WouldScroll(UIComponent& component,
     const bool followsY =
         mode == DragMode::VERTICAL ? GoesAlong(y, x) : mode != DragMode::HORIZONTAL && y != 0;
     const auto canScroll = [&component](DragDirection direction) {
-        return component.CanScroll(direction, component.FollowsWheel(direction));
+        return component.CanScroll(direction, component.CanBeScrolledByWheel(direction));
     };
     return (followsX && canScroll(x < 0 ? DragDirection::LEFT : DragDirection::RIGHT)) ||
            (followsY && canScroll(y < 0 ? DragDirection::UP : DragDirection::DOWN));
@@ -90,7 +90,7 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     Vector2<float> step;  // in pixels
     if (event.sourceDevice == SourceDevice::ROTATION) {
         const float pixels = pixelsPerStep * event.rotationValue;
-        if (StaysInDeadZone(pixels)) {
+        if (AddToDeadZone(pixels)) {
             return true;
         }
         step = {pixels, pixels};  // the component chooses the axis for the crown
@@ -113,7 +113,7 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     return HandleNonTouchScrollUpdate(event, step.x, step.y);
 }
 
-bool UnifiedNonTouchScroller::StaysInDeadZone(float pixels) {
+bool UnifiedNonTouchScroller::AddToDeadZone(float pixels) {
     accumulatedRotation_ = SaturatingAdd(accumulatedRotation_, TruncToInt(pixels));
     deadZonePassed_ =
         deadZonePassed_ || !owner_.IsRotationDeadZoneEnabled() ||
@@ -192,7 +192,7 @@ void UnifiedNonTouchScroller::EndDrag() {
         return;
     }
     DragInfo info;
-    if (byCrown_) {
+    if (byCrown_) {  // the wheel does not fling
         const Vector2<int> velocity = velocity_->GetFlingVelocity();
         info.velocity = Velocity(LimitFlingVelocity(velocity.x, dragPoint_.x),
                                  LimitFlingVelocity(velocity.y, dragPoint_.y));

@@ -54,10 +54,11 @@ public:
 
     void StartDrag(const MultimodalEventImpl& event);
     /// Drags the component by one step. Begins a new drag if the last one has ended, or if a finger
-    /// has dragged the component since. For the crown, `dx` equals `dy`, and only `axis` counts.
+    /// has dragged the component since. For the crown, `dx` equals `dy`, and the drag goes along
+    /// `axis`.
     void MoveDrag(LayoutAxis axis, float dx, float dy);
-    /// Ends the drag, unless a finger has taken it over. Only after turns of the crown does the
-    /// component get a velocity for a fling.
+    /// Ends the drag, unless a finger has taken it over. The component may fling after turns of the
+    /// crown, but not after those of the wheel.
     void EndDrag();
     bool IsDragging() const { return dragging_; }
     /// Returns whether the wheel drags the component. The component must not let the wheel pull its
@@ -81,14 +82,17 @@ private:
     /// Returns whether there is a listener that wants turns of this device in this direction.
     bool ListenerFollows(const MultimodalEventImpl& event) const;
     /// Adds the pixels of a turn of the crown. Returns true while the sum is too small to scroll.
-    bool StaysInDeadZone(float pixels);
+    bool AddToDeadZone(float pixels);
     /// Asks the listener whether it takes the scroll that begins with this step.
     bool ExternalPreAcceptNonTouchScroll(float dx, float dy);
-    // The next three functions call the active listener or the component. A listener without
-    // onStart or onEnd leaves that call to the component.
+
+    // The Handle functions call the active listener or, if there is none, the component. A listener
+    // without onStart or onEnd leaves that call to the component.
+
     bool HandleNonTouchScrollStart(const MultimodalEventImpl& event);
     bool HandleNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
     bool HandleNonTouchScrollEnd();
+
     /// Begins a new drag by the same device as the last one.
     void BeginDrag();
 

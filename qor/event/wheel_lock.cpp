@@ -26,6 +26,7 @@ bool WheelLock::IsScrollAllowed(const UIComponent& component) {
         return true;
     }
     const WheelLock& lock = window->GetWheelLock();
+    // While the root offers no step of wheel or crown, the lock stops nothing.
     return !lock.isOffered_ || !lock.states_[lock.source_].isLocked ||
            lock.GetLockedComponent() == &component;
 }
@@ -55,6 +56,9 @@ void WheelLock::UnlockAndEndScrolls() {
     }
     Unlock();
 }
+
+// A component that snaps back stores the place to which a step has moved it. The next step goes on
+// from there.
 
 void WheelLock::StorePlace(UIComponent& component, const Vector2<int>& place) {
     if (WindowSceneManager* const window = component.GetWindowSceneManager().get()) {

@@ -43,8 +43,8 @@ public:
     UIComponent* GetLockedComponent() const {
         return states_[source_].isLocked ? states_[source_].lockedComponent.Get() : nullptr;
     }
-    /// Returns whether the component may scroll by the current step. Always true outside BeginStep
-    /// and EndStep.
+    /// Returns whether the component may scroll by the current step. Always true while no step is
+    /// dispatched.
     static bool IsScrollAllowed(const UIComponent& component);
     /// Call it after IsScrollAllowed has returned true. Locks the component if it has scrolled and
     /// no other one is locked. Returns whether the step is consumed: the locked component consumes

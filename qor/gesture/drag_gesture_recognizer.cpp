@@ -17,7 +17,9 @@ constexpr float DRAG_SLOP_VP = 8;
 constexpr float SHORT_DRAG_SLOP_VP = 4;
 constexpr float SLOPS_IN_ANY_DIRECTION = 3;  // for a path that is not close to the drag's axis
 constexpr float MAX_FLING_VP_PER_SECOND = 8000;
-constexpr double MAX_CATCH_UP_STEP = 1;  // pixels for each axis and update
+/// When a drag starts, the content has not followed the moves before. It catches up by at most this
+/// many pixels on each axis, at each further move.
+constexpr double MAX_CATCH_UP_STEP = 1;
 /// Nested components measure the same path, each with its own transform. The results may differ by
 /// this many pixels, which must not decide which component is dragged.
 constexpr double ROUNDING_TOLERANCE = 0.01;
@@ -274,6 +276,7 @@ void BaseDragGestureRecognizer::AcceptGesture(int) {
 
 /// Cancels the drag, unless it goes on with another finger.
 void BaseDragGestureRecognizer::RejectGesture(int pointerId) {
+    // An idle recognizer, such as a muted one, leaves all fingers.
     if (state_ == State::IDLE || !RemovePointer(pointerId)) {
         CancelDrag();
     }

@@ -13,8 +13,8 @@ namespace KIVO::QOR {
 
 /// Recognizes a finger that moves along an axis, or in any direction.
 ///
-/// 1. The finger goes down, and Measure checks each move: has the finger passed the threshold, and
-///    does the listener allow the drag?
+/// 1. The finger goes down, and Measure checks each move: has the finger passed the slop, the
+///    distance after which a drag starts, and does the listener allow the drag?
 /// 2. The first drag for which both are true decides which type of drag gets the finger. Among the
 ///    drags of that type, the one with the highest priority wins: see GesturePointer::ChooseDrag.
 /// 3. AcceptGesture starts the winner, and Follow reports its moves until HandleEnd.
@@ -23,16 +23,16 @@ namespace KIVO::QOR {
 /// finger: the dragged point does not jump to that finger, but moves along with it.
 class BaseDragGestureRecognizer : public GestureRecognizer {
 public:
-    static constexpr float DEFAULT_ACCEPT_ANGLE = 26.57f;
+    static constexpr float DEFAULT_ACCEPT_ANGLE = 26.57f;  // degrees: 1 pixel across for 2 along
 
     /// `listener` may be null. Then the recognizer ignores all fingers.
     BaseDragGestureRecognizer(GestureOwner* owner, std::shared_ptr<OnDragListener> listener);
 
     /// Sets the greatest angle between the finger's path and the drag's axis at which the drag
-    /// starts after the usual distance. At a greater angle it takes three times that distance.
+    /// starts after the slop. At a greater angle it takes three times the slop.
     void SetDragAcceptAngle(float degrees) { acceptAngle_ = degrees; }
-    /// Sets a function that maps a local point to the axes along which the drag is measured. It
-    /// replaces the owner's UndoRotation.
+    /// Sets a function that maps a local point to the axes along which the drag is measured. By
+    /// default, these are the owner's own axes: see GestureOwner::UndoRotation.
     void SetPointMapping(std::function<Vector2<float>(const Vector2<float>&)> mapping) {
         mapPoint_ = std::move(mapping);
     }
@@ -64,7 +64,7 @@ protected:
     virtual void HandlePointMoveEvent(const TouchPointerEvent& event);
     void HandleCancel() override;
 
-    // The next functions return `a - b` on both axes, or on one.
+    // The difference `a - b`, on both axes or only on one.
     static Point GetOffsetXY(const Point& a, const Point& b) { return {a.x - b.x, a.y - b.y}; }
     static Point GetOffsetX(const Point& a, const Point& b) { return {a.x - b.x, 0}; }
     static Point GetOffsetY(const Point& a, const Point& b) { return {0, a.y - b.y}; }

@@ -10,8 +10,8 @@ using Vertical = VerticalDragGestureRecognizer;
 
 class DragTest : public GestureFixture {
 protected:
-    /// Starts a drag to the right with its first move. So the updates have no earlier moves to make
-    /// up for.
+    /// Starts a drag to the right with its first move. So the updates report only the moves that
+    /// follow.
     void StartDrag() {
         touch.Down({100, 100});
         touch.Move({110, 100});
@@ -148,7 +148,7 @@ TEST_F(DragTest, SecondFingerCancelsDragBeforeStart) {
 
 TEST_F(DragTest, DragThatMayNotInterceptLosesToAnotherDrag) {
     AddDrag<Vertical>(box);
-    box.mayIntercept = false;
+    box.mayIntercept = false;  // as if the inner component did not allow it
     box.priority = 1;
     Box& inner = AddBox("inner");
     const std::function<void()> kinds[] = {[&] { AddDrag<Free>(inner); },

@@ -34,8 +34,8 @@ void GestureDetector::Dispose() {
     for (const auto& recognizer : removed) {
         recognizer->ClearGestureListener();
     }
-    // Double taps have the greatest type, so they are cancelled last. That may decide a pending
-    // tap, which no other recognizer of this component may win then.
+    // Cancel the double taps last: they have the greatest type. A pending tap is decided as soon as
+    // no double tap is possible any more, and this component's recognizers must not win it then.
     std::ranges::stable_sort(removed, {}, &GestureRecognizer::GetGestureType);
     for (const auto& recognizer : removed) {
         recognizer->Cancel();

@@ -19,7 +19,7 @@ public:
 
     /// Adds the recognizer at the end. If it was added before, moves it there and logs an error.
     void AddGestureRecognizer(std::shared_ptr<GestureRecognizer> recognizer);
-    /// Removes the recognizer, cancels its gesture, and then empties its listener.
+    /// Removes the recognizer, cancels its gesture, and then clears its listener's functions.
     void RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer> recognizer);
     /// Removes all recognizers without a call to their listeners. For the component's destructor.
     void Dispose();

@@ -88,12 +88,13 @@ TEST_F(GestureDetectorTest, FirstDownEndsGesturesOfLostFingers) {
     AddTap(AddBox("a", {0, 0, 100, 100}));
     AddDrag<HorzVertDragGestureRecognizer>(AddBox("b", {200, 0, 100, 100}));
     touch.Down({1, 1});
-    touch.ForgetFingers();
+    touch.ForgetFingers();  // as if the up had been lost
     touch.Down({250, 50}, /*id=*/3);
     touch.Move({250, 70}, /*id=*/3);
     TakeEvents();  // among them the cancel of the tap
     touch.ForgetFingers();
     touch.Down({500, 500}, /*id=*/2);
+    // The last place of the finger in b, and its velocity.
     EXPECT_EQ(TakeEvents(), Lines{"b drag end 50,70 at 0,0"});
 }
 

@@ -132,7 +132,9 @@ void GesturePointer::Cancel() {
 }
 
 bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers& touched) {
-    isNextTouchDown_ = true;  // set first, since GetCompetitorOrCancel may already decide the tap
+    // A tap that wins now must not take the new touch. This is set before the loop: if the loop
+    // cancels the last double tap, the tap is decided at once.
+    isNextTouchDown_ = true;
     for (Entry& entry : entries_) {
         const Recognizer recognizer =
             entry.type == GestureType::DOUBLE_TAP ? GetCompetitorOrCancel(entry) : nullptr;
@@ -181,7 +183,7 @@ void GesturePointer::Claim(const GestureRecognizer& recognizer) {
     Reject(*entry);
     entry->recognizer.reset();  // ChooseDrag must not return it any more
     if (entry == firstDrag_) {
-        firstDrag_ = nullptr;  // the next drag that calls ChooseDrag decides the type
+        firstDrag_ = nullptr;  // the next drag that calls ChooseDrag takes its place
     }
 }
 

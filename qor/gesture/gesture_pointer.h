@@ -64,8 +64,9 @@ public:
     /// touch.
     void Claim(const GestureRecognizer& recognizer);
     /// Returns the drag that should have the finger, or null. The first drag that calls this
-    /// decides the type. Of the drags of that type on its component and those around it, returns
-    /// the one with the highest priority, even if another one has the finger already.
+    /// decides the GestureType, such as HORIZONTAL_DRAG. Of the drags of that type on its component
+    /// and those around it, returns the one with the highest priority, even if another one has the
+    /// finger already.
     std::shared_ptr<GestureRecognizer> ChooseDrag(const GestureRecognizer& drag);
     /// Cancels the drag `from`, and starts the drag `to` where the finger is.
     void HandOver(const TouchPointerEvent& event, GestureRecognizer& from, GestureRecognizer& to);
@@ -104,9 +105,9 @@ private:
     bool IsSecondTap(const TouchPointerEvent& down, const GestureRecognizer& doubleTap) const;
     /// Rejects the double taps, and lets the first recognizer win that still competes.
     void DecideAsTap();
-    /// Returns whether the recognizer may win. While AppConfig::isTouchGestureBound_ is true, it
-    /// has to take the touch away from the components inside its owner, unless the next touch has
-    /// begun.
+    /// Takes the touch away from the components inside the recognizer's owner. Returns false if one
+    /// of them forbids that: then the recognizer can't win. If AppConfig::isTouchGestureBound_ is
+    /// false, or if the next touch has begun, only returns true.
     bool TryTakeTouch(GestureRecognizer& recognizer) const;
     /// Accepts `candidate` if `mayWin` is true, or else rejects it. Rejects all others that
     /// compete.

@@ -54,6 +54,7 @@ bool GestureRecognizer::operator<(const GestureRecognizer& other) const {
     if (type != otherType) {
         return type > otherType;
     }
+    // Drags of the same type keep their order: GesturePointer::ChooseDrag compares priorities.
     return !IsDrag(type) && GetPriority() > other.GetPriority();
 }
 

@@ -38,7 +38,8 @@ protected:
 
 private:
     LongPressInfo MakeInfo(const TouchPointerEvent& event) const;
-    /// Reports the end of the press, if it had started. See LongPressInfo::wasCancelled.
+    /// Reports the end of the press, if it had started. After a cancelled press, the listener must
+    /// not drop or choose anything.
     void End(bool wasCancelled);
 
     const std::shared_ptr<OnLongPressListener> listener_;

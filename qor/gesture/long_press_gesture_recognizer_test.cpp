@@ -23,7 +23,7 @@ protected:
 TEST_F(LongPressTest, StartsAfterHalfASecondAndFollowsFingerAnywhere) {
     ExpectPressStarts();
     touch.Move({300, 110});
-    touch.Tap({110, 110}, /*id=*/1);
+    touch.Tap({110, 110}, /*id=*/1);  // another finger changes nothing now
     touch.Up();
     // The offset is the start point minus the present point.
     EXPECT_EQ(TakeEvents(), (Lines{"a press motion 200,10 from 10,20 by -190,10",

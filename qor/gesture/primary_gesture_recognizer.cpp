@@ -29,7 +29,7 @@ void PrimaryGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) 
 }
 
 void PrimaryGestureRecognizer::HandleMotionEvent(const TouchPointerEvent& event) {
-    if (IsOutOfScope(event)) {
+    if (IsOutOfScope(event)) {  // also adds this move to `totalMoved_`
         Cancel();
     }
     lastEvent_ = event;

@@ -141,7 +141,7 @@ bool ScaleGestureRecognizer::HasMovedEnough() const {
 void ScaleGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) {
     CheckEnd();
     if (event.pointerId == first_.GetId()) {
-        first_ = second_;
+        first_ = second_;  // without the velocity
     }
     second_.Clear();
     Leave(event.pointerId);

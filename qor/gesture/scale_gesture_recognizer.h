@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// One of the two fingers of a pinch, in whole pixels of the root.
+/// One of the two fingers of a pinch. Its positions are whole pixels of the root.
 class ScalePoint {
 public:
     ScalePoint() = default;

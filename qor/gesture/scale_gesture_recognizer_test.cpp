@@ -127,6 +127,7 @@ TEST_F(ScaleTest, InnerPinchWinsOverOuterPinchAndDrag) {
     touch.Down({200, 100}, /*id=*/1);
     touch.Move({250, 100}, /*id=*/1);
     touch.Move({300, 100}, /*id=*/1);
+    // The drag reports the position in its box, whose corner is at (10, 10).
     EXPECT_EQ(TakeEvents(),
               (Lines{"a drag down 90,90", "a drag cancel", "inner pinch start 100,100 250,100",
                      "inner pinch 2 axes 2,1 turn 0"}));

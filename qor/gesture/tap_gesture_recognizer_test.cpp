@@ -45,7 +45,7 @@ TEST_F(TapTest, TapIsCancelledOnceAndNextTapWorks) {
          }},
         {"it may not intercept",
          [&] {
-             box.mayIntercept = false;
+             box.mayIntercept = false;  // as if an inner component forbade it
              touch.Up();
          }},
         {"a lost up",

@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-VelocityDetector::VelocityDetector(const std::string&)
+VelocityDetector::VelocityDetector(const std::string& /*strategy*/)
     : strategy_(std::make_unique<SimpleVelocityDetectorStrategy>()) {}
 
 VelocityDetector::~VelocityDetector() = default;
@@ -38,6 +38,7 @@ void VelocityDetectorState::Clear() {
 }
 
 void VelocityDetectorState::ComputeCurrentVelocity(int units, float maxX, float maxY) {
+    // Converts to pixels per `units` milliseconds, and limits the speed to `max`.
     const auto convert = [units](int perSecond, float max) {
         const float value = static_cast<float>(perSecond) * static_cast<float>(units) / 1000.0f;
         return value < 0 ? std::max(value, -max) : std::min(value, max);

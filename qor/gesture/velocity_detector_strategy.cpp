@@ -19,7 +19,7 @@ Vector2<int> SimpleVelocityDetectorStrategy::Get() const {
 
 Vector2<int> SimpleVelocityDetectorStrategy::GetFlingVelocity() const {
     // Usually the same as Get: the samples of the last 200 ms decide. After a longer rest, only the
-    // latest sample before it counts, which gives the speed during the rest.
+    // last sample before the rest counts, so earlier movements have no effect.
     return GetWithin(GetDeltaToPreviousUs());
 }
 

@@ -22,7 +22,7 @@ public:
     virtual void Add(int x, int y, int64_t timeNs) = 0;
     /// Returns the velocity in pixels per second.
     virtual Vector2<int> Get() const = 0;
-    /// See VelocityDetector::GetFlingVelocity.
+    /// Like Get, but leaves out what the pointer did before a rest of more than 200 ms.
     virtual Vector2<int> GetFlingVelocity() const = 0;
 };
 

@@ -33,13 +33,14 @@ TEST_F(VelocityDetectorTest, AveragesVelocitiesToNewestSample) {
         // Each is averaged with the result so far, which weighs as much as the last interval:
         // (1000 x 10 + 2000 x 20) / 30 = 1667, and then (1000 x 40 + 1667 x 20) / 60 = 1222.
         {"each weighs against the last", {{0, 0ms}, {0, 20ms}, {30, 30ms}, {40, 40ms}}, 1222},
-        // Samples of more than 200 ms ago count only if the others give no velocity. For a fling,
-        // those before a rest do not count at all.
+        // Samples of more than 200 ms ago count only if the others give no velocity.
         {"old ones are left out", {{-9000, 0ms}, {0, 300ms}, {20, 320ms}}, 1000},
         {"unless nothing else moved", {{0, 0ms}, {250, 250ms}}, 1000},
-        // 0 over 300 ms and 273 over 330: (0 x 300 + 273 x 330) / 630 = 142.
+        // The velocities are 0 over 300 ms and 273 over 330: (0 x 300 + 273 x 330) / 630 = 142.
+        // A fling ignores the move before the rest.
         {"such as before a rest", {{0, 0ms}, {90, 30ms}, {90, 330ms}}, 142, 0},
-        // 10 over 300 ms and 282 over 330: (10 x 300 + 282 x 330) / 630 = 152.
+        // During the rest, the finger moves by 3 pixels: 10 over 300 ms and 282 over 330 make
+        // (10 x 300 + 282 x 330) / 630 = 152. The last sample comes from lifting the finger.
         {"or an almost complete one", {{0, 0ms}, {90, 30ms}, {93, 330ms}, {93, 330ms}}, 152, 10},
         {"across the range", {{INT_MIN, 0ms}, {INT_MAX, 10ms}}, INT_MAX},
     };

@@ -55,6 +55,7 @@ TEST(LoadHook, FailsAndLogsWithoutHostClasses) {
     g_env = &host.env;
     testing::internal::CaptureStdout();
     EXPECT_EQ(JNI_OnLoad(&host.vm, /*reserved=*/nullptr), JNI_ERR);
+    // The fields (Output)(60) are in every line.
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)VsyncSchedulerAdapter:can not find class.\n"
               "[ERROR][QOR](Output)(60)JobjHolder: the host class CallbackHelper is missing or not "

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr char16_t BULLET = u'\u2022';
-constexpr char16_t INVISIBLE = u'\uFEFF';
+constexpr char16_t INVISIBLE = u'\uFEFF';  // replaces a carriage return, to keep the length
 
 void ReplaceEach(std::u16string& text, char16_t from, char16_t to) {
     for (char16_t& c : text) {

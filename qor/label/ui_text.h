@@ -200,7 +200,7 @@ public:
     int GetMaxLines() const { return maxHeightInPixels_ ? -1 : maxLines_; }
     int GetMinLines() const { return minHeightInPixels_ ? -1 : minLines_; }
 
-    // These three return 0 until the first measuring.
+    // These return 0 until the first measuring.
     int GetLineCount() const;
     int GetLineHeight() const;
     int GetTextWidth() const;
@@ -404,10 +404,12 @@ public:
     int GetMinWidthInEms() const { return minWidthInPixels_ ? -1 : minWidthInEms_; }
     int GetMaxTextHeight() const { return maxHeightInPixels_ ? maxTextHeight_ : -1; }
     int GetMinTextHeight() const { return minHeightInPixels_ ? minTextHeight_ : -1; }
-    // These three set both the minimum and the maximum.
+    /// Sets both the minimum and the maximum width.
     void SetTextWidthInEms(int ems);
+    /// Sets both the minimum and the maximum height.
     void SetTextHeight(int height);
-    /// Unlike SetMaxLines, this only changes the height: the last visible line gets no ellipsis.
+    /// Like SetTextHeight, but in lines. Unlike SetMaxLines, this only changes the height: the last
+    /// visible line gets no ellipsis.
     void SetLines(uint32_t lines);
     bool IsSingleLine() const { return singleLine_; }
 
@@ -434,7 +436,7 @@ public:
     void StartAutoScrollIfPossible();
     /// Calls StartAutoScrollIfPossible or StopAutoScroll. Does nothing unless the mode is MARQUEE.
     void ToggleAutoScroll(bool on);
-    // See AutoScroll for these four.
+    // The number of the marquee's cycles, and how long the text moves in each: see AutoScroll.
     void SetAutoScrollCount(int count);
     int GetAutoScrollCount();
     void SetAutoScrollDuration(long ms);
@@ -513,7 +515,7 @@ public:
     // Shadow, links, selection colour, filters and styles. ----------------------------------------
 
     void SetTextShadow(float dx, float dy, float radius, uint32_t color);
-    // A style sets its shadow with these four setters. Each changes one property of a stored
+    // A style sets its shadow with the following setters. Each changes one property of a stored
     // shadow. The stored shadow is then drawn in place of the shadow of SetTextShadow. At first,
     // the stored shadow is white, without offset and radius.
     void SetTextShadowColor(const Colors::RgbColor& color);
@@ -706,7 +708,7 @@ public:
     void ShowCursor();
     /// Makes the cursor invisible, and stops the blinking.
     void HideCursor();
-    /// Shows the cursor and lets it blink. Only writes to the log if IsCursorShowable is false.
+    /// Shows the cursor and lets it blink. If IsCursorShowable is false, only writes to the log.
     void StartCursor();
     void StopCursor() { HideCursor(); }
     /// Called by the editor. Like StartCursor, but also shows the source again.
@@ -817,9 +819,10 @@ public:
     int ComputeHorizontalScrollRange() const;
     int ComputeVerticalScrollRange() const override;
     bool CanDoTextScroll() const;
-    // These two return 0 for the direction in which the text does not scroll.
+    // The size of the text, but 0 in the direction in which it does not scroll.
     int GetScrollContentWidth() const override;
     int GetScrollContentHeight() const override;
+    // The size of the text layer.
     int GetScrollContentShowWidth() const override;
     int GetScrollContentShowHeight() const override;
     /// Makes the component take drags in the direction in which the text can scroll.
@@ -902,7 +905,8 @@ public:
     /// The callback has to insert the text of the clipboard.
     void SetOnPasteFunctionCallback(std::function<void()> callback);
 
-    /// Offers the key to the component's callback, then to the text, and then to UnifiedEvent.
+    /// Offers the key to the component's callback, then to the text, and then to UnifiedEvent,
+    /// which turns keys into gestures and edit commands.
     bool DispatchKeyEvent(const KeyEvent& event) override;
     /// The listener replaces the usual effect of Enter and of the input method's actions. Ignored
     /// if there is no editor.
@@ -985,7 +989,7 @@ protected:
     virtual bool IsTextNeeded() const { return !textObservers_->empty() || CanBeSeen(); }
     /// Requests a frame, in which a clock updates its text again. Call this when a listener was
     /// added.
-    void WakeUp();
+    void ResumeTextUpdates();
 
 private:
     UITextLayer* textLayer_;  // deleted with the component's layers
@@ -1087,7 +1091,8 @@ private:
 
     // Layout and alignment. -----------------------------------------------------------------------
 
-    /// Returns the paddings that are below 0, and 0 for the others.
+    /// Returns the paddings that are below 0, and 0 for the others. UIText::SetPadding stores
+    /// none below 0, but UIComponent::SetPadding does.
     Sides GetNegativePadding();
     /// Returns the content, extended by its negative paddings, in the coordinates of the layers.
     Sides GetContentBox();

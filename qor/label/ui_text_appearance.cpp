@@ -18,6 +18,7 @@ void UIText::SetTextShadow(float dx, float dy, float radius, uint32_t color) {
     textLayer_->UpdatePaint(/*relayout=*/false);
 }
 
+// `textShadow_` is the shadow of a style, which sets one property at a time.
 void UIText::ApplyTextShadowFields() {
     SetTextShadow(textShadow_->dx, textShadow_->dy, textShadow_->radius,
                   textShadow_->color.AsArgbInt());
@@ -109,7 +110,7 @@ void UIText::AddInputFilter(InputFilter* filter) {
     }
     inputFilters_.Edit().emplace_back(filter);
     const std::u16string oldText = GetText();
-    OnTextUpdateInternal();
+    OnTextUpdateInternal();  // shows what the filters leave of the text
     if (GetText() == oldText) {
         return;
     }

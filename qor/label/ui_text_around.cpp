@@ -120,7 +120,7 @@ void UIText::ApplyStyleElementsFromAttr() {
 }
 
 void UIText::RefreshElement(Element* element) {
-    // This has no effect of its own: the base class also invalidates for these elements.
+    // This is redundant: the base class invalidates for every element that verifyElement accepts.
     if (verifyElement(element) && VerifyTargetElement(element) != ELEMENT_NONE) {
         Invalidate();
     }

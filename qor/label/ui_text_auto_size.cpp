@@ -1,4 +1,5 @@
-// The automatic font size of a text component.
+// The automatic font size of a text component: the largest of several candidates at which the text
+// fits.
 #include <algorithm>
 
 #include "base/numbers.h"
@@ -51,6 +52,7 @@ void UIText::SetAutoFontSizeConfiguration(int min, int max, int step) {
 
 void UIText::SetAutoFontSizeMinSize(int size) {
     if (size < 0) {
+        // The macros of text_log.h add the name of the calling function for the first %s.
         TEXT_ERROR("%s minSize must be positive");
         return;
     }
@@ -158,8 +160,8 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
 
 // The search. ------------------------------------------------------------------------------------
 
-// In these functions, `space` is the size of the whole content, and `box` is what the text gets of
-// it beside the around elements.
+// In these functions, `space` is the size of the whole content. The text shares it with the
+// elements around it, such as icons, and gets a `box`.
 
 void UIText::ArrangeAutoFont() {
     if (autoFontSize_) {

@@ -211,11 +211,11 @@ void UIText::DoRichTextConversion() {
 void UIText::AddTextObserver(std::shared_ptr<TextObserver> observer) {
     if (observer != nullptr) {
         textObservers_.Edit().push_back(std::move(observer));
-        WakeUp();
+        ResumeTextUpdates();  // a clock out of view may have stopped updating its text
     }
 }
 
-void UIText::WakeUp() {
+void UIText::ResumeTextUpdates() {
     textLayer_->Invalidate();
 }
 

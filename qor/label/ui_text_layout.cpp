@@ -1,4 +1,4 @@
-// Places the text and the around elements of a text component.
+// Places the text of a text component, and the elements around the text.
 #include <algorithm>
 #include <bit>
 
@@ -76,7 +76,7 @@ Sides UIText::GetContentBox() {
 
 void UIText::SetTextLayerRect() {
     if (layout_ == nullptr) {
-        TEXT_TRACE("%s layout is NULL.");
+        TEXT_TRACE("%s layout is NULL.");  // the macro adds the function's name for %s
         return;
     }
     const Sides box = GetContentBox();

@@ -1,4 +1,4 @@
-// The size of a text, and the positions of its lines and around elements.
+// The size of a text, and the positions of its lines and of the elements around it.
 //
 // In the texts of TextFixture, a line is 20 pixels high, and a letter A takes up 10 pixels of it.
 // The ink of an A is 8 wide and 14 high, and begins 2 below the top of the line.
@@ -223,7 +223,7 @@ TEST_F(TextLayoutTest, EllipsizedTextIsAsWideAsItsLongestParagraph) {
         int lines;
         std::u16string end;  // the last visible line
     } cases[] = {
-        // Each line fits. Only an ellipsis at the end also shows that more lines follow.
+        // Each line fits. Only TRUNCATE_END adds an ellipsis, for the lines that follow.
         {QORPaint::TRUNCATE_END, 1, u"AAAAA…"},   {QORPaint::TRUNCATE_END, 2, u"AAA…"},
         {QORPaint::TRUNCATE_END, 3, u"AAAA…"},    {QORPaint::TRUNCATE_END, 4, u"AA"},
         {QORPaint::TRUNCATE_START, 1, u"AAAAAA"}, {QORPaint::TRUNCATE_MIDDLE, 1, u"AAAAAA"},
@@ -350,13 +350,13 @@ TEST_F(TextLayoutTest, VerticalAlignmentWaitsWhileTextOverflows) {
     EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 20));
     EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 34));  // the last two lines
 
-    text.SetTextAlignment(RIGHT | TOP);  // an overflowing text is at the top in any case
+    text.SetTextAlignment(RIGHT | TOP);
     Draw();
-    text.SetText(u"A");
+    text.SetText(u"A");  // now the text fits
     EXPECT_EQ(GetInkBounds(), Box(90, 2, 8, 14));
     EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::NONE);
 
-    // The first two lines are centred, but at the top. The single letter is also at the bottom.
+    // While the text overflows, it begins at the top. Only a text that fits is at the bottom.
     text.SetTextAlignment(CENTER | BOTTOM);
     text.SetText(u"A\nAA\nAAA");
     EXPECT_EQ(GetInkBounds(), Box(40, 2, 18, 34));

@@ -32,6 +32,7 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     MakeLayoutFor(SaturatingSubtract(width, GetNonTextWidth()));
     int height = MeasureHeight(MeasureSpec::GetMode(heightSpec), MeasureSpec::GetSize(heightSpec));
 
+    // SetContentMeasuredDimension adds only the paddings above 0. So subtract the others here.
     const Sides negative = GetNegativePadding();
     width = std::max(SaturatingAdd(width, negative.left, negative.right), GetCursorWidth());
     height = std::max(SaturatingAdd(height, negative.top, negative.bottom), 0);

@@ -295,8 +295,8 @@ void UIText::SetTextInputType(uint32_t type, bool /*unused*/) {
     } else {
         UpdateSingleLineForEditor(singleLine_);
     }
-    // The source is shown again even if the conversion was right already. Callers may rely on the
-    // input filters, which run again then.
+    // Show the text again even if its conversion was right already. Callers may rely on the input
+    // filters, which run again then.
     if (wasPassword != isPassword) {
         OnTextUpdateInternal();
     }

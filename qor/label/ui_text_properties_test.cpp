@@ -201,7 +201,7 @@ TEST_F(TextPropertiesTest, LineHeightIsReachedBeforeAndAfterMeasuring) {
     text.SetLineSpacing(/*extra=*/0, /*multiplier=*/2);
     text.SetLineHeight(80);  // 2 * 40, as it is already
     EXPECT_EQ(text.GetLineSpacingMultiplier(), 2);
-    text.SetLineHeight(84);  // the multiplier is lost, and with it half of the height
+    text.SetLineHeight(84);  // adds the missing 4 pixels, but resets the multiplier
     EXPECT_EQ(text.GetLineSpacingExtra(), 4);
     EXPECT_EQ(text.GetLineSpacingMultiplier(), 1);
 }
@@ -387,7 +387,7 @@ TEST_F(TextPropertiesTest, MarqueeFillsAWiderText) {
     text.StartAutoScroll();
     Draw();
     text.SetWidth(90);
-    for (int frame = 0; frame < 100; ++frame) {
+    for (int frame = 0; frame < 100; ++frame) {  // GetInkBounds draws each frame
         // The gap before the next copy is a third of the width, 30, so ink always reaches past 50.
         EXPECT_GT(GetInkBounds().Right(), 50);
     }
@@ -418,7 +418,7 @@ TEST_F(TextPropertiesTest, MarqueeContinuesWhenAnotherListRowChanges) {
     text.StartAutoScroll();
     Draw();
     int x = GetInkBounds(SK_ColorRED).x;
-    EXPECT_EQ(x, 100);
+    EXPECT_EQ(x, 100);  // behind ten letters
     for (int second = 0; second < 3; ++second) {
         for (int frame = 0; frame < 60; ++frame) {
             Tick();
@@ -466,7 +466,7 @@ TEST_F(TextPropertiesTest, ElementsAndPaddingsMakeTheLineTooWide) {
 
 TEST_F(TextPropertiesTest, FontVariationsReachTheCallbackUnlessEmpty) {
     UIText& text = MakeText(u"");
-    EXPECT_TRUE(text.SetFontVariations(u"kept"));
+    EXPECT_TRUE(text.SetFontVariations(u"'wght' 700"));
     std::vector<std::u16string> reports;
     // The callback removes itself and the settings while it runs. Its argument has to stay valid.
     text.SetFontVariationFunctionCallback([&](const std::u16string& variations) {
@@ -478,7 +478,7 @@ TEST_F(TextPropertiesTest, FontVariationsReachTheCallbackUnlessEmpty) {
 
     text.SetFontVariationFunctionCallback([](const std::u16string&) { ADD_FAILURE(); });
     text.CheckFontVariationsChanged();  // the settings are empty now
-    EXPECT_THAT(reports, ElementsAre(u"kept"));
+    EXPECT_THAT(reports, ElementsAre(u"'wght' 700"));
 }
 
 TEST_F(TextPropertiesTest, InputTypeSetsConversionAndLines) {
@@ -524,7 +524,8 @@ TEST_F(TextPropertiesTest, SingleShadowPropertiesReplaceTheWholeShadow) {
     // The letter reaches from x 0 to 8, and so its shadow from 20 to 28.
     EXPECT_EQ(host.At(24, 9), SK_ColorRED);
 
-    // The other properties are those of the stored shadow, and not of the one that was drawn.
+    // Such a setter changes a stored shadow, which is still white and without an offset, and draws
+    // that in place of the red one.
     text.SetTextShadowRadius(0.5f);
     EXPECT_EQ(text.GetTextShadowOffsetX(), 0);
     EXPECT_EQ(text.GetTextShadowColor(), SK_ColorWHITE);
@@ -564,7 +565,7 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     rich.SetRichStyle(&click, 1, 2);
     rich.SetRichStyle(&first, 0, 1);
     UIText& text = AddText(u"www.example.com");
-    // A plain text has no links, even if it contains an address.
+    // A plain text has no links, even if it contains an address, and takes no colour for them.
     text.SetHyperLinkFlag(UINT32_MAX);
     text.SetHyperLinkColor(SK_ColorRED);
     EXPECT_EQ(text.GetHyperLinkStateColor(), nullptr);
@@ -573,7 +574,7 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     text.SetRichText(&rich);
     EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));  // in the order of SetRichStyle
     RunUntilIdle();
-    EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);  // the first letter
+    EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);  // the first letter, in the default colour
     text.SetHyperLinkColor(SK_ColorRED);
     RunUntilIdle();
     EXPECT_EQ(host.At(4, 9), SK_ColorRED);

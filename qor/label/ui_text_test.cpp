@@ -296,6 +296,7 @@ TEST_F(TextTest, HintKeepsTheHintColourUntilTextIsSet) {
 
     text.SetText(u"A");
     EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(0, 2, 8, 14));
+    // The old colour is the default colour of a text, and not that of the hint.
     EXPECT_THAT(reports, ElementsAre(ElementsAre(int(SK_ColorBLACK), int(SK_ColorRED))));
 }
 

@@ -21,7 +21,8 @@ std::shared_ptr<ImageResource> ImageCache::AddImageCache(int resId, const std::s
     if (stream == nullptr || image == nullptr) {
         return nullptr;
     }
-    // 1. Find the resource with this id, or make a new one.
+    // 1. Find the resource with this id. Make a new one if there is none, or if it is not decoded
+    //    and has fewer bytes.
     std::shared_ptr<ImageResource> resource = FindImage(resId);
     const std::string_view encoded = stream->view();
     const bool isIncomplete =
@@ -139,8 +140,8 @@ size_t ImageCache::RemoveOldest(size_t countToKeep) {
         const auto found = cache_.find(decoded_.front());
         decoded_.pop_front();
         found->second.picture.reset();
-        // While a layer still shows the resource, the entry stays. ForgetUndecoded removes it when
-        // the last such layer has dropped the resource.
+        // While a layer still shows the picture, the resource is ready, and its entry stays.
+        // ForgetUndecoded removes the entry when the last such layer has dropped the resource.
         if (!found->second.resource->IsReady()) {
             cache_.erase(found);
         }

@@ -23,7 +23,7 @@ class ImageCache {
 public:
     static constexpr size_t MIN_CAPACITY = 3;
 
-    /// Stands for a resource in UIImageLayer::SetResourceCache.
+    /// The argument of UIImageLayer::SetResourceCache: the resource that the layer shall show.
     struct CacheHandle {
         std::shared_ptr<ImageResource> data;
         int resId = 0;
@@ -47,9 +47,9 @@ public:
 
     /// Returns the resource with this id. If there is none, creates it with a copy of the encoded
     /// bytes. Also replaces a resource that has fewer bytes and is not decoded: it was incomplete.
-    /// The next layout of `image` starts to decode the resource, unless something is decoded by
-    /// then. Returns null if `stream` or `image` is null. If the bytes are no picture, the resource
-    /// is returned but not cached.
+    /// The next layout of `image` starts to decode the resource, unless it is decoded by then.
+    /// Returns null if `stream` or `image` is null. If the bytes are no picture, the resource is
+    /// returned but not cached.
     std::shared_ptr<ImageResource> AddImageCache(int resId, const std::stringstream* stream,
                                                  Image* image);
     /// Returns null for an unknown resource.
@@ -69,7 +69,7 @@ public:
 
     // Eviction. -----------------------------------------------------------------------------------
 
-    // Layers own the resources that they show, so these stay visible.
+    // Layers own the resources that they show. So these stay visible when the cache drops them.
 
     /// Sets how many decoded resources are kept. The least is MIN_CAPACITY.
     void SetCapacity(size_t capacity);

@@ -48,7 +48,7 @@ bool IsAsDense(int pixels, int length, int wantedPixels, int wantedLength) {
 ImageDetail ImageDetail::For(const SizeT<int>& picture,
                              const RenderTaskImageLayer::PlacementRules& rules, float zoom,
                              bool clips) {
-    // An area that is shown smaller than it is counts as shown in its own size.
+    // If the window scales the area down, it still gets the pixels for its own size.
     const ScaleRenderBuffer& output = ScaleRenderBuffer::GetInstance();
     const double enlargement = std::max(zoom * std::max(output.scaleX, output.scaleY), 1.0f);
     const Rect content = rules.GetPlace(picture).content;

@@ -20,8 +20,8 @@ struct ImageDetail {
     RectT<int> part;  // in pixels of the encoded picture
     SizeT<int> size;  // of the decoded part
 
-    /// Returns what has to be decoded to show a picture by these rules. `zoom` is how much the area
-    /// is enlarged in the window, and `clips` tells whether the area clips the picture. If the
+    /// Returns what has to be decoded to show a picture in the area of `rules`. `zoom` is how much
+    /// that area is enlarged in the window, and `clips` tells whether it clips the picture. If the
     /// picture is clipped and not scaled, only its visible part is decoded.
     static ImageDetail For(const SizeT<int>& picture,
                            const RenderTaskImageLayer::PlacementRules& rules, float zoom = 1,

@@ -186,7 +186,7 @@ TEST_F(LayerTest, InvalidatedElementRepaintsOnlyItsLayers) {
         layers[i].SetElement(i < 2 ? shared.get() : other.get(), /*state=*/0, LTR);
     }
     Draw();
-    layers[0].SetElement(shared.get(), /*state=*/0, RTL);  // shown already: changes nothing
+    layers[0].SetElement(shared.get(), /*state=*/0, RTL);  // already shown: RTL is ignored
     EXPECT_FALSE(IsFrameRequested());
 
     shared->SetColor(Rgb(BLUE));

@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 
 UIDrawCmdListLayer::UIDrawCmdListLayer() {
-    SetDrawEnable(false);
+    SetDrawEnable(false);  // until the owner enables it
 }
 
 UIDrawCmdListLayer::~UIDrawCmdListLayer() {

@@ -22,13 +22,13 @@ public:
     void SetDrawTask(const DrawTask& task) { drawTask_ = task; }
     bool HasDrawTask() const { return drawTask_ != nullptr; }
     /// Sets the canvas that records into the layer's list. The caller keeps owning it, and may
-    /// destroy it before the layer. Without a holder the layer shows nothing.
+    /// destroy it before the layer. Without a canvas, the layer shows nothing.
     void SetCanvasHolder(CanvasHolder* holder);
     CanvasHolder* GetCanvasHolder() const { return holder_.Get(); }
-    /// Returns null without a holder.
+    /// Returns null without a canvas.
     DrawCmdList* GetDrawCmdListOfCanvasHolder() const;
-    /// Calls the draw task, which may destroy the layer, to make a new recording. Invalidate shows
-    /// it. Without a holder, removes the recording.
+    /// Has the draw task make a new recording, which Invalidate shows. The task may destroy the
+    /// layer. Without a canvas, removes the recording.
     void RefreshDrawCmdList(const UIComponent* component);
 
 private:

@@ -35,6 +35,7 @@ public:
 
 private:
     void FillTask(RenderTaskElementLayer& task) override;
+    /// Removes the listeners of this layer from the element.
     void LeaveElement();
 
     Element* element_ = nullptr;

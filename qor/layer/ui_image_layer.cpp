@@ -61,6 +61,7 @@ void UIImageLayer::ShowResource(std::shared_ptr<ImageResource> resource) {
     DropImage();
     resource_ = std::move(resource);
     resource_->AddLayer(*this);
+    // The bitmap has no pixels yet. Until it gets some, GetSize returns the fake size.
     ownImage_ = std::make_unique<PlatformBitmap>();
     ownImage_->SetFakeSize(resource_->GetSize().width, resource_->GetSize().height);
     image_ = ownImage_.get();

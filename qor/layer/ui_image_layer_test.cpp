@@ -262,10 +262,11 @@ TEST_F(ImageTest, LayersShareTheDecodedPictureOfAResource) {
     constexpr int RES_ID = 7;
     EXPECT_EQ(cache_.AddImageCache(RES_ID, /*stream=*/nullptr, &component_), nullptr);
     const ImageCache::CacheHandle handle = AddToCache(RES_ID, component_, Encoded(200));
+    // Another component adds the same resource, and gets what the first one has added.
     ImageComponent laterComponent;
     EXPECT_EQ(AddToCache(RES_ID, laterComponent, Encoded(10)).data, handle.data);
     UIImageLayer second;
-    AddOnTop(second, {0, 0, 40, 40});
+    AddOnTop(second, {0, 0, 40, 40});  // over the upper left part of `image_`
     second.SetScaleMode(ScaleModeCalculater::FULL);
     {
         const Testing::DecodeGate gate;
@@ -314,7 +315,8 @@ TEST_F(ImageTest, ResourceLooksLikeItsPixelMapInEachPlace) {
         const std::stringstream encoded(Media::EncodePng(picture));
         for (const auto& [scaleMode, gravity, directions] : places) {
             for (const auto& [firstSize, secondSize] : {std::pair(SMALL, LARGE), {LARGE, SMALL}}) {
-                // First the resource is decoded for the place of a hidden layer.
+                // First the resource is decoded for the place of a hidden layer. `image_` may need
+                // more of it.
                 UIImageLayer hidden;
                 AddOnTop(hidden, firstSize);
                 hidden.SetDrawEnable(false);

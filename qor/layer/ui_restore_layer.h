@@ -5,7 +5,7 @@
 
 namespace KIVO::QOR {
 
-/// Ends the clip of the UIClipBeginLayer before it in the same group.
+/// Ends the clip of the UIClipBeginLayer that precedes it in the same UILayerGroup.
 class UIRestoreLayer : public UILayerWithTask<RenderTaskRestoreLayer> {};
 
 }  // namespace KIVO::QOR

@@ -16,8 +16,8 @@ Config ConvertLayoutConfig(const UILayoutConfig& config) {
     }
     Config converted(config.width, config.height);
     if (const auto* withMargins = QorDynamicCast<UIMarginLayoutConfig>(&config)) {
-        // Assigns only the part that both classes have in common. The copy resolves the margins for
-        // left to right, as every new configuration has them.
+        // Assigns only the size and the margins. The copy constructor resolves the margins for left
+        // to right, as in a new configuration.
         static_cast<UIMarginLayoutConfig&>(converted) = UIMarginLayoutConfig(*withMargins);
     }
     return converted;

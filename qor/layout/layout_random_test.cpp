@@ -123,7 +123,8 @@ protected:
             const bool anchored = rule < UIDependentLayoutConfig::ALIGN_PARENT_TOP ||
                                   (rule >= UIDependentLayoutConfig::START_OF &&
                                    rule <= UIDependentLayoutConfig::ALIGN_END);
-            // The anchor is an earlier sibling. The result of a cycle would be arbitrary.
+            // The anchor is an earlier sibling, since the result of a cycle would be arbitrary. The
+            // first child has none, and 0 removes the rule.
             node.rules.emplace_back(rule, anchored
                                               ? (node.id > 1 ? 1 + RandomBelow(node.id - 1) : 0)
                                               : UIDependentLayoutConfig::RULE_TRUE);

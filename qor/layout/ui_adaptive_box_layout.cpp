@@ -22,6 +22,7 @@ namespace {
 
 using AdaptiveRule = UIAdaptiveBoxLayout::AdaptiveRule;
 
+/// For widths that no added rule covers: from how many pixels to how many, and the columns.
 constexpr std::array DEFAULT_RULES{AdaptiveRule{0, 1500, 1}, AdaptiveRule{1500, 4000, 2},
                                    AdaptiveRule{4000, INT_MAX, 3}};
 

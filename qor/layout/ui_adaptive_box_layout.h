@@ -49,17 +49,20 @@ public:
 
     // Children. -----------------------------------------------------------------------------------
 
-    /// Also refuses a component that is in this layout already.
+    /// Returns false, and logs an error, for a component that is in this layout already.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     using UIComponentContainer::AddComponent;
     /// Removes a component that was added, with its box.
     bool RemoveComponentInLayout(UIComponent* child) override;
     void RemoveComponentAt(size_t index) override;
     void RemoveComponents(size_t start, size_t count) override;
+    /// Removes all boxes with their components.
     bool RemoveRemoveAllComponents() override;
+    /// Deletes a box that was removed.
     void OnComponentRemoved(UIComponent* box) override;
-    // The next two functions move the box of the child.
+    /// Moves the box of the child.
     void BringChildToFront(UIComponent* child) override;
+    /// Moves the box of the child.
     void BringChildToRear(UIComponent* child) override;
 
     // Measuring and layout. -----------------------------------------------------------------------

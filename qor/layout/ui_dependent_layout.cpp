@@ -6,7 +6,7 @@ void UIDependentLayout::RequestLayout() {
     if (UIDependentLayoutManager* manager = FindManager()) {
         manager->SetDirtyHierarchy();
     }
-    if (GetLayoutManager() != nullptr) {
+    if (GetLayoutManager() != nullptr) {  // it may be of another class
         UIComponentContainer::RequestLayout();
     }
 }

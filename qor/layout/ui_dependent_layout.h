@@ -32,7 +32,8 @@ public:
     void SetIgnoreGravity(int id) { CallSetter(&Manager::SetIgnoreGravity, id); }
     int GetIgnoreGravity() const { return CallGetter(&Manager::GetIgnoreGravity, 0); }
 
-    /// Also has the children sorted again. Does nothing if there is no layout manager.
+    /// Requests a layout, for which the children are sorted by their rules again. Does nothing if
+    /// there is no layout manager.
     void RequestLayout() override;
 };
 

@@ -34,8 +34,8 @@ UIDependentLayoutConfig::UIDependentLayoutConfig(const UIDependentLayoutConfig& 
       rules_(other.rules_),
       initialRules_(other.initialRules_),
       rulesChanged_(other.rulesChanged_) {
-    // The copy begins with left to right and without relativeRuleRemoved_. It would not know that
-    // its rules are resolved for another direction.
+    // The direction of the copy is left to right, and its relativeRuleRemoved_ is false. If `other`
+    // differs in that, the copied rules have to be resolved again.
     if (other.relativeRuleRemoved_ || other.GetLayoutDirection() != LAYOUT_DIRECTION_LTR) {
         ResolveRules(LAYOUT_DIRECTION_LTR);
     }
@@ -49,8 +49,9 @@ void UIDependentLayoutConfig::AddRule(size_t rule, int value) {
     if (rule >= RULE_COUNT) {
         return;
     }
-    // Even if no relative rule is left, ResolveRules has to run again: it restores the rule for
-    // left or right that this one has replaced.
+    // The rules from START_OF on are relative: for start and end. When the last of them is removed,
+    // ResolveRules still has to run again: it restores the rule for left or right that the removed
+    // one had replaced.
     if (rule >= START_OF && value == 0 && initialRules_[rule] != 0) {
         relativeRuleRemoved_ = true;
     }

@@ -55,8 +55,7 @@ public:
 
     explicit UIDependentLayoutConfig(int width = MATCH_CONTENT, int height = MATCH_CONTENT)
         : UIMarginLayoutConfig(width, height) {}
-    /// Copies all but the edges. The rules of the copy are resolved for left to right, as its
-    /// margins are.
+    /// Copies all but the edges. The copy begins with the layout direction left to right.
     UIDependentLayoutConfig(const UIDependentLayoutConfig& other);
     UIDependentLayoutConfig& operator=(const UIDependentLayoutConfig&) = default;
 
@@ -69,6 +68,7 @@ public:
     /// Returns the rules as they were last resolved, with the values that were set since then.
     const Rules& GetRulesInForce() const { return rules_; }
 
+    /// Returns whether a rule for start or end is set.
     bool HasRelativeRules() const;
     bool ShouldResolveLayoutDirection(int direction) const;
     void ResolveLayoutDirection(int direction) override;
@@ -83,7 +83,7 @@ public:
 private:
     Rules rules_{};
     Rules initialRules_{};  // the values as they were set
-    // Changes since the rules were last resolved.
+    // Changes since the rules were last resolved. The relative rules are those for start and end.
     bool relativeRuleRemoved_ = false;
     bool rulesChanged_ = false;
 };

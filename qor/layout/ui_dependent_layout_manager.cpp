@@ -216,8 +216,9 @@ private:
             if (settled) {
                 return Span::From(GetOrigin(), takenSize).Get(edge);
             }
-            // The edge where the layout begins is always known. From right to left and without a
-            // limit, it is at -1, the value of UNKNOWN. GetOrigin counts from there, too.
+            // The edge where the layout begins is always known. From right to left, that is the
+            // right edge, at `offeredSize`. Without a limit, this is -1 (UNKNOWN), which serves as
+            // well: GetOrigin counts from there too.
             const Edge first = backwards ? Edge::FAR : Edge::NEAR;
             const bool known = offeredSize != UNKNOWN || edge == first;
             return known ? std::optional(Span{0, offeredSize}.Get(edge)) : std::nullopt;
@@ -292,8 +293,8 @@ private:
         Span available = GetAvailableSpan(y_, child, fixed, child.GetMeasuredHeight());
         if (rules[ALIGN_BASELINE] != 0 && available.near != NOT_SET &&
             Y_AXIS.ConfiguredSize(child) == MATCH_PARENT) {
-            // Even if the baseline puts the top above the layout, the child gets no higher than the
-            // layout.
+            // The baseline may put the top above the layout. The child still gets no taller than
+            // the layout.
             available.near = std::max(available.near, Y_AXIS.Margins(child).before);
         }
         SetSpan(y_, child, available);  // MeasureChild reads it
@@ -305,11 +306,12 @@ private:
     /// Returns the edges between which to measure the child: those in `fixed`, unless they leave
     /// more room than the child can get in the end.
     ///
-    /// That happens if the child depends on one that is still to be centred, and is at the start of
-    /// the layout until then. The child gets the most room if the layout takes the whole offered
-    /// size. Measured with more, it would have to be measured again, and the number of measures
-    /// would double with each nested layout. But if the child is `expected` to need less than the
-    /// most room, `fixed` stays, so that its earlier measurement still holds.
+    /// That happens if the child depends on a centred one, which is at the start of the layout
+    /// until the size of the layout is known. In the end, the child gets the most room if the
+    /// layout takes the whole offered size. Measured with more, it would have to be measured again,
+    /// and the number of measures would double with each nested layout. But a child that is
+    /// `expected` to need less is measured with `fixed`, so that its earlier measurement still
+    /// holds.
     static Span GetAvailableSpan(const AxisState& state, const UIComponent& child,
                                  const Span& fixed, int expected = ENDLESS) {
         const auto centre = state.doubledCentres.find(&child);
@@ -549,12 +551,13 @@ private:
     }
 
     UIDependentLayoutManager& manager_;
-    const LayoutPass pass_;
+    const LayoutPass pass_;  // false once a callback has given the container another manager
     UIComponentContainer& container_;
     const int direction_;
     AxisState x_;
     AxisState y_;
-    const UIComponent* ignored_ = nullptr;  // may have been destroyed: only compare it
+    /// The child that the gravity does not move. It may have been destroyed: only compare it.
+    const UIComponent* ignored_ = nullptr;
     bool textsLaidOut_ = false;
 };
 

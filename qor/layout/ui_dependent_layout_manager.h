@@ -25,11 +25,11 @@ public:
     /// an axis, START or TOP is added.
     void SetGravity(uint64_t gravity);
     uint64_t GetGravity() const { return gravity_; }
-    // The next two functions replace one axis of the gravity. They do nothing without a container.
-
+    /// Replaces the horizontal part of the gravity. Does nothing without a container.
     void SetHorizontalGravity(uint64_t gravity) {
         SetGravityPart(gravity, GRAVITY_HORIZONTAL_MASK);
     }
+    /// Replaces the vertical part of the gravity. Does nothing without a container.
     void SetVerticalGravity(uint64_t gravity) { SetGravityPart(gravity, GRAVITY_VERTICAL_MASK); }
 
     /// Sets the id of the child that the gravity does not move, or NO_ID.
@@ -55,6 +55,7 @@ private:
     /// Returns the edges in the child's configuration, or those in foreignEdges_. The reference is
     /// valid until a function of the child is called.
     Sides& GetEdges(const UIComponent& child);
+    /// Measures the child. It keeps its edges even if a callback gives it a new configuration.
     void MeasureKeepingEdges(UIComponent& child, const Vector2<uint32_t>& specs);
 
     RelationGraph::Components sortedHorizontal_;

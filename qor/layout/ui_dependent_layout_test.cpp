@@ -38,8 +38,9 @@ protected:
 TEST_F(DependentLayout, EachRulePlacesChildInBothDirections) {
     // The layout has a content of 200 x 200. The centred anchor goes from 80 to 120 on both axes.
     // The margins are 1, 2, 3 and 4 for the child, 5, 6, 7 and 8 for the anchor. On an axis without
-    // rules the child is at its first margin: x is 1, or 187 from right to left, and y is 2. The
-    // value of each rule is 1: the id of the anchor, or simply not 0 for a rule without an anchor.
+    // rules the child is at its first margin: x is 1, or 187 from right to left, and y is 2. ABOVE
+    // puts its top at 80 - 6 - 4 - 10. The value of each rule is 1: the id of the anchor, or simply
+    // not 0 for a rule without an anchor.
     const struct {
         Config::Property rule;
         int x, rtlX, y;
@@ -131,6 +132,7 @@ TEST_F(DependentLayout, RulesOfHiddenAnchorFollowDirectionOfLayout) {
             badge.SetLayoutDirection(badgeDirection);
             Tile& price = AddChild(3, 10, 10, {{END_OF, 2}});
             LayOut(Exactly(100), Exactly(100));
+            // The price has taken the place of the badge, beside the first child.
             EXPECT_EQ(price.GetLeft(), direction == RTL ? 60 : 30) << badgeDirection;
         }
     }
@@ -240,7 +242,7 @@ TEST_F(DependentLayout, ChildrenFollowAnchorAtFarEdgeOfFinalSize) {
 
 TEST_F(DependentLayout, ChildrenFollowAnchorThatIsCentredInFinalSize) {
     // `picture` is the size of the first child, and `size` that of the layout. `title` is the x and
-    // y of the centred child. The subtitle begins at the lower corner of that.
+    // y of the centred child. The subtitle begins at the lower end corner of that child.
     const struct {
         int picture, size, title;
     } cases[] = {{100, 100, 45}, {5, 50, 20}};  // 50: the subtitle needs 5 + 20 below the centre
@@ -325,7 +327,7 @@ TEST_F(DependentLayout, IgnoredChildStaysButCountsForSomeEdges) {
     EXPECT_TRUE(layout_->NeedLayout());
 }
 
-/// A text that has a baseline only after it has been laid out.
+/// A text that has a baseline only after its first layout, which attaches it to the window.
 struct LateText : UIText {
     int GetBaseLine() const override { return IsAttachedToWindow() ? 25 : -1; }
 };
@@ -393,7 +395,9 @@ TEST_F(DependentLayout, MeasuringLaysOutAlignedTextOnceWithoutMovingIt) {
     LayOut(Exactly(100), Exactly(100));
     EXPECT_EQ(text.moves, 0);
 
-    root_.RemoveComponent(layout_);  // now the text has no frame
+    // Outside a window, GetHeight does not return the size of the last layout. Still, measuring
+    // lays out the text only once.
+    root_.RemoveComponent(layout_);
     text.layouts = 0;
     text.RequestLayout();
     layout_->Measure(Exactly(100), Exactly(100));

@@ -13,7 +13,7 @@ UIDirectionalLayoutManager* UIDirectionalLayout::GetDirectionalLayoutManager() c
 }
 
 void UIDirectionalLayout::SetOrientation(int orientation) {
-    if (CallSetter(&Manager::SetOrientation, orientation)) {
+    if (CallSetter(&Manager::SetOrientation, orientation)) {  // false without such a manager
         RequestLayout();
     }
 }

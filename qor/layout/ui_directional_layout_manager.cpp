@@ -85,7 +85,7 @@ struct UIDirectionalLayoutManager::MeasureInput {
 struct UIDirectionalLayoutManager::MeasureResults {
     size_t visitedCount = 0;  // all children, or fewer if the viewport-filled callback has stopped
     int shownCount = 0;
-    int64_t totalSpacing = 0;  // margins and location offsets
+    int64_t totalSpacing = 0;  // the margins, and what GetNextLocationOffset adds to them
     int largestChildLength = 0;
     int64_t consumedExcessSpace = 0;  // the length of children with a weight; it is shared again
     float totalWeight = 0;
@@ -254,6 +254,7 @@ void UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const Measur
 void UIDirectionalLayoutManager::MeasureChildBeforeLayout(UIComponent* child, uint32_t widthSpec,
                                                           int widthUsed, uint32_t heightSpec,
                                                           int heightUsed) {
+    // The items of a data container, such as a list, may be larger than the container.
     if (child != nullptr && IsInstanceOf<UIBaseDataComponent>(container_)) {
         const UILayoutConfig& config = *child->GetLayoutConfig();
         widthSpec = config.width == MATCH_CONTENT ? UNLIMITED_SPEC : widthSpec;

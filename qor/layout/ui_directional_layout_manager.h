@@ -19,7 +19,7 @@ class UIDirectionalLayoutManager : public UILayoutManager {
     QOR_TYPE(UIDirectionalLayoutManager, UILayoutManager)
 
 public:
-    // The next three setters do not request a layout.
+    // UIDirectionalLayout calls these setters, and then requests a layout.
 
     /// Sets the sum of weights that gets all of the free length. 0, or any smaller value, stands
     /// for the sum of the children's weights.
@@ -34,13 +34,14 @@ public:
     bool IsLayoutBaselined() const { return baselined_; }
 
     /// Sets where the children as a whole are placed on the major axis, and the alignment of the
-    /// children that have none. If `gravity` leaves out an axis, START or TOP is added.
+    /// children that have none. If `gravity` leaves out an axis, START or TOP is added. Requests a
+    /// layout.
     void SetGravity(uint64_t gravity);
     uint64_t GetGravity() const { return gravity_; }
 
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
-    /// Stops when the viewport-filled callback returns true. A data container then does not have to
-    /// create the later children.
+    /// Stops when the callback of SetViewPortFilledCallback returns true. A data container then
+    /// does not have to create the later children.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
     /// A `last` below `first` means all children.
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;

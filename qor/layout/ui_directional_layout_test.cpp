@@ -91,7 +91,7 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
         EXPECT_EQ(Arrange(c.breadth, c.length), c.layout);
         EXPECT_EQ(Items(), (Areas{{1, 2, 30, 20}, {0, 26, 40, 10}, {0, 36, 10, c.last}}));
     }
-    // 136 is the sum of the three lengths.
+    // The content size has only a length, the sum of the three. Its breadth is 0.
     EXPECT_EQ(layout_->GetLayoutManager()->GetRequestedContentSize(), major_.Join(136, 0));
     EXPECT_EQ(layout_->GetLayoutManager()->GetFirstItemLength(), 26);
 }

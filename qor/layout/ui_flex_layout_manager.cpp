@@ -214,7 +214,8 @@ private:
 
     const UILayoutManager& manager_;
     const LayoutPass pass_;
-    const HostCall host_{HostCall::KEEP_LINKS};
+    const HostCall host_{
+        HostCall::KEEP_FOUND_OBJECTS};  // does not look up objects by their handles
     jobject componentContainer_ = nullptr;
     jobject flexContainer_ = nullptr;
 };
@@ -225,7 +226,7 @@ UIFlexLayoutManager::~UIFlexLayoutManager() {
     if (!HasHostObjects()) {
         return;
     }
-    if (const HostCall host(HostCall::KEEP_LINKS); host) {
+    if (const HostCall host(HostCall::KEEP_FOUND_OBJECTS); host) {
         ReleaseHostObjects(host.GetEnv());
     }
 }

@@ -14,8 +14,8 @@ namespace KIVO::QOR {
 /// OnMeasure gives the flex container all children and asks it for the size of the content.
 /// OnLayout tells it the rectangle, in which it places the children itself.
 ///
-/// Failures are logged. An exception of the host is printed and cleared. After one from `measure`,
-/// the content has the size 0; any other exception ends the pass.
+/// Failures are logged. An exception of the host is printed and cleared. After an exception from
+/// `measure`, the content has the size 0; any other exception ends the pass.
 class UIFlexLayoutManager : public UILayoutManager {
 public:
     ~UIFlexLayoutManager() override;
@@ -25,8 +25,8 @@ public:
     /// request a layout.
     void SetFlexContainer(JNIEnv* env, jobject componentContainer, jobject flexContainer);
 
-    /// Returns the size that is nearest to `size` and allowed by the spec. Unlike for
-    /// UIComponent::ResolveSize, "at most 0" is a limit.
+    /// Returns the size that is nearest to `size` and allowed by the spec. AT_MOST with the size 0
+    /// is a limit here, but not for UIComponent::ResolveSize.
     static int ResolveSize(int size, uint32_t spec);
 
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;

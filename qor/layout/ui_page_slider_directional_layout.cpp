@@ -12,6 +12,7 @@ void UIPageSliderDirectionalLayout::MeasureLargestPage(UIDirectionalLayout& layo
                                                        uint32_t widthSpec, uint32_t heightSpec,
                                                        int& maxWidth, int& maxHeight) {
     layout.ForEachVirtualChild([&](UIComponent& page) { page.Measure(widthSpec, heightSpec); });
+    // Measuring a page can call the host, which may change the others. So read the sizes only now.
     layout.ForEachVirtualChild([&](const UIComponent& page) {
         maxWidth = std::max(maxWidth, page.GetMeasuredWidth());
         maxHeight = std::max(maxHeight, page.GetMeasuredHeight());

@@ -52,7 +52,7 @@ void UIScrollLayoutManager::SetFillComponentPort(bool fill) {
 }
 
 void UIScrollLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
-    const LayoutPass pass(*this);
+    const LayoutPass pass(*this);  // false once a child has given the container another manager
     UIStackLayoutManager::OnMeasure(widthSpec, heightSpec);
     UIComponent* child = pass && fillViewport_ ? GetVirtualChildAt(0) : nullptr;
     if (child == nullptr) {

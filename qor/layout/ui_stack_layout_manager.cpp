@@ -40,7 +40,7 @@ void UIStackLayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig
 }
 
 void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
-    const LayoutPass pass(*this);
+    const LayoutPass pass(*this);  // false once a child has given the container another manager
     const bool isSizeExact = GetMode(widthSpec) == EXACTLY && GetMode(heightSpec) == EXACTLY;
 
     // 1. Measure the children. The largest of them decide the size of the stack.

@@ -156,6 +156,7 @@ TEST_F(ScrollLayout, ContentIsNotCutToAtMostViewport) {
     }
 }
 
+/// The layout puts each tile into a box of its own. The boxes are its direct children.
 class AdaptiveBoxLayout : public LayoutFixture<UIAdaptiveBoxLayout> {
 protected:
     Tile& AddOfHeight(int height) { return AddTile(UIMarginLayoutConfig(20, height)); }

@@ -11,14 +11,14 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Moves the frames of the items to where the items are shown, and back when it is destroyed. So an
-/// adornment draws around an item that an animation or a finger moves.
+/// Moves the rectangles of the items to where the items are shown, and back when it is destroyed.
+/// So an adornment draws around an item that an animation or a finger moves.
 ///
-/// A translation moves the frame only if it comes from the expander, which lets the user drag and
-/// swipe items. Any other translation may have been set by the adornment, depending on the frame.
-class FramesAsShown {
+/// A translation moves the rectangle only if it comes from the expander, which lets the user drag
+/// and swipe items. The adornment may have set any other translation, depending on the rectangle.
+class RectsAsShown {
 public:
-    FramesAsShown(UIListComponent& list, const UIItemTouchExpand* expander) {
+    RectsAsShown(UIListComponent& list, const UIItemTouchExpand* expander) {
         list.ForEachChild([&](UIComponent& item) {
             const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
             const Vector2<int> translated = item.GetTranslatedPosition();  // without animations
@@ -33,14 +33,14 @@ public:
             }
         });
     }
-    ~FramesAsShown() {
+    ~RectsAsShown() {
         for (const auto& [item, animationOffset, translation] : moved_) {
             if (item) {
                 item->MoveRectToShownPosition(-animationOffset, -translation);
             }
         }
     }
-    FramesAsShown(const FramesAsShown&) = delete;
+    RectsAsShown(const RectsAsShown&) = delete;
 
 private:
     struct Moved {
@@ -109,7 +109,7 @@ void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
             continue;
         }
         if (adornment != expander) {
-            const FramesAsShown frames(list_, list_.GetItemTouchExpand());
+            const RectsAsShown rects(list_, list_.GetItemTouchExpand());
             Draw(*adornment, canvas);
         } else if (recording != nullptr) {
             expanderRecording.ShareOpItems(*recording);

@@ -232,6 +232,7 @@ TEST_P(ListArrows, TabVisitsItemsInOrderAndLeavesList) {
             for (int i = forward ? 0 : 39; i >= 0 && i < 40; i += forward ? 1 : -1) {
                 if (types[i] != PLAIN_ITEM) {
                     ASSERT_EQ(PressTab(forward), std::to_string(i));
+                    // Of an item with a button, only the button has to be in view.
                     EXPECT_TRUE(types[i] == ITEM_WITH_BUTTON || IsWholeItemInView(i)) << i;
                 }
             }
@@ -297,6 +298,8 @@ TEST_P(ListArrows, FocusedItemStaysVisibleWhenRowsAreInserted) {
 }
 
 TEST_P(ListArrows, KeyReachesItemThatNewDataMoves) {
+    // A key moves the focus. While the list scrolls to that item, rows are inserted or removed at
+    // the start of the data.
     provider_.SetHasUniqueIdentifier(true);
     const int lanes = GetLanes();
     for (const int type : {FOCUSABLE_ITEM, FIELD}) {
@@ -356,6 +359,7 @@ TEST_P(ListArrows, FocusSurvivesRowsInsertedAtStart) {
 }
 
 TEST_P(ListArrows, ListScrollsAwayFromFocusWhileDataChange) {
+    // New data must not bring back a focused item from which the list is scrolled away.
     provider_.SetHasUniqueIdentifier(true);
     for (const int type : {FOCUSABLE_ITEM, ITEM_WITH_BUTTON, FIELD}) {
         for (int row = 0; row < 4; ++row) {

@@ -66,14 +66,14 @@ protected:
         }
     }
 
-    /// The bits of the seed choose the settings.
+    /// The lower five bits of the seed choose the settings.
     void Begin(unsigned seed) {
         this->list_.SetProvider(&noItems_);  // drops the items of the last seed
         this->provider_.SetHasUniqueIdentifier((seed & 8) != 0);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
         this->SetUpFromSeed(seed);
         disabled_.clear();
-        this->ShowItems(/*count=*/20, /*leastSize=*/12);
+        this->ShowItems(/*count=*/20, /*leastSize=*/12);  // so that both buttons fit into each
         this->list_.ScrollToPosition(RandomBetween(0, 10));
         this->RunUntilIdle();
     }
@@ -86,9 +86,10 @@ protected:
         return static_cast<int>(std::ranges::find(items, id, &ListItem::id) - items.begin());
     }
     bool IsInView(int64_t id) const {
+        const RectT<int> listArea(0, 0, 100, 100);
         const ItemOwner* owner = this->FindOwner(id);
         return owner != nullptr && !this->list_.GetChildManager()->IsHidden(*owner->view) &&
-               RectT<int>(0, 0, 100, 100).Overlaps(owner->view->GetRect());
+               listArea.Overlaps(owner->view->GetRect());
     }
 
     Button FindFocusedButton() const {
@@ -168,8 +169,8 @@ protected:
         wasAlwaysInView_ = wasAlwaysInView_ && IsInView(chosen_.itemId);
     }
 
-    /// Expects that Tab leads to the button after the chosen one. If the chosen button was out of
-    /// view meanwhile, Tab may lead to any other.
+    /// Expects that Tab leads to the button after the chosen one. If there is none, or if the
+    /// chosen button was out of view meanwhile, Tab may lead to any other.
     void ExpectTabToStartFromChosen() {
         const Button next = FindNextEnabled(chosen_);
         this->root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));

@@ -25,6 +25,7 @@ struct Field : UIComponent {
 /// focus.
 struct FieldList {
     virtual ~FieldList() = default;
+    /// The virtual children of both kinds of lists are the fields that have components now.
     virtual UIComponentContainer& GetList() = 0;
     virtual int PositionOf(UIComponent& field) const = 0;
     virtual void Remove(int position) = 0;
@@ -122,9 +123,10 @@ struct Direction {
 };
 
 struct Removal {
-    int scroll, focused;       // the distance, and the position of the field with the focus
+    int scroll;                // how far the list is scrolled first, in pixels
+    int focused;               // the position of the field that has the focus
     std::vector<int> removed;  // the positions at which fields are removed, in this order
-    int before, after;         // the positions to which the keys lead
+    int before, after;         // the positions to which the keys back and on lead then
 };
 
 /// The first parameter tells whether the outer list is a UIListContainer, the second whether the

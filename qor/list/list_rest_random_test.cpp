@@ -38,6 +38,8 @@ protected:
     using Fixture::Count;
     using Fixture::RandomBetween;
 
+    static constexpr int LIST_LENGTH = 100;  // in pixels
+
     // The edges of an item along the list.
 
     int GetStart(const UIComponent& view) const {
@@ -47,7 +49,8 @@ protected:
         return this->provider_.axis.Of(view.GetRight(), view.GetBottom());
     }
 
-    /// Shows 30 items. The bits of the seed choose the settings of the list.
+    /// Shows 30 items. The bits of the seed choose the settings of the list, here and in
+    /// SetUpFromSeed.
     void Begin(unsigned seed) {
         this->SetUpFromSeed(seed);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
@@ -159,7 +162,7 @@ protected:
     std::string DescribeItemsInView() const {
         std::vector<ItemOwner*> owners = this->OwnersIn(this->list_);
         std::erase_if(owners, [this](const ItemOwner* owner) {
-            return GetStart(*owner->view) >= 100 || GetEnd(*owner->view) <= 0;
+            return GetStart(*owner->view) >= LIST_LENGTH || GetEnd(*owner->view) <= 0;
         });
         return this->Describe(owners, this->provider_.axis);
     }
@@ -169,7 +172,7 @@ protected:
         this->ExpectAtRest();
         EXPECT_EQ(this->list_.GetListScrollState(), UIComponent::ScrollState::IDLE);
         EXPECT_EQ(this->list_.GetOverscroll(), Vector2<int>());
-        int start = 100;
+        int start = LIST_LENGTH;
         int end = 0;
         for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
             start = std::min(start, GetStart(*owner->view));
@@ -177,7 +180,7 @@ protected:
         }
         // The items fill the list, or there are not enough to fill it.
         const bool hasAll = std::ssize(this->OwnersIn(this->list_)) == Count();
-        EXPECT_TRUE((start <= 0 && end >= 100) || (hasAll && end - start < 100))
+        EXPECT_TRUE((start <= 0 && end >= LIST_LENGTH) || (hasAll && end - start < LIST_LENGTH))
             << this->ShownItems();
     }
 
@@ -209,8 +212,8 @@ protected:
     TransitionFade fade_;
     CanvasHolder canvas_;
     PositionRecorder positionRecorder_;
-    std::ostringstream actionLog_;  // for the messages of failures
-    LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};
+    std::ostringstream actionLog_;              // for the messages of failures
+    LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};  // how many lanes the items of a grid span
     UIDefaultItemAnimation itemAnimation_;
 };
 

@@ -109,6 +109,8 @@ struct InListContainer : Items, UIBaseItemProvider {
 };
 
 TEST_F(InputFixture, RemovedButtonHandsFocusOnlyToAnotherButton) {
+    // The focus goes to the button in the next item, or else in the one before. A text field does
+    // not take it over, and does not hand it on: the user would type on into another component.
     Window().SetTouchMode(false);
     constexpr int NOBODY = -1;
     const struct {

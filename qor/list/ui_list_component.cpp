@@ -47,6 +47,7 @@ UIListComponent::UIListComponent()
     itemAnimationListener_->onAnimationFinished = [this](UIComponentOwner* owner) {
         OnAnimationFinished(owner);
     };
+    // Called when another list is about to use the animation.
     itemAnimationListener_->onAnimationTaken = [this] { SetItemAnimation(nullptr); };
     const SharedDataPointer<UIListComponent> list(this);
     AddOnComponentAttachedToWindowCallback([list](UIComponent*) {
@@ -74,7 +75,7 @@ UIListComponent::~UIListComponent() {
     if (parts_.layout) {
         parts_.layout->SetListComponent(nullptr);
     }
-    self_.Clear();
+    self_.Clear();  // links to the list are null while its members are destroyed
 }
 
 void UIListComponent::SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate) {
@@ -181,7 +182,7 @@ bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
     if (IsLayoutSuppressed() || !parts_.layout) {
         return false;
     }
-    if (FindOnItemTouchCallBack(event)) {
+    if (FindOnItemTouchCallBack(event)) {  // a listener has consumed the event
         scrolling_.CancelScroll();
     }
     return true;
@@ -191,6 +192,7 @@ bool UIListComponent::IsChildTouchable(const UIComponent& child) const {
     if (!parts_.children->IsHidden(child)) {
         return true;
     }
+    // A hidden child can be touched only if no other child shows its item.
     const int position = GetChildProviderPosition(&child);
     return position != UIComponentOwner::NO_POSITION &&
            FindComponentOwnerForProviderPosition(position) == GetChildComponentOwnerIn(&child);

@@ -182,8 +182,8 @@ public:
     /// Returns the id of the item, or -1 if the provider has no stable ids.
     int64_t GetChildViewId(const UIComponent* child) const;
 
-    // The next functions skip removed items. They return the owner of a hidden child only if no
-    // shown child matches.
+    // The functions FindComponentOwnerFor... skip removed items. They return the owner of a hidden
+    // child only if no shown child matches.
 
     /// Returns null if the provider has no stable ids.
     UIComponentOwner* FindComponentOwnerForItemId(int64_t id) const;
@@ -238,7 +238,7 @@ public:
     /// Requests a frame in which the adornments are drawn again: they follow the items.
     void OnChildMoved() override;
     /// Sets the canvases into which the adornments draw under and over the items. The caller keeps
-    /// the canvases. Null draws nothing on that side.
+    /// the canvases. If one is null, nothing is drawn there.
     void SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over);
 
     // Scrolling. ----------------------------------------------------------------------------------
@@ -469,14 +469,14 @@ public:
     /// Returns whether a shown item has changed since it was bound.
     bool HasUpdatedView() const;
 
-    // The next four functions apply a report to the owners, including those in the puddle.
+    // OffsetPositionRecordsFor... and ViewRangeUpdate apply a report to the owners, including those
+    // in the puddle.
 
     void OffsetPositionRecordsForInsert(int start, int count);
     /// With `applyToPreLayout` the pre-layout already uses the new positions.
     void OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout);
     void OffsetPositionRecordsForMove(int from, int to);
-    /// Marks the items as changed. The provider gets `payload` back when it binds them
-    /// again.
+    /// Marks the items as changed. The provider gets `payload` back when it binds them again.
     void ViewRangeUpdate(int start, int count, int64_t payload);
 
     /// Notifies the layout manager of a report.
@@ -486,13 +486,14 @@ public:
 
     /// Has the layout manager give the child a layout configuration of the right class.
     void VerifyLayoutConfig(UIComponent& child);
-    /// Removes a child that a pass has taken off the list and will not put back.
+    /// Removes a child that a pass has taken off the list and will not put back. `animate` has no
+    /// effect.
     void RemoveUnboundedComponent(UIComponent* child, bool animate);
-    /// Called by the child manager for RemoveUnboundedComponent.
+    /// Does the work of RemoveUnboundedComponent. Called by the child manager.
     void RemoveUnboundedComponentInternal(UIComponent* child, bool animate);
-    /// These functions call OnChildBoundToWindow or OnChildUnboundFromWindow, then the provider and
-    /// the listeners.
+    /// Calls OnChildBoundToWindow, then the provider and the listeners.
     void ForwardChildViewBound(UIComponent* child);
+    /// Calls OnChildUnboundFromWindow, then the provider and the listeners.
     void ForwardChildViewUnbound(UIComponent* child);
 
     /// Ends the item animations and puts all owners into the pool.
@@ -599,7 +600,7 @@ public:
     /// animation shows the change from one component to the other.
     bool CanReuseUpdatedComponentOwner(UIComponentOwner* owner) const;
 
-    // The next three functions animate a change with the next frame. They keep the owners from
+    // The functions Animate... play an animation from the next frame on. They keep the owners from
     // being recycled until OnAnimationFinished.
 
     void AnimateAppearance(UIComponentOwner* owner, OwnerInfo preInfo, OwnerInfo postInfo);
@@ -630,8 +631,9 @@ public:
     /// Returns the side of the next items for FOCUS_NEXT, and that of the previous items for
     /// FOCUS_PREVIOUS.
     FocusSide GetSideInOrder(FocusSide side) const;
-    /// Returns whether `next` is an item, or a part of one, on that side of `focused`. Takes
-    /// FOCUS_NEXT and FOCUS_PREVIOUS the other way around.
+    /// Returns whether `next` is an item, or a part of one, on that side of `focused`. Despite the
+    /// names, FOCUS_NEXT stands here for what is read before `focused`, and FOCUS_PREVIOUS for what
+    /// is read after it.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls until `focused`, which is the child or a part of it, is in view. If `focused` is
     /// null, scrolls to the whole child, but only if the focused item stays in view. Returns
@@ -647,10 +649,12 @@ public:
     /// if a component in the list is to get the focus back.
     void TakeLostFocus();
 
-    /// These functions convert a rectangle from the coordinates of a descendant to those of the
-    /// list, and back.
+    /// Converts a rectangle from the coordinates of the descendant to those of the list.
     void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);
+    /// Converts a rectangle from the coordinates of the list to those of the descendant.
     void OffsetRectIntoDescendantCoords(UIComponent* descendant, RectT<int>* rect);
+    /// Converts to the coordinates of the list if `childToParent` is true, or else to those of the
+    /// descendant. With `clipToBounds`, also cuts the rectangle at the containers between the two.
     void OffsetRectBetweenParentAndChild(UIComponent* descendant, RectT<int>* rect,
                                          bool childToParent, bool clipToBounds);
 
@@ -709,8 +713,8 @@ private:
     UIComponentOwner* FindOwner(const Predicate& matches) const;
     void OffsetChildren(Vector2<int> offset, bool hidden);
 
-    /// Clips the items at the paddings. Contains the layer group of the content, and takes its slot
-    /// in the list.
+    /// Clips the items at the paddings. Lies between the layer group of the list, which deletes it,
+    /// and that of the content.
     UILayerGroup* const viewport_ = new UILayerGroup();
 
     // Item animations and adornments. -------------------------------------------------------------

@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 namespace {
 
 void Add(UIAround& sum, const UIAround& more) {
-    for (const auto side : {&Sides::left, &Sides::top, &Sides::right, &Sides::bottom}) {
+    for (const auto side : {&UIAround::left, &UIAround::top, &UIAround::right, &UIAround::bottom}) {
         sum.*side = SaturatingAdd(sum.*side, more.*side);
     }
 }

@@ -148,7 +148,7 @@ bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
     }
     UIComponentOwner* owner = GetChildComponentOwnerIn(view);
     // An item in which the user types stays a hidden child.
-    if (parts_.children->IsHidden(*view) && parts_.cachePolicy->KeepEditedItem(*view)) {
+    if (parts_.children->IsHidden(*view) && parts_.cachePolicy->HideItemIfEdited(*view)) {
         parts_.cachePolicy->UpdateEditedItem();
         return true;
     }
@@ -176,9 +176,8 @@ void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
     if (itemTouchExpand_ && owner->IsRemoved()) {
         itemTouchExpand_->OnRemovedItemFaded(*owner);
     }
-    // Remove the links between the two owners of a changed item, of which the old one shadows the
-    // new one. If a new owner has become the old one of another change meanwhile, it keeps the link
-    // of that change.
+    // The two owners of a changed item are linked: the old one shadows the new one. Remove the link
+    // of this owner. A new owner may also be the old one of a later change: it keeps that link.
     if (owner->GetShadowingOwner() == nullptr) {
         owner->ClearShadowedOwner();
     }

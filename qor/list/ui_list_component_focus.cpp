@@ -38,7 +38,7 @@ RectT<int> AdornedOwnRect(const UIComponent& component) {
 /// Returns the point of the container from which the frames of its children are measured.
 Vector2<int> ChildOrigin(UIComponent& container) {
     if (QorDynamicCast<UIListComponent>(&container) != nullptr) {
-        return {};
+        return {};  // the frames of items include the paddings of the list
     }
     return {container.GetContentLeft(), container.GetContentTop()};
 }

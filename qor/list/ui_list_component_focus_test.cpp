@@ -123,7 +123,8 @@ protected:
         SendKey(key);
         RunUntilIdle();
     }
-    /// Returns the item with the focus and its place, such as "3@40", or "none".
+    /// Returns the item with the focus and its place, such as "3@40", or "none". The id is followed
+    /// by a ' for each change of the item: "3'@40".
     std::string Focused() const {
         const UIComponent* child = list_.GetFocusedChild();
         return child != nullptr ? Describe({&OwnerOf(*child)}, provider_.axis) : "none";
@@ -657,7 +658,7 @@ TEST_F(ListFocus, VisibleItemStopsScrollWhenFocused) {
     // The list has not scrolled to item 5.
     EXPECT_EQ(Focused(), "2@30");
 
-    // A fling stops when an item in view gets the focus, or that would leave the view.
+    // A fling stops when an item in view gets the focus. Otherwise the item would leave the view.
     for (const bool touchMode : {false, true}) {
         Window().SetTouchMode(touchMode);
         list_.Fling(0, 2000);
@@ -926,6 +927,7 @@ TEST_F(ListFocus, FocusStaysInListWhenDataChange) {
         {"removal of the rest", [&] { provider_.Remove(2, 8); }, "1@20"},
         {"move of the first", [&] { provider_.Move(0, 9); }, "2@20"},
         {"move", [&] { provider_.Move(2, 9); }, "2@80"},
+        // Without ids, the list can't find the item again, and the first one gets the focus.
         {"new data", [&] { provider_.NotifyDataChanged(); }, "0@0"},
     };
     Show(10);
@@ -1780,7 +1782,7 @@ TEST_F(ListFocus, EmptyListHoldsFocusUntilItemsAreInserted) {
 
         provider_.Remove(0, 10);
         RunUntilIdle();
-        EXPECT_TRUE(manager_.IsFocused());
+        EXPECT_TRUE(manager_.IsFocused());  // the list itself has the focus
 
         provider_.Insert(0, 2);
         RunUntilIdle();

@@ -54,13 +54,13 @@ void UIListComponent::OnLayout(const RectT<int>& rect, size_t /*first*/, size_t 
     viewport_->SetRect(GetContentRect());
     GetContentLayerGroup().SetRect({-GetContentLeft(), -GetContentTop(), GetWidth(), GetHeight()});
 
-    CheckCanvasLayer();
+    CheckCanvasLayer();  // draws the adornments again
     pass_.ForwardListLayout();
     pass_.CompleteFirstLayout();
 }
 
 void UIListComponent::OnDraw() {
-    CheckCanvasLayer();
+    CheckCanvasLayer();  // draws the adornments again
     ShowScrollBars();
     UIComponentContainer::OnDraw();
 }

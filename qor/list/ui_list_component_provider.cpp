@@ -1,4 +1,5 @@
-// The provider of a list: replacing it, applying its reports to the owners, and recycling them.
+// The provider of a list: replacing it, applying its reports of changed data to the owners, and
+// recycling the owners.
 
 #include <algorithm>
 
@@ -23,7 +24,7 @@ namespace {
 /// Returns whether the user would lose something if the item got another component: a touch, a text
 /// cursor, or the scroll position of an inner list with the focus.
 bool IsInUse(UIComponent& item) {
-    if (IsTouched(item)) {
+    if (IsTouchedOrPressed(item)) {
         return true;
     }
     UIComponent* focused = item.FindFocus();
@@ -135,7 +136,7 @@ void UIListComponent::SetItemDecorInsetsDirty() {
     parts_.cachePolicy->MarkItemDecorToInsetsDirty();
 }
 
-// Applying reports
+// Applying reports of changed data
 //
 // The owner of a moved item also stores the position of its successor: the item that followed it
 // before the move. Each report shifts both positions.
@@ -173,7 +174,7 @@ void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool 
         if (owner.GetPosition() - start >= count) {  // behind the removed items
             owner.SetPositionByOffset(-count, applyToPreLayout);
         } else {
-            owner.FlagRemovedAndOffsetPosition(start - 1, -count, applyToPreLayout);
+            owner.FlagRemovedAndOffsetPosition(/*newPosition=*/start - 1, -count, applyToPreLayout);
         }
         parts_.state->SetStructureChange(true);
     });
@@ -197,7 +198,7 @@ void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
             parts_.state->SetStructureChange(true);
         }
     };
-    // Unlike an insertion or a removal, a move also renumbers ignored items.
+    // Unlike an insertion or a removal, a move also renumbers items marked by IgnoreChildView.
     parts_.ForEachOwner(renumber, UIListParts::Ignored::INCLUDED);
     parts_.cachePolicy->OffsetPositionForMove(from, to);
     RequestLayout();
@@ -269,6 +270,7 @@ void UIListComponent::ForwardCachePolicyCallback(UIComponentOwner* owner) {
 }
 
 bool UIListComponent::CanReuseUpdatedComponentOwner(UIComponentOwner* owner) const {
+    // An item in use keeps its owner, so its change is not animated.
     if (owner == nullptr || !parts_.animation ||
         (itemTouchExpand_ && itemTouchExpand_->IsHandlingItem(*owner)) ||
         (owner->GetItemView() != nullptr && IsInUse(*owner->GetItemView()))) {

@@ -83,6 +83,11 @@ struct NotingManager : UIListLinearLayoutManager, Notes {
     bool measuresTwice = false;
 };
 
+/// A list of 100 x 100 pixels in the corner of a window of 200 x 200. Its items are 20 pixels long.
+/// Their ids count up from 0, and inserted items get the next ids.
+///
+/// ShownItems returns the ids with a mark for each change of the item, and where the items begin:
+/// "0@0 1'@20".
 class List : public ListFixtureWith<NotingManager> {
 protected:
     /// Makes new items red, and gives them these margins.
@@ -335,7 +340,7 @@ TEST_F(List, ListWithoutProviderOrManagerHasMinimumSize) {
     list_.SetPadding(1, 2, 3, 4);
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
-    // If only the later steps of a pass ran, the log would name layoutStateStep_.
+    // If a later step of the pass ran without the first one, the log would name layoutStateStep_.
     EXPECT_THAT(CaptureLog([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
     EXPECT_EQ(manager_.TakeEvents(), "");
     // The list is as large as its paddings.
@@ -354,8 +359,8 @@ TEST_F(List, ItemsAreLaidOutOnlyAsOftenAsNeeded) {
     Show(3);
     EXPECT_EQ(manager_.TakeEvents(), "all changed, layout, finished");
 
-    // Measuring lays out the items. The layout repeats that only if the list gets another size than
-    // the one for which they were placed.
+    // Measuring lays out the three items, which need 60 pixels. The layout repeats that only if the
+    // list gets another size than the one for which they were placed.
     const auto layOut = [&](uint32_t heightSpec) {
         list_.RequestLayout();
         list_.Measure(Exactly(100), heightSpec);
@@ -385,6 +390,7 @@ TEST_F(List, AdornmentsDrawUnderAndOverTheItems) {
 
     list_.SetWidth(180);
     list_.SetHeight(180);
+    // In an inset, in the stripe, and beside the list.
     EXPECT_EQ((std::array{At(150, 155), At(2, 170), At(185, 35)}),
               (std::array{GREEN, BLUE, WHITE}));
 
@@ -507,7 +513,7 @@ TEST_F(List, AdornmentInsetsAreCachedUntilInvalidated) {
     EXPECT_EQ(list_.GetListAdornmentAt(1), &a);
     EXPECT_EQ(list_.GetListAdornmentAt(2), nullptr);
     Show(1);
-    EXPECT_EQ(*list_.GetItemAdornmentsForChild(&View(0)), (UIAround{11, 2, 3, 14}));
+    EXPECT_EQ(*list_.GetItemAdornmentsForChild(&View(0)), (UIAround{1 + 10, 2, 3, 4 + 10}));
 
     // A layout alone does not ask the adornments again.
     a.offsets.top = 5;
@@ -535,7 +541,7 @@ TEST_F(List, FloatingChildOfARootListIsNoItem) {
     Window().SetUIRoot(&list_);
     Show(50);
     const UIFloatingLayoutConfig floating(10, 10);
-    UIComponent handle;
+    UIComponent handle;  // such as the one below a text cursor, which is a child of the root
     handle.SetLayoutConfig(&floating);
     list_.AddComponent(&handle);
     for (const int distance : {300, -300}) {
@@ -581,7 +587,7 @@ TEST_F(List, HasScrollContentOnlyAlongItsAxis) {
 TEST_F(List, OnlyProviderPositionsIncludePendingReports) {
     provider_.SetHasUniqueIdentifier(true);
     Show(50);
-    provider_.Remove(1);
+    provider_.Remove(1);  // the list applies this report in its next layout
 
     EXPECT_EQ(list_.GetChildProviderPosition(&View(1)), -1);
     EXPECT_EQ(list_.GetChildProviderPosition(&View(3)), 2);
@@ -599,7 +605,7 @@ TEST_F(List, OnlyProviderPositionsIncludePendingReports) {
 TEST_F(List, ShownOwnersAreFoundBeforeHiddenOwners) {
     Show(50);
     UIComponentOwner& hidden = Owner(0);
-    list_.AddAnimatingView(&hidden);
+    list_.AddAnimatingView(&hidden);  // a hidden child stays only for its animation
     EXPECT_EQ(list_.FindComponentOwnerForPosition(0), &hidden);
     EXPECT_EQ(list_.FindChildViewUnder(50, 10), nullptr);  // finds only shown children
 
@@ -636,6 +642,7 @@ TEST_F(List, ChildListenersAreCalledAfterTheProvider) {
     list_.AddOnChildBoundStateChangeCallback(listener);
     provider_.Remove(0);
     Draw();
+    // The 0 of "create" is the view type. The other numbers are ids.
     EXPECT_EQ(provider_.TakeEvents(),
               "create 0, bind 5, attach 5, +5, detach 0, -0, recycle 0, release 0");
 
@@ -1072,7 +1079,9 @@ class AnimatedList : public List {
 protected:
     AnimatedList() { list_.SetItemAnimation(&animation_); }
 
-    /// Draws a frame. Returns the calls of the item animation, in alphabetical order.
+    /// Draws a frame. Returns the calls of the item animation, in alphabetical order. Each names
+    /// the item, and its place before and after the change: in "appear 5 0,100 > 0,80", item 5
+    /// comes from (0, 100) to (0, 80). "?" stands for no place.
     std::string DrawAndTakeAnimations() {
         Draw();
         // A word that ends with a comma ends a call. Points such as "0,100" have a comma inside.
@@ -1087,6 +1096,7 @@ protected:
             }
         }
         std::ranges::sort(calls);
+        // Note the sorted calls again: TakeEvents joins them.
         for (const std::string& sorted : calls) {
             animation_.Note(sorted);
         }

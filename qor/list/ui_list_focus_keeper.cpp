@@ -41,7 +41,7 @@ void UIListFocusKeeper::Save() {
         isItemGone_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
         return;
     }
-    WriteToState(*owner);
+    WriteToState(*owner);  // for the application, which can read there which item has the focus
     const int oldPosition = list_.IsProviderChangedEntirely()
                                 ? owner->GetPosition()
                                 : owner->GetAbsoluteProviderPosition();
@@ -57,6 +57,7 @@ void UIListFocusKeeper::Save() {
     if (!parts_.children->IsHidden(item)) {
         const int last = parts_.provider->GetItemCount() - 1;
         const bool hasMoved = !isItemGone_ && position_ != oldPosition;
+        // The layout could recycle an item to which the list is still scrolling.
         list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last),
                                                           hasMoved);
     }
@@ -100,7 +101,7 @@ void UIListFocusKeeper::RecordPosition(const UIComponentOwner& owner, int oldPos
     }
 }
 
-void UIListFocusKeeper::OnReported(const UIUpdateAc& op) {
+void UIListFocusKeeper::OnDataChangeReported(const UIUpdateAc& op) {
     // An item that is inserted into the gap comes behind it, so the gap keeps its position.
     const bool isInsertedInGap =
         isItemGone_ && op.cmd == UIUpdateAc::ADD && op.positionStart == position_;

@@ -20,12 +20,12 @@ public:
     void SetEnabled(bool enabled) { enabled_ = enabled; }
     bool IsEnabled() const { return enabled_; }
 
-    /// Records which item has the focus. Called at the beginning of a pass, when the provider's
-    /// reports have been applied.
+    /// Records which item has the focus. Called at the beginning of a pass, when the reported
+    /// changes of the data have been applied.
     void Save();
-    /// Updates the recorded position. Called for each report as soon as it comes, also during a
-    /// pass.
-    void OnReported(const UIUpdateAc& op);
+    /// Updates the recorded position. Called as soon as the provider reports a change of its data,
+    /// even during a pass.
+    void OnDataChangeReported(const UIUpdateAc& op);
     /// Gives the focus back to the recorded item, or to its successor. Called at the end of a pass.
     void Recover();
     /// Called when an item, or a part of it, has been given the focus. If a layout is pending, the
@@ -42,10 +42,11 @@ private:
     /// item, or the last one before a change of all the data.
     void RecordPosition(const UIComponentOwner& owner, int oldPosition);
     /// Returns whether Recover has to give the focus back, or to move the place from which keys
-    /// start. Not if a shown item has the focus, or another component has asked for it meanwhile.
+    /// start. Returns false if a shown item has the focus, or if another component has asked for it
+    /// meanwhile.
     bool IsToBeRecovered() const;
     /// Returns the component of the recorded item. Null if the item is gone or out of view, or if
-    /// its component is a hidden child.
+    /// its component stays only until an animation ends, or while the user types in it.
     UIComponent* FindShownItem() const;
     /// Describes the items after the pass, for record_.Recover.
     FocusKeeper::Shown DescribeShownItems() const;

@@ -61,7 +61,7 @@ UIComponent* UIListFocusSearch::FindFocusableComponent(UIComponent* focused, Foc
     if (!parts_.layout || focused == nullptr) {
         return nullptr;
     }
-    if (!list_.HasChild(focused)) {
+    if (!list_.HasChild(focused)) {  // the focus is outside, and Shift+Tab enters from behind
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
     }
     // 1. If the user has scrolled away from the item in which he types, go back to it: the search
@@ -306,8 +306,8 @@ UIComponent* UIListFocusSearch::FindFocusFromBehind() {
         return !order.empty() ? order.back() : nullptr;
     };
     list_.ConsumePendingUpdateOperations();
-    // Begin with the last item. If none of the last items can take the focus, the search from there
-    // may give up too early. Then begin with the last item that is known to have such a component.
+    // Begin at the last item. If none of the last items can take the focus, the search gives up
+    // after MOST_LAYOUTS_PER_KEY layouts. Then begin at the last item that is known to take it.
     const int known =
         list_.GetChildProviderPosition(list_.FindContainingChildView(findLastFocusable()));
     for (const int position : {last, known}) {
@@ -380,7 +380,8 @@ bool UIListFocusSearch::IsPreferredNextFocus(UIComponent* focused, UIComponent* 
             return rightness > 0;
         case FOCUS_DOWN:
             return downness > 0;
-        // The layout managers take these two the other way around: FOCUS_NEXT leads to the start.
+        // Despite their names, NEXT leads to where reading begins, and PREVIOUS to where it ends.
+        // The engine never passes these two.
         case FOCUS_NEXT:
             return inReadingOrder < 0;
         case FOCUS_PREVIOUS:

@@ -35,9 +35,10 @@ public:
     /// last arrow key can take it, lays out more items there. Does nothing after Tab.
     void LayOutNextItem();
 
-    // The next two functions do the work of those of the same name in UIListComponent.
-
+    /// Returns the side of the next items for FOCUS_NEXT, and that of the previous items for
+    /// FOCUS_PREVIOUS.
     FocusSide GetSideInOrder(FocusSide side) const;
+    /// Does the work of UIListComponent::IsPreferredNextFocus.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction) const;
 
 private:
@@ -69,9 +70,9 @@ private:
 
     /// Called when the list itself has the focus.
     UIComponent* FindFocusInside(FocusSide side);
-    /// Returns the first component in view that can take the focus, beginning at the end from which
-    /// `side` leads on. Null for a side across the list. If no component in view can take the
-    /// focus, an arrow key scrolls on, and the list keeps the focus.
+    /// Returns the first component in view that can take the focus, or the last one if `side` leads
+    /// back. Null for a side across the list. If no component in view can take the focus, an arrow
+    /// key scrolls on, and the list keeps the focus.
     UIComponent* FindFocusInView(FocusSide side);
     /// Called when Shift+Tab moves the focus into the list from behind. Brings the last component
     /// that can take the focus into view and returns it. If there is none, returns the list itself.

@@ -28,7 +28,7 @@ struct UIListParts {
     /// no item.
     UIComponentOwner* GetShownOwner(int index) const;
 
-    /// Whether ForEachOwner visits the owners with the flag IGNORE.
+    /// Whether ForEachOwner visits the owners that the layout manager ignores.
     enum class Ignored { SKIPPED, INCLUDED };
     /// Calls `visit` for the owners of all children, shown and hidden.
     void ForEachOwner(const std::function<void(UIComponentOwner&)>& visit,
@@ -39,7 +39,7 @@ struct UIListParts {
     const std::shared_ptr<UICachePolicy> cachePolicy;
     const std::shared_ptr<UIProviderUpdateManager> updates;
     const std::shared_ptr<UIListContainerProviderDataObserver> dataObserver;
-    const std::shared_ptr<UIViewInfoManager> records;
+    const std::shared_ptr<UIViewInfoManager> records;  // where items were and are, for animations
 
     // The application can replace or destroy these during any call to it. They are null then, or if
     // they were not set.

@@ -1,5 +1,9 @@
 // The three steps of a list's layout pass, and measuring, which runs the first two.
 //
+// A report is the provider's message that its data have changed. UIState speaks of simple
+// animations if a pass animates its changes, and of predictive ones if it also has a pre-layout.
+// "Opera" means "run" there.
+//
 // Many of the calls below reach the application, which may remove the provider or the layout
 // manager. The step then ends early.
 #include "qor/list/ui_list_pass.h"

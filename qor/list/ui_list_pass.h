@@ -96,10 +96,11 @@ private:
     /// can be skipped.
     bool IsLaidOutByMeasure(const Vector2<int>& size) const;
 
-    // Despite their names, the next three functions forward nothing. They run the steps of a pass.
-
+    /// Despite its name, forwards nothing: runs step 1 of a pass.
     void ForwardMeasureLayoutStep1();
+    /// Runs step 2.
     void ForwardMeasureLayoutStep2();
+    /// Runs step 3.
     void ForwardMeasureLayoutStep3();
 
     void LayOutChildren();
@@ -127,11 +128,12 @@ private:
     };
     PositionRange FindMinMaxChildViewLayoutPositions() const;
 
-    // The next functions record the rectangles of the shown items: before the pass, after the
-    // pre-layout and after the layout. The last one then starts the animations.
-
+    /// Called before the layout. Records the rectangles of the shown items.
     void RecordItemsBeforeLayout();
+    /// Called after the pre-layout. Records the rectangles of the items that it has added.
     void RecordItemsOfPreLayout();
+    /// Called after the layout. Records the rectangles of the shown items, and starts the
+    /// animations.
     void RecordItemsAfterLayout();
     /// Returns the key by which the new owner of a changed item finds the old one: the id of the
     /// item, or without stable ids its position.

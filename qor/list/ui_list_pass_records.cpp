@@ -48,8 +48,8 @@ void UIListPass::RecordItemsOfPreLayout() {
         if (owner == nullptr || owner->ShouldIgnore() || parts_.records->IsInPreLayout(owner)) {
             continue;
         }
-        // An item that was a hidden child was on the screen before the pass too. All others come
-        // into view.
+        // A hidden child that is shown again, such as an item that was fading out, was on the
+        // screen before the pass too. All others come into view.
         if (owner->HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
             RecordAnimationInfoIfBouncedHiddenView(
                 owner, MakeInfoBefore(*parts_.state, *owner, /*moreFlags=*/0));
@@ -106,8 +106,8 @@ void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
     }
     if (changes_.itemsAddedOrRemoved ||
         parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE})) {
-        // Reports have shifted items since the keys were recorded, so a key may belong to another
-        // item now. The old owner disappears and the new one appears instead.
+        // Changes of the data have shifted items since the keys were recorded, so a key may belong
+        // to another item now. The old owner disappears and the new one appears instead.
         return;
     }
     const bool oldDisappearing = records.IsDisappearing(old);

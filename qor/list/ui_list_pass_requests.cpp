@@ -58,13 +58,13 @@ void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
     if (outermost && performLayoutChildren && requests_.deferred && !requests_.suppressed) {
         ForwardListLayout();
     }
-    // Without `performLayoutChildren`, an inner call also drops the requests that were noted
-    // before.
+    // Without `performLayoutChildren`, an inner call also drops the requests that were deferred
+    // before it.
     if ((outermost || !performLayoutChildren) && !requests_.suppressed) {
         requests_.deferred = false;
     }
     --requests_.interceptDepth;
-    // Between the steps of a pass, late changes wait for the end of step 3.
+    // Changes that came during a pass wait until its last step has ended.
     if (outermost && parts_.state->GetLayoutStateStep() == UIState::STATE_START) {
         RequestLayoutForLateChanges();
     }
@@ -103,8 +103,8 @@ void UIListPass::InitUpdateManager() {
         },
         .onReported =
             [this](const UIUpdateAc& op) {
-                list_.GetScrolling().GetDestination().OnReported(op);
-                focusKeeper_.OnReported(op);
+                list_.GetScrolling().GetDestination().OnDataChangeReported(op);
+                focusKeeper_.OnDataChangeReported(op);
             },
         .findNextOwnerPosition = [this](int position) { return FindNextShownPosition(position); },
         .removeInvisibleOffsetPositions =

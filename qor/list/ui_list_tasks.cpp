@@ -23,7 +23,7 @@ void ItemAnimationRunable::RunTask(UIListComponent& list) {
 
 void UpdateChildViewsRunable::RunTask(UIListComponent& list) {
     if (!list.IsFirstOnLayoutComplete() || list.IsLayoutRequested()) {
-        return;  // the pending layout applies the reports
+        return;  // the pending layout applies the changes of the data
     }
     if (!list.IsAttachedToWindow()) {
         list.RequestLayout();

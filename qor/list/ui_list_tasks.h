@@ -29,7 +29,8 @@ private:
     void RunTask(UIListComponent& list) override;
 };
 
-/// Applies the provider's reports to a list with a fixed size, without a layout of its parents.
+/// Applies changes of the data to a list whose items can't change its size. So its parents need no
+/// layout.
 class UpdateChildViewsRunable final : public UIListTask {
 public:
     using UIListTask::UIListTask;

@@ -82,7 +82,8 @@ public:
 
     // The item that had the focus before the pass. ------------------------------------------------
     //
-    // Step 1 sets these values, to -1 if they are not known. Before the first pass they are 0.
+    // The first step of each pass sets these values, to -1 if they are not known. Before the first
+    // pass they are 0.
 
     int GetFocusedListItemPosition() const { return focusedItemPosition_; }
     void SetFocusedListItemPosition(int position) { focusedItemPosition_ = position; }

@@ -7,8 +7,9 @@
 
 namespace KIVO::QOR {
 
-/// The callback that the director calls for a task. The director may keep it for longer than the
-/// task exists, but no longer calls it then: the destructor of the task unregisters it.
+/// The callback that the director calls for a UIVsyncCallback, the task. The director may keep it
+/// for longer than the task exists, but no longer calls it then: the destructor of the task
+/// unregisters it.
 class VsyncCallbackForUI : public VsyncCallback,
                            public std::enable_shared_from_this<VsyncCallbackForUI> {
 public:

@@ -27,7 +27,7 @@ public:
 private:
     float GetElapsedMs() const;
 
-    int64_t startTime_;
+    int64_t startTime_;  // in milliseconds
     float start_;
     float end_;
 };

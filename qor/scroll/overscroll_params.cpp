@@ -8,6 +8,7 @@
 namespace KIVO::QOR {
 namespace {
 
+/// Over this last part of its way, in percent of the view, the content slows down to 0.
 constexpr int EASING_PERCENT = 10;
 
 bool IsPercent(int value) {

@@ -11,8 +11,9 @@ struct OverscrollParams {
 
     /// Returns how far the content moves along one axis when the finger moves by `delta`. `size` is
     /// that of the view, and not 0. `overscroll` is the distance by which the content is already
-    /// pulled. Beyond `overscrollPercent` the content moves more slowly, by `overscrollRate`. Over
-    /// the last 10 percent before its limit it slows down to 0.
+    /// pulled. Beyond `overscrollPercent` the content moves more slowly, by `overscrollRate`. It
+    /// stops when only `remainVisiblePercent` is in view, and slows down over the 10 percent before
+    /// that.
     int Damp(int size, int overscroll, int delta) const;
 
     bool operator==(const OverscrollParams&) const = default;

@@ -16,11 +16,13 @@ constexpr float FRICTION = 0.5f;
 constexpr float FIXED_GAIN_FRICTION = 0.9f;
 constexpr float FIXED_GAIN_FACTOR = 0.8f;
 
+// In the mode DEFAULT, the velocity of a fling is multiplied by a gain, which grows in a series of
+// quick vertical flings.
 constexpr float BASE_GAIN = 1.5f;
 constexpr int64_t GAIN_WINDOW_MS = 900;  // the longest pause between flings that gain
 constexpr float GAIN_DIVISOR = 2499;
-constexpr float GAIN_DISTANCE = 150;    // each vertical fling counts as this long
-constexpr int FLINGS_WITHOUT_GAIN = 4;  // so many of a series have only the base gain
+constexpr float GAIN_DISTANCE = 150;      // each vertical fling counts as this long
+constexpr int FLINGS_WITH_BASE_GAIN = 4;  // after so many in a series, the gain grows
 constexpr float MAX_GAIN = 16;
 
 }  // namespace
@@ -64,7 +66,7 @@ float PhysicalScroller::StartFling(int axis, int velocity) {
     float friction = FRICTION;
     float gain = 1;
     if (mode_ == DEFAULT) {
-        gain = GetGain();
+        gain = GetGain();  // also counts the fling
     } else if (mode_ == FIXED_GAIN || mode_ == FIXED_GAIN_ALTERNATE) {
         friction = FIXED_GAIN_FRICTION;
         gain = FIXED_GAIN_FACTOR;
@@ -120,7 +122,7 @@ void PhysicalScroller::ResetGain() {
 
 float PhysicalScroller::ComputeMultiGain() {
     const int count = consecutiveFlings_;
-    if (count <= FLINGS_WITHOUT_GAIN) {
+    if (count <= FLINGS_WITH_BASE_GAIN) {
         return multiGain_ = 1;
     }
     const bool isVertical = lastFlingDistance_[SCROLL_AXIS_Y] != 0;

@@ -24,7 +24,9 @@ public:
     static constexpr float DEFAULT_DAMPING = 30;
 
     enum Mode : int {
-        DEFAULT = 0,  // after some quick vertical flings in one direction, the next go further
+        /// After some quick vertical flings in one direction, the next ones go further.
+        DEFAULT = 0,
+        /// The velocity of each fling is multiplied by the same factor.
         FIXED_GAIN = 1,
         FIXED_GAIN_ALTERNATE = 2,  // the same as FIXED_GAIN
     };
@@ -79,7 +81,7 @@ private:
     template <typename Model>
     static const Model* AvailableAxis(int axis, const ByAxis<Model>& models);
 
-    /// Returns the factor by which the present fling gains more than the base gain.
+    /// Returns the factor by which several quick flings increase the base gain.
     float ComputeMultiGain();
     /// Forgets the flings so far. The next one gets only the base gain.
     void ResetGain();

@@ -75,6 +75,7 @@ void RoundedScrollBar::SetArcData(ShapeElement& shape, float start, float sweep)
     if (arc.startAngle != start || arc.sweepAngle != sweep) {
         shape.SetArcData({start, sweep, arc.useCenter});
     }
+    // The ends become round again, even after SetScrollRoundRect(false).
     shape.SetStrokeCapEnabled(true);
     shape.SetStrokeCap(SkPaint::kRound_Cap);
 }

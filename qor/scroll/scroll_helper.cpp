@@ -186,7 +186,7 @@ void ScrollHelper::AbortAnimation() {
 }
 
 void ScrollHelper::Finish() {
-    ResetMode(Mode::IDLE);
+    ResetMode(Mode::IDLE);  // ComputeScrollOffset then moves nothing
 }
 
 void ScrollHelper::Shift(const Vector2<int>& offset) {

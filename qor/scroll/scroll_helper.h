@@ -76,10 +76,10 @@ public:
     int GetFlingDistanceX(int velocity) const;
     int GetFlingDistanceY(int velocity) const;
 
-    /// Returns how far the content moves when the finger moves by `delta`, in a view of size
-    /// `range`. `overscroll` is the distance by which the content is already pulled beyond its
-    /// border. Returns 0 if it is not pulled, if it is pulled beyond the limit of `params`, and
-    /// without the physical models.
+    /// For content that is pulled beyond its border: returns how far it moves when the finger moves
+    /// by `delta`, in a view of size `range`. `overscroll` is the distance by which it is already
+    /// pulled. Returns 0 if that is 0 or beyond the limit of `params`, and without the physical
+    /// models.
     float GetFollowHandValue(int range, int delta, int overscroll, const OverscrollParams& params);
 
 protected:
@@ -93,7 +93,7 @@ private:
     /// Sets the mode of both axes, and drops their over-fling springs.
     void ResetMode(Mode mode);
     void FlingPhysical(ScrollAxis axis, int velocity);
-    // The next three functions move one axis to its position at the present time.
+    // UpdateScroll, UpdateFling and UpdateOverFling move one axis to its present position.
     void UpdateScroll(ScrollAxis axis);
     void UpdateFling(ScrollAxis axis);
     void UpdateOverFling(ScrollAxis axis);

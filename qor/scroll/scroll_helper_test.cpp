@@ -39,7 +39,9 @@ protected:
 
 TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
     const SplineScrollHelper axis;
-    // In pixels per second, pixels and milliseconds.
+    // In pixels per second, pixels and milliseconds. Without friction, a fling of speed v goes
+    // 8.958865e-5 v² pixels in 0.173536 v ms. Friction takes 0.05 v pixels from the distance, and
+    // the same part from the duration.
     const struct {
         int speed, distance, duration;
     } cases[] = {{0, 0, 0},         {558, 0, 0},        {1000, 39, 76},
@@ -68,9 +70,11 @@ TEST_F(ScrollHelperTest, FlingLimitsItsVelocity) {
 
 TEST_F(ScrollHelperTest, FlingFollowsSpline) {
     Fling(0, 5000);  // 1989 pixels in 770 ms
+    // The spline covers 26.4 percent of the distance in a tenth of the time, 85 percent in half of
+    // the time, and 95 percent in 70 percent of the time.
     EXPECT_EQ(PositionAfter(77ms).y, 525);
-    EXPECT_NEAR(helper_.GetFlingVelocityY(), 6129, 1);
-    EXPECT_EQ(PositionAfter(308ms).y, 1691);  // 85 percent of the distance in half of the time
+    EXPECT_NEAR(helper_.GetFlingVelocityY(), 6129, 1);  // 2.373 times the average of 1989 / 0.77 s
+    EXPECT_EQ(PositionAfter(308ms).y, 1691);
     EXPECT_EQ(PositionAfter(154ms).y, 1890);
     EXPECT_EQ(PositionAfter(200ms).y, 1988);
     EXPECT_FALSE(helper_.IsFinished());
@@ -98,7 +102,8 @@ TEST_F(ScrollHelperTest, FlywheelAddsVelocityOfRunningFlingInSameDirection) {
 
 TEST_F(ScrollHelperTest, TimedScrollMovesBothAxesByInterpolator) {
     EXPECT_NEAR(ViscousFluidInterpolator().Interpolate(1), 1, 1e-6);
-    // Scrolls from (10, 20) by (1000, -100) in 600 ms.
+    // Scrolls from (10, 20) by (1000, -100) in 600 ms. The interpolator covers 10.7 percent of the
+    // distance in the first 50 ms, and 91.8 percent in 300 ms.
     helper_.StartScroll(10, 20, 1000, -100, 0, 0);
     EXPECT_EQ(PositionAfter(50ms), Vector2(117, 9));
     EXPECT_EQ(PositionAfter(250ms), Vector2(928, -72));
@@ -111,7 +116,7 @@ TEST_F(ScrollHelperTest, FinishStaysWhileAbortAnimationJumpsToEnd) {
     PositionAfter(50ms);
     helper_.Finish();
     EXPECT_FALSE(helper_.ComputeScrollOffset());
-    EXPECT_EQ(helper_.GetCurrent().x, 107);
+    EXPECT_EQ(helper_.GetCurrent().x, 107);  // the position after 50 ms
     helper_.AbortAnimation();
     EXPECT_EQ(helper_.GetCurrent().x, 1000);
 }
@@ -122,7 +127,7 @@ TEST_F(ScrollHelperTest, PhysicalFlingSlowsDownAndIgnoresLimits) {
     // 46.875 pixels per second.
     EXPECT_EQ(helper_.Fling(0, /*startY=*/100, 0, /*velocityY=*/-1000, 0, 0, /*minY=*/0,
                             /*maxY=*/100),
-              Vector2(0, -591));
+              Vector2(0, -591));  // 100 - (1500 - 46.875) / 2.1
     EXPECT_NEAR(PositionAfter(500ms).y, 100 - 1500 / 2.1 * (1 - std::exp(-1.05)), 1);
     EXPECT_NEAR(helper_.GetFlingVelocityY(), -1500 * std::exp(-1.05), 1);
     EXPECT_EQ(PositionAfter(1200ms).y, -591);
@@ -146,6 +151,7 @@ TEST_F(ScrollHelperTest, AxisWithoutVelocityRestsDuringPhysicalFling) {
 TEST_F(ScrollHelperTest, RepeatedPhysicalFlingsGainSpeedUntilPauseOrTurn) {
     constexpr float BASE_GAIN = 1.5f;
     helper_.InitPhysical(true);
+    // From the fifth fling of a series on, the multiple grows by 0.24, 0.3, 0.36 and so on.
     for (const float multiple : {1.0f, 1.0f, 1.0f, 1.0f, 1.24f, 1.54f, 1.9f}) {
         Advance(900ms);  // the longest pause within a series
         EXPECT_NEAR(GainOfFling(), BASE_GAIN * multiple, 0.005f);
@@ -181,8 +187,9 @@ TEST_F(ScrollHelperTest, FartherPulledContentFollowsFingerLess) {
     };
     EXPECT_EQ(followedDistance(1000, 10), 0);  // no physical models
     helper_.InitPhysical(true);
-    // Beyond 40 percent of the view, the content follows at 0.6 times the rate, and beyond 80
-    // percent not at all.
+    // The content follows at the rate 0.25^(pulled / 500), where 500 is half of the view, but at
+    // least at 0.25. Beyond 40 percent of the view, the rate is multiplied by 0.6. The result is 0
+    // beyond 80 percent, and for content that is not pulled.
     const std::pair<int, float> cases[] = {{0, 0},    {10, 97},  {-250, 50}, {400, 32},
                                            {410, 19}, {800, 15}, {801, 0}};
     for (const auto& [pulled, distance] : cases) {
@@ -193,8 +200,9 @@ TEST_F(ScrollHelperTest, FartherPulledContentFollowsFingerLess) {
 }
 
 TEST(OverscrollParams, DampReducesStepsUntilContentStops) {
-    // The size is 1000, and a step of 100 is added to the pull. Beyond 40 percent the step gets the
-    // factor 0.6. From 70 to 80 percent it shrinks to 0.
+    // The place after a step of 100 decides how much of the step is left. Beyond 40 percent of the
+    // size, the step gets the factor 0.6. From 70 to 80 percent it shrinks to 0 like a parabola: at
+    // 75.5 percent, 100 * 0.6 * (1 - 0.55²) is left.
     const std::pair<int, int> cases[] = {{0, 100},  {305, 100}, {315, 60}, {605, 60},
                                          {655, 41}, {705, 0},   {850, 0},  {-515, 60}};
     for (const auto& [pulled, step] : cases) {

@@ -23,7 +23,7 @@ Scroller::Scroller(std::unique_ptr<ScrollerOwner> owner)
     : ScrollHelper(/*flywheel=*/true), owner_(std::move(owner)) {
     scrollTimer_.SetCallback([this] { OnUpdate(); });
     fadeTimer_.SetCallback([this] { OnScrollBarUpdate(); });
-    UpdateFadeCounts();
+    UpdateFadeCounts();  // shows the scroll bars until they fade
 }
 
 Scroller::~Scroller() = default;
@@ -109,7 +109,7 @@ bool Scroller::Step() {
         return true;
     }
     lastPosition_ = position;
-    CheckOverFling();
+    CheckOverFling();  // beyond the border, a spring takes over
     owner_->ScrollTo(position);
     return !owner_->IsBorderReached();
 }

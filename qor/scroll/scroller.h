@@ -29,6 +29,7 @@ public:
 
     /// Returns whether a scroll or a fling runs.
     bool IsActive() const { return scrollTimer_.IsActive(); }
+    /// Returns the position at which the fling will end.
     Vector2<int> Fling(int startX, int startY, int velocityX, int velocityY, int minX, int maxX,
                        int minY, int maxY);
     /// If both distances are 0, ends the present run and calls OnScrollerFinished at once.

@@ -104,7 +104,8 @@ TEST_F(ScrollerTest, ScrollWithoutDistanceEndsRunningScroll) {
 }
 
 TEST_F(ScrollerTest, ScrollBarsFadeAfterDelay) {
-    // By default, the delay is 500 ms or 30 frames, and the fade 300 ms or 18 frames.
+    // By default, the delay is 500 ms or 30 frames, and the fade 300 ms or 18 frames. Each
+    // frame of the fade lowers the alpha by 255 / 18.
     RunFrames(30);
     EXPECT_THAT(content_.alphas, IsEmpty());
     RunFrames(2);
@@ -154,7 +155,7 @@ TEST_F(ScrollerTest, PhysicalFlingBeyondBorderSpringsBack) {
     RunFrames(10);
     EXPECT_EQ(scroller_->GetMode(), ScrollHelper::Mode::OVER_FLINGING);
     RunUntilScrollEnds();
-    // The content has moved beyond the border, and back.
+    // The spring has stopped the content roughly 100 pixels beyond the border, and brought it back.
     EXPECT_THAT(std::ranges::max(content_.positions),
                 testing::AllOf(testing::Gt(380), testing::Lt(450)));
     EXPECT_EQ(content_.positions.back(), 300);

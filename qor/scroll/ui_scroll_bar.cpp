@@ -32,6 +32,7 @@ void UIScrollBar::PlaceStraight(bool vertical) {
     const auto toTrack = [&](int64_t content) { return SaturatedInt(content * length / range_); };
 
     const int position = range_ != 0 ? toTrack(offset_) : 0;
+    // If the content is shorter than the track, the thumb covers the track.
     const int size =
         std::max(range_ == 0 || range_ < length ? length : toTrack(extent_), thickness);
     track_.layer.SetRect({0, 0, GetWidth(), GetHeight()});
@@ -102,7 +103,7 @@ int UIScrollBar::CalcContentMove(int delta) const {
     if (extent_ == 0 || extent_ == range_) {
         return 0;
     }
-    return SaturatedInt(-(int64_t{delta} * range_) / extent_);
+    return SaturatedInt(-(int64_t{delta} * range_) / extent_);  // opposite to the thumb
 }
 
 ShapeElement* UIScrollBar::GetShapeElementFrom(const UIElementLayer* layer) {

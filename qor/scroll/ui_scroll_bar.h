@@ -12,8 +12,8 @@ namespace KIVO::QOR {
 /// A scroll bar: a track, and over it a thumb that shows which part of the content is in view.
 class UIScrollBar : public UILayerGroup {
 public:
-    /// The colour of thumb and track at first. Until another colour is set, setting white has no
-    /// effect, and ApplyAlpha turns both white.
+    /// The colour of thumb and track at first. But the bar remembers white as their colour: until
+    /// another one is set, setting white has no effect, and ApplyAlpha turns both white.
     static const Colors::RgbColor SCROLL_BAR_CLR;
 
     UIScrollBar();

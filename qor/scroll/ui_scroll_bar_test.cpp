@@ -69,8 +69,10 @@ TEST(ScrollBar, RadiusIsIgnoredWhileCornersAreSquare) {
 
 TEST(RoundedScrollBar, ThumbMovesAlongTrack) {
     // The view is 200 long. The vertical track begins at -55 degrees and sweeps over 110, the
-    // horizontal one begins at 145 and sweeps over -110. The thumb takes the same part of the track
-    // as the view of the content. The horizontal bar truncates this to whole degrees.
+    // horizontal one begins at 145 and sweeps over -110. With `rtl`, each angle a becomes 180 - a,
+    // but a horizontal offset still counts from the left.
+    // The thumb takes the same part of the track as the view of the content, but at least 0.1
+    // degrees. The horizontal bar truncates this part to whole degrees.
     VerticalRoundedScrollBar vertical;
     HorizontalRoundedScrollBar horizontal;
     const struct {

@@ -1,4 +1,5 @@
-// Tests the rows that do more than call a setter, and those whose order matters.
+// Tests the rows of the style tables that do more than call a setter, and those whose order
+// matters.
 #include "platform/font/font.h"
 #include "qor/component/part_limit.h"
 #include "qor/editing/ui_text_field.h"
@@ -52,7 +53,7 @@ TEST_F(StyleRowsTest, UnknownNamesAndNullValuesChangeNothing) {
     auto& box = Add<UICheckbox>(root_, WHOLE);
     Draw();
     RunUntilIdle();
-    const auto style = StyleOf({{"unknown", 1}, {"thumb_element", a_}});  // that of a slider
+    const auto style = StyleOf({{"unknown", 1}, {"thumb_element", a_}});  // a checkbox has no thumb
     style->SetPropertyValue("alpha", nullptr);
     EXPECT_EQ(CaptureLog([&] { box.ApplyStyle(style); }), "");
     EXPECT_EQ(box.GetAlpha(), 1);
@@ -82,7 +83,7 @@ TEST_F(StyleRowsTest, BoundComponentSkipsRowsThatItsHostObjectSets) {
 }
 
 TEST_F(StyleRowsTest, DestroyedElementDisappearsFromIdleWindow) {
-    const auto style = StyleOf({{"background_element", Swatch()}});
+    const auto style = StyleOf({{"background_element", Swatch()}});  // red
     Add(root_, WHOLE).ApplyStyle(style);
     Draw();
     RunUntilIdle();
@@ -285,6 +286,7 @@ TEST_F(StyleRowsTest, TabIconReplacesOnlyLeftElement) {
 
 TEST_F(StyleRowsTest, UpperCaseStaysUntilTextBecomesSingleLine) {
     UIText text;
+    // Neither a false "all_uppercase" nor several lines change the conversion of the text.
     Apply(text, {{"text", u"a"}, {"all_uppercase", true}});
     Apply(text, {{"multiple_lines", true}, {"all_uppercase", false}});
     EXPECT_EQ(text.GetDisplayText(), u"A");
@@ -421,7 +423,7 @@ TEST_F(StyleRowsTest, RatingItemsUseOnlyLowByte) {
 
 TEST_F(StyleRowsTest, OperableRowMakesRatingAnIndicator) {
     UIRating rating;
-    Apply(rating, {{"operable", true}});
+    Apply(rating, {{"operable", true}});  // despite its name, forbids changes by the user
     EXPECT_TRUE(rating.IsIndicator());
 }
 

@@ -156,6 +156,7 @@ TEST_F(StyleTablesTest, RowsHaveUniqueNamesAndIgnoreNull) {
                       "");
         }
     }
+    // Points in time, in seconds since 1970, need not fit an int.
     EXPECT_THAT(namesByType["long"], ElementsAre("time", "max_date", "min_date"));
 }
 

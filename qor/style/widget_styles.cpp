@@ -33,16 +33,17 @@ void SetDisplayMode(UISlideDrawer& drawer, int mode) {
     drawer.SetDisplayMode(static_cast<UISlideDrawer::DisplayMode>(mode), SIDE);
 }
 
-/// The items whose look a row sets. The components take both looks at once, so the two functions
-/// below also pass the present look of the other items.
+/// Indicators and tab lists have a look for the selected item, and one for all others.
 enum Look { NORMAL, SELECTED };
 
+/// Sets the element of one look, and keeps that of the other.
 template <Look LOOK>
 void SetItemElement(UIPageSliderIndicator& indicator, Element* element) {
     indicator.SetItemElement(LOOK == NORMAL ? element : indicator.GetNormalElement(),
                              LOOK == SELECTED ? element : indicator.GetSelectedElement());
 }
 
+/// Sets the text colour of one look, and keeps that of the other.
 template <Look LOOK>
 void SetTabColor(UITabList& list, const RgbColor& color) {
     const RgbColor normal = LOOK == NORMAL ? color : list.GetNormalTabTextColor();

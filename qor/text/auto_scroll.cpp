@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr float SPEED = 30;     // vp per second
-constexpr float GAP = 0.33f;    // between the text and its copy, as a part of the view's width
+constexpr float GAP = 0.33f;    // between the text and the copy that follows it, in view widths
 constexpr long REST_MS = 1200;  // at the end of each cycle
 
 }  // namespace
@@ -107,10 +107,10 @@ void AutoScroll::Update(float fraction) {
     info.textOffset = rtl_ ? distance : -distance;
     info.copyOffset = rtl_ ? distance - GetPeriod() : GetPeriod() - distance;
     // The text is visible until its end has left the view, the copy once its start has entered it.
-    const float firstEnd = startX_ + info.textOffset + (rtl_ ? -text : text);
-    const float secondStart = startX_ + info.copyOffset;
-    info.textVisible = rtl_ ? firstEnd < view : firstEnd > 0;
-    info.copyVisible = rtl_ ? secondStart > 0 : secondStart < view;
+    const float textEnd = startX_ + info.textOffset + (rtl_ ? -text : text);
+    const float copyStart = startX_ + info.copyOffset;
+    info.textVisible = rtl_ ? textEnd < view : textEnd > 0;
+    info.copyVisible = rtl_ ? copyStart > 0 : copyStart < view;
     Report(info);
 }
 

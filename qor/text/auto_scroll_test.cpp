@@ -8,8 +8,9 @@ namespace {
 
 using std::chrono::milliseconds;
 
-/// A text of 600 pixels in a view of 300. The gap is 99 pixels, so the copy starts 699 pixels after
-/// the text. Both move by 90 pixels per second: for 7766 ms, before a rest of 1200 ms.
+/// A text of 600 pixels in a view of 300. The gap is 33% of the view, so the copy starts 699 pixels
+/// after the text. Both move by 30 vp, or 90 pixels, per second: for 7766 ms, before a rest of
+/// 1200 ms.
 class AutoScrollTest : public EngineFixture {
 protected:
     AutoScrollTest() {
@@ -95,6 +96,7 @@ TEST_F(AutoScrollTest, MarqueeDoesNotStartIfTheTextFits) {
 }
 
 TEST_F(AutoScrollTest, MarqueeDoesNotStartIfItWouldTakeNoTime) {
+    // With this density, the speed is 30,000 pixels per second, and the way is only 1 pixel.
     testing::internal::CaptureStdout();
     scroll_.Start(/*viewWidth=*/0, /*textWidth=*/1, /*startX=*/0, /*rtl=*/false, /*density=*/1000);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),

@@ -30,9 +30,9 @@ public:
 
     // Setting. ------------------------------------------------------------------------------------
 
-    // `columnOffset` is the offset whose x the next move up or down keeps. Each change of the
-    // selection stores a new `columnOffset`, or NONE if the caller passes none. So a `columnOffset`
-    // serves only one move.
+    // `columnOffset` is an offset of the text. The next move up or down goes to the x of that
+    // offset. It serves only this move: each change of the selection replaces it, by NONE if the
+    // caller passes none.
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);
@@ -46,29 +46,33 @@ public:
 
     // Moving. -------------------------------------------------------------------------------------
 
-    // `Move` turns the selection into a cursor, and `Extend` moves only the end. Unless said
-    // otherwise, they do not call the callback and return false if there is no layout or no change.
+    // `Move` turns the selection into a cursor, and `Extend` moves only the end. If there is no
+    // layout or no change, the functions return false and do not call the callback.
 
-    /// From the first line, these go up to the start of the text, and from the last line down to
-    /// its end.
+    // Up from the first line is the start of the text, and down from the last line is its end.
+
     bool MoveUp(const LayoutPointer& layout);
     bool MoveDown(const LayoutPointer& layout, uint32_t textLength);
     bool ExtendUp(const LayoutPointer& layout);
     bool ExtendDown(const LayoutPointer& layout, uint32_t textLength);
-    /// MoveLeft and MoveRight first make a cursor at that side of a selection.
+
+    /// If there is a selection, only makes a cursor at its left side.
     bool MoveLeft(const LayoutPointer& layout);
+    /// If there is a selection, only makes a cursor at its right side.
     bool MoveRight(const LayoutPointer& layout);
     bool ExtendLeft(const LayoutPointer& layout);
     bool ExtendRight(const LayoutPointer& layout);
 
-    /// These go to an edge of the line that contains the end of the selection, or to NONE if there
-    /// is no layout. They always return true.
+    // The edges are those of the line that contains the end of the selection. The functions always
+    // return true, and call the callback. Without a layout, they go to NONE.
+
     bool MoveToLeftEdge(const LayoutPointer& layout);
     bool MoveToRightEdge(const LayoutPointer& layout);
     bool ExtendToLeftEdge(const LayoutPointer& layout);
     bool ExtendToRightEdge(const LayoutPointer& layout);
 
-    /// Moving by words is not supported: these do nothing.
+    // Moving by words is not supported: both functions do nothing.
+
     bool MoveToPreceding(const LayoutPointer&, MoveStepIterator&, bool) { return false; }
     bool MoveToFollowing(const LayoutPointer&, MoveStepIterator&, bool) { return false; }
 

@@ -37,7 +37,7 @@ TEST_F(SelectionTest, MovesChangeTheSelectionAndReportEachChange) {
         bool (Selection::*operation)(const Selection::LayoutPointer&);
         Range to;
     };
-    // The lines are [0, 4), [4, 8) and, from right to left, [9, 12).
+    // Each letter is 10 wide. The lines are [0, 4), [4, 8) and, from right to left, [9, 12).
     LayOut(u"aaa b" SMILEY u"b\n" ALEF BET GIMEL, 35);
     const std::vector<Case> cases{
         // A cursor moves by whole characters. The smiley takes two offsets.
@@ -60,7 +60,7 @@ TEST_F(SelectionTest, MovesChangeTheSelectionAndReportEachChange) {
         // Up: in the same column, or from the first line to the start of the text.
         {{1, 5}, &Selection::MoveUp, {1, 1}},
         {{2, 2}, &Selection::MoveUp, {0, 0}},
-        {{2, 0}, &Selection::MoveUp, {2, 0}},
+        {{2, 0}, &Selection::MoveUp, {2, 0}},  // its end is there already
         {{8, 7}, &Selection::ExtendUp, {8, 2}},
         {{8, 2}, &Selection::ExtendUp, {8, 0}},
         // Up to a line of the other direction: to the start of that line.
@@ -162,7 +162,7 @@ TEST_F(SelectionTest, ColourStaysUntilTheSelectionIsCleared) {
 
     selection_.ClearSelection();
     EXPECT_EQ(Selected(), Range(Selection::NONE, Selection::NONE));
-    EXPECT_EQ(selection_.GetColor(), Colors::RgbPalette::Blue());
+    EXPECT_EQ(selection_.GetColor(), Colors::RgbPalette::Blue());  // not the default
 }
 
 }  // namespace

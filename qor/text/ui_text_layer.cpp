@@ -19,6 +19,7 @@ UITextLayer::UITextLayer(QORPaint* paint)
 UITextLayer::~UITextLayer() {
     autoScroll_.reset();  // first, since it calls the handler once more, which uses this layer
     if (layout_ != nullptr) {
+        // Callers may keep the layout, which only refers to the paint and the text.
         layout_->SetPaint(nullptr);
         layout_->SetText(nullptr);
     }
@@ -361,7 +362,7 @@ bool UITextLayer::IsAutoScrolling() const {
 }
 
 int UITextLayer::GetScrollingWidth() const {
-    int64_t width = 0;
+    int64_t width = 0;  // of all lines side by side
     for (uint32_t line = 0; line < layout_->GetLineCount(); ++line) {
         width += TruncToInt(layout_->GetLineWidth(line, /*indent=*/true, /*trailing=*/true));
     }

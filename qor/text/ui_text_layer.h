@@ -41,12 +41,11 @@ public:
 
     // The layout. ---------------------------------------------------------------------------------
 
-    // The first two functions always return the same layout.
-
-    /// Lays out what is out of date, and shows the result. A running marquee begins again, if the
-    /// text still does not fit.
+    /// Lays out what is out of date, and shows the result. Each call returns the same layout. A
+    /// running marquee begins again, if the text still does not fit.
     std::shared_ptr<ConstLayout> CreateOrUpdateLayout();
     /// Only measures the paragraphs, for callers that do not know the width of the text yet.
+    /// Returns the same layout as CreateOrUpdateLayout.
     std::shared_ptr<ConstLayout> CreateAndCalcuParagraphInfos();
     /// Gives the render task the layout or, if there is none, the text info.
     void SetRenderObject();
@@ -141,9 +140,12 @@ public:
     /// Pauses the marquee while the layer is out of view or the text fits, and begins it again
     /// after that. Call this after any change of visibility, size or text.
     void UpdateAutoScrollSuspension();
-    /// See AutoScroll.
+    /// Sets how often the marquee moves through the view, or AutoScroll::ENDLESS. Ignored while it
+    /// runs.
     void SetAutoScrollCount(int count);
     int GetAutoScrollCount();
+    /// Sets how long the marquee moves each time. 0 stands for a fixed speed. Other values are
+    /// ignored while it runs.
     void SetAutoScrollDuration(long ms);
     long GetAutoScrollDuration();
     /// Sets over how many pixels a moving text fades out at the edges of the layer.
@@ -196,7 +198,7 @@ private:
     int fadeBoundaryWidth_ = 0;
     LayoutDirty layoutDirty_ = LayoutDirty::NOTHING;
     LayoutStrategies strategies_;
-    std::optional<Highlight> highlight_;  // as the render task was last given it; empty before that
+    std::optional<Highlight> highlight_;  // the last one that the render task has got, if any
     SelfReference<UITextLayer> self_{this};
 };
 

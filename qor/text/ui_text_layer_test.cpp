@@ -46,7 +46,7 @@ protected:
     }
 
     /// Starts a marquee with a text of 200 pixels. It moves by 100 pixels per second, and its copy
-    /// follows at a distance of 233 pixels.
+    /// follows at a distance of 233 pixels: the text and a third of the layer.
     void StartMarquee() {
         layer_->SetText(u"AAAAAAAAAA");
         layer_->SetWidthLimit(1000);

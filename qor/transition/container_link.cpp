@@ -15,7 +15,7 @@ void AbandonSetup(const UIComponentContainer& container) {
 bool MoveComponent(UIComponent& component, UIComponentContainer* destination, int index) {
     if (UIComponentContainer* parent = component.GetParent()) {
         parent->RemoveComponent(&component);
-        AbandonSetup(*parent);
+        AbandonSetup(*parent);  // or the transition of the parent would animate this too
     }
     if (component.GetParent() != nullptr || destination == nullptr) {
         return false;  // a listener has given it another parent, or it was only to be removed

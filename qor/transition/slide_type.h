@@ -7,7 +7,7 @@ namespace KIVO::QOR {
 /// Where the new components come from. The old ones leave on the opposite side.
 enum class SlideType : int { FROM_LEFT = 0, FROM_RIGHT = 1, FROM_TOP = 2, FROM_BOTTOM = 3 };
 
-/// The content positions between which a component moves.
+/// The positions between which a component moves.
 struct Endpoints {
     Vector2<int> start;
     Vector2<int> end;

@@ -49,10 +49,11 @@ int Transition::IsPrecludeElement(int id) const {
 }
 
 void Transition::AddTransitionEndListener(std::function<void()> listener) {
-    *endListener_ = std::move(listener);  // switches that play share the pointer
+    // A switch that plays already shares the pointer, so it calls the new listener.
+    *endListener_ = std::move(listener);
 }
 
-// A switch. ---------------------------------------------------------------------------------------
+// The switch from one component tree to another. --------------------------------------------------
 
 void Transition::ListEndListeners(std::vector<EndListener>& listeners) const {
     listeners.push_back(endListener_);
@@ -80,7 +81,8 @@ Animator& Transition::CreateAnimators(TransitionSwitch& treeSwitch) const {
                 movement.moved->id, positions.start.x, positions.start.y, positions.end.x,
                 positions.end.y);
         // 3. Get or create the effect that moves the component. A shared element has it already. If
-        // several members of a group move the component, they share it, and the last of them wins.
+        // several members of a TransitionGroup move the component, they share the effect, and the
+        // last of them wins.
         std::shared_ptr<AnimationEffect>& effect = movement.moved->move;
         UIComponent& component = *movement.moved->component;
         if (effect == nullptr) {

@@ -31,7 +31,7 @@ void TransitionChangeBounds::Animate(const Movement& movement, const Endpoints& 
                                      AnimationEffect::Values& arrival) const {
     const int id = movement.moved->id;
     if (movement.newElement == nullptr || !movement.newElement->component) {
-        // Not a shared element, so it only moves.
+        // Only shared elements are scaled: pairs of components with the same transition symbol.
         LogInfo("%s: not shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d",
                 TAG, id, positions.start.x, positions.start.y, positions.end.x, positions.end.y);
         return;

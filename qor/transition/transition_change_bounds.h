@@ -4,7 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// Slides, and scales the old component of a shared element to the size of the new one.
+/// Moves the components as Transition does. If a component of the old tree and one of the new tree
+/// have the same transition symbol, also scales the old one to the size of the new one.
 class TransitionChangeBounds : public Transition {
 public:
     using SlideType = QOR::SlideType;

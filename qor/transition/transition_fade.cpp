@@ -17,7 +17,7 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& treeSwitch) const {
             return;
         }
         if (saved.fade != nullptr) {
-            // Another member of the group fades it. This animator still runs, but changes nothing.
+            // Another member of the TransitionGroup fades it. This animator changes nothing.
             return;
         }
         // Set the start alpha now. In a sequence the animator starts only later.

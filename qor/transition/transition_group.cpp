@@ -84,7 +84,7 @@ Animator& TransitionGroup::CreateAnimators(TransitionSwitch& treeSwitch) const {
 void TransitionGroup::ListEndListeners(std::vector<EndListener>& listeners) const {
     const std::vector<Transition*> members = GetMembers();
     for (const Transition* member : members) {
-        if (together_ || member == members.back()) {
+        if (together_ || member == members.back()) {  // a sequence ends with its last member
             member->ListEndListeners(listeners);
         }
     }

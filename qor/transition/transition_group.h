@@ -7,8 +7,9 @@
 
 namespace KIVO::QOR {
 
-/// Plays other transitions, its members, in the same switch: together or one after another. It does
-/// not own them. They have their own durations and interpolators, and ignore those of the group.
+/// Plays other transitions, its members, for the same change of the component tree: together or one
+/// after another. It does not own them. They have their own durations and interpolators, and ignore
+/// those of the group.
 class TransitionGroup : public Transition {
 public:
     enum Ordering : int { TOGETHER = 0, IN_SEQUENCE = 1 };

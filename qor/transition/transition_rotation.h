@@ -4,8 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// Rotates the components to an angle while they move. They keep this angle afterwards, also those
-/// of the old tree.
+/// Rotates the components of both trees to an angle while they move. At the end of the transition,
+/// they are not turned back.
 class TransitionRotation : public Transition {
 public:
     explicit TransitionRotation(float degrees = 180) : angle_(degrees) {}

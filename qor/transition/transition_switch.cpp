@@ -28,7 +28,7 @@ namespace {
 constexpr char TAG[] = "Transition_scheduler:";
 constexpr int NO_ID = -1;
 
-/// Returns links to all switches. Some may be over, or destroyed already.
+/// Returns links to all TransitionSwitch objects. Some may be over, or destroyed already.
 std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
     static auto& all = *new std::vector<std::weak_ptr<TransitionSwitch>>();
     return all;
@@ -39,8 +39,8 @@ using Transform = TransitionSwitch::Transform;
 /// Tells whether the offsets of animations count in the position of a component.
 enum class PositionKind { SHOWN, UNANIMATED };
 
-/// Changes `transform`, which converts to the coordinates of the component, so that it converts to
-/// those of the parent's content.
+/// `transform` converts to the coordinates of the component. Extends it to those of the parent's
+/// content.
 void ConvertToParent(const UIComponent& component, PositionKind kind, Transform& transform) {
     const UILayerGroup& layer = component.GetLayerGroup();
     const auto convertAxis = [](float& origin, float& zoom, int position, float pivot,
@@ -56,9 +56,8 @@ void ConvertToParent(const UIComponent& component, PositionKind kind, Transform&
                 layer.GetScaleY());
 }
 
-/// Changes `transform`, which converts to the coordinates of the container's content, so that it
-/// converts to those of the window. Unlike the location on the screen, the result is up to date
-/// during a layout.
+/// `transform` converts to the coordinates of the container's content. Extends it to those of the
+/// window. Unlike the location on the screen, the result is up to date during a layout.
 void ConvertToWindow(const UIComponentContainer* container, PositionKind kind,
                      Transform& transform) {
     for (; container != nullptr; container = container->GetParent()) {
@@ -125,8 +124,8 @@ void MoveLayers(const UIComponent& component, UILayerGroup& destination, int ind
     component.GetLayerGroup().AddToScene();
 }
 
-/// Shows the old tree above the new one, and leaves its frame as it is. Nothing in the old tree can
-/// get the focus. Taps on it do nothing, and do not reach the new tree.
+/// Shows the old tree above the new one, with the position and size that it had. Nothing in the old
+/// tree can get the focus. Taps on it do nothing, and do not reach the new tree.
 class Overlay : public UIComponentContainer {
 public:
     Overlay() {
@@ -238,7 +237,7 @@ void TransitionSwitch::FinishLayoutAnimations(UIComponent& tree) {
     if (IComponentTransition* transition = container->GetComponentTransition()) {
         transition->StopTransition();
     }
-    AbandonSetup(*container);
+    AbandonSetup(*container);  // drops the animations that have not started
     container->ForEachChild(FinishLayoutAnimations);
 }
 
@@ -548,8 +547,8 @@ void TransitionSwitch::MoveOldTreeToOverlay(UIComponentContainer& root) {
         // A listener has ended the switch before the old tree was in the overlay.
         MoveKeepingConfig(oldTree, oldRoot_.Get(), /*index=*/0);
     }
-    // If other components move, but not the old tree itself, it would cover the new tree: show it
-    // out of sight. In a fade nothing moves, and the old tree stays in view.
+    // If other components move, but not the old tree itself, it would cover the new tree. So move
+    // it out of sight. In a fade nothing moves, and the old tree stays in view.
     const bool movesItself = std::ranges::any_of(movements_, [&](const Movement& movement) {
         return movement.moved->component == &oldTree;
     });

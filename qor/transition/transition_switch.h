@@ -102,8 +102,9 @@ public:
     ViewPropertyAnimator& AddAnimator(const SavedComponent& saved);
     /// Creates a set that plays one round after another, and the animators of a round together.
     AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& rounds);
-    /// Creates a set that plays all animators of one transition together. `endListener` is called
-    /// when the set stops while others still play, or else at the end of the switch.
+    /// Creates a set that plays all animators of one transition together. Each member of a
+    /// TransitionGroup has a set of its own. `endListener` is called when the set stops while other
+    /// sets still play, or else at the end of the switch.
     AnimatorSet& AddSet(const std::vector<Animator*>& animators, const EndListener& endListener);
 
 private:
@@ -111,9 +112,9 @@ private:
 
     /// Returns the switch that waits for a layout of the root, or null.
     static std::shared_ptr<TransitionSwitch> FindWaiting(const UIComponentContainer& root);
-    /// Called when the root shows the layout already. Posts the call of the end listeners, unless a
-    /// switch with this transition is under way, which will call them, or the request comes from a
-    /// listener of the same end.
+    /// Called when the root shows the layout already. Calls the end listeners in a message of their
+    /// own. Does nothing if a switch with this transition is under way, which will call them, or if
+    /// one of these listeners has led to this call: it would be called forever.
     static void ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition);
     /// Finishes the switches that play on this component, an ancestor or a descendant.
     static void FinishOverlappingSwitches(const UIComponent& component);
@@ -122,8 +123,8 @@ private:
     /// Ends the layout animations in the tree, so that its final positions can be saved.
     static void FinishLayoutAnimations(UIComponent& tree);
 
-    /// Appends the descendants of the container to `tree`, except for the precluded ones. In the
-    /// old tree, also leaves out those that have not been laid out in the window.
+    /// Appends the descendants of the container to `tree`, except for those whose id the transition
+    /// precludes. In the old tree, also leaves out those that have not been laid out in the window.
     void Save(UIComponentContainer& container, std::vector<SavedComponent>& tree,
               bool ancestorHasId = false) const;
     void SaveOldTree(UIComponentContainer& root);

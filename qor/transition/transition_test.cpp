@@ -138,8 +138,9 @@ TEST_F(TransitionTest, TransitionsMoveComponentsAndRestoreThemAtEnd) {
         Transition& transition;
         At leaving, coming;  // the positions of the boxes after half of the time
     } cases[] = {
-        // leaving_ goes from (20, 40) to a distance of SLIDE_OFFSET, which is 1000. coming_ comes
-        // from there to (40, 60). The last transition has no valid direction and no distance.
+        // In the first cases, leaving_ goes from (20, 40) to (1000, 0), and coming_ from (-1000, 0)
+        // to (40, 60). 1000 is SLIDE_OFFSET. Other directions put the distant points on other
+        // sides. The last transition has no valid direction, and the distance is 0.
         {Make<Transition>(), {510, 20}, {-480, 30}},
         {Make<TransitionRotation>(), {510, 20}, {-480, 30}},
         {Make<TransitionSlide>(), {510, 20}, {-480, 30}},
@@ -650,7 +651,7 @@ TEST_F(TransitionTest, SharedElementOfScaledSceneStartsAndEndsAsShown) {
     sceneA_.SetScaleX(0.6f);
     sceneA_.SetScaleY(0.6f);
     sceneB_.SetScaleY(0.6f);
-    sceneB_.SetId(9);
+    sceneB_.SetId(9);  // another id than scene A, so that scene B itself moves too
     Draw();
     const std::vector<uint32_t> before = host.pixels;
     Transition* const transitions[] = {&Make<Transition>(),
@@ -761,7 +762,7 @@ TEST_F(TransitionTest, SceneKeepsMovingWhileItsChildIsDragged) {
     drag.onDown = drag.onUpdate = drag.onEnd = [](UIComponent*, const DragInfo&) {};
     drag.onStart = [note = Note("start")](UIComponent*, const DragInfo&) { note(); };
     newBox_.SetOnDragCallback(UIComponent::DragMode::BOTH, drag);
-    newBox_.SetId(-1);
+    newBox_.SetId(-1);  // moves with scene B
     sceneB_.SetId(9);
     Use<TransitionSlide>(SlideType::FROM_RIGHT);
     SwitchTo(sceneB_);
@@ -780,6 +781,7 @@ TEST_F(TransitionTest, ChangesOfApplicationDuringSwitchPersist) {
     ShareBoxes();
     leaving_.SetTransitionSymbol("another");
     coming_.SetTransitionSymbol("another");
+    // Without an id, the column moves only with scene A.
     auto& column = AddBox<UIDirectionalLayout>(sceneA_, -1, {0, 0, 50, 50});
     // Each removal takes oldBox_ out of scene A.
     const std::function<void()> removals[] = {
@@ -913,6 +915,7 @@ TEST_F(TransitionTest, SequencePlaysOnAfterItsMembersAreDestroyed) {
 TEST_F(TransitionTest, NestedGroupEndsWithItsSlowestMember) {
     Transition& slow = Make<Transition>();
     slow.SetDuration(1000);
+    // The outer group is made last, so it is the one that plays.
     UseGroup(TransitionGroup::IN_SEQUENCE,
              {&UseGroup(TransitionGroup::TOGETHER, {&Make<TransitionFade>(), &slow}),
               &UseGroup(TransitionGroup::IN_SEQUENCE,
@@ -1021,6 +1024,7 @@ TEST_F(TransitionTest, SwitchOutsideWindowEndsAtOnce) {
 
 TEST_F(TransitionTest, EndListenerCanBeginNextSwitch) {
     Use<Transition>();
+    // Replaces the listener that Use has set.
     scheduler_->AddTransitionEndListener([&] { Start(sceneA_); });
     SwitchTo(sceneB_);
     AdvanceAnimators(500);
@@ -1099,7 +1103,7 @@ TEST_F(TransitionTest, FirstMemberThatEndsCanBeginNextSwitch) {
     AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "end end") << "the new switch also ends the other member";
     EXPECT_EQ(stage_.GetChildAt(0), &sceneA_);
-    scheduler_->AddTransitionEndListener(nullptr);
+    scheduler_->AddTransitionEndListener(nullptr);  // removes the listener
     AdvanceAnimators(500);
     EXPECT_TRUE(ShowsOnly(sceneA_));
     EXPECT_EQ(sceneB_.GetParent(), nullptr);
@@ -1459,6 +1463,7 @@ protected:
         }
     }
 
+    /// Finishes the running animations, and then those that have begun at their end.
     void FinishAnimations() {
         AdvanceAnimators(700);
         AdvanceAnimators(700);

@@ -285,7 +285,7 @@ TEST_F(IdleWidgetsTest, WidgetsAreUpToDateWhenShownAgain) {
         each->SetVisibility(UIComponent::VISIBLE);
     }
     Tick();
-    EXPECT_EQ(clock.GetText(), u"10:00:10");  // 10 s after the start of the test
+    EXPECT_EQ(clock.GetText(), u"10:00:10");  // tests begin at 10:00:00
     EXPECT_EQ(timer.GetText(), u"00:10");
     EXPECT_EQ(flipper.GetCurrentIndex(), 1u);  // after three flips between two pages, every 3 s
 }

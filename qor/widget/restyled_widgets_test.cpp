@@ -27,11 +27,11 @@ using Colors::RgbColor;
 
 /// After a change of its style or size, a widget has to look like a new widget that has had this
 /// style and size from the start.
-class SecondLookTest : public StyleFixture {
+class RestyledWidgets : public StyleFixture {
 protected:
     static constexpr int SIDE = 200;
 
-    SecondLookTest() : StyleFixture(SIDE, SIDE, /*density=*/1) {}
+    RestyledWidgets() : StyleFixture(SIDE, SIDE, /*density=*/1) {}
 
     template <typename Widget>
     using Step = std::function<void(Widget&)>;
@@ -87,6 +87,7 @@ protected:
         return RgbColor::FromArgbInt(look == 0 ? SK_ColorRED : SK_ColorBLUE);
     }
 
+    /// Returns an element with a size of its own.
     static std::shared_ptr<Element> Box(int width, int height, int look) {
         auto box = std::make_shared<ShapeElement>();
         box->SetColor(ColorOf(look));
@@ -94,6 +95,7 @@ protected:
         return box;
     }
 
+    /// Returns an element without a size of its own, which fills the place where it is drawn.
     static std::shared_ptr<Element> Fill(int look) {
         auto fill = std::make_shared<ShapeElement>();
         fill->SetColor(ColorOf(look));
@@ -120,7 +122,7 @@ private:
     std::vector<std::shared_ptr<UIStyle>> styles_;  // keeps the elements that the widgets show
 };
 
-TEST_F(SecondLookTest, RestyledBarsLookLikeNewBars) {
+TEST_F(RestyledWidgets, RestyledBarsLookLikeNewBars) {
     const auto bar = [](int look) -> std::vector<Entry> {
         return {{"progress", 40 + look * 20},
                 {"vice_progress", 80},
@@ -168,7 +170,7 @@ TEST_F(SecondLookTest, RestyledBarsLookLikeNewBars) {
         });
 }
 
-TEST_F(SecondLookTest, RestyledButtonsLookLikeNewButtons) {
+TEST_F(RestyledWidgets, RestyledButtonsLookLikeNewButtons) {
     const auto button = [](int look) -> std::vector<Entry> {
         return {{"text_size", 20 + look * 15},
                 {"text_color_on", ColorOf(look)},
@@ -198,7 +200,7 @@ TEST_F(SecondLookTest, RestyledButtonsLookLikeNewButtons) {
     Check<UISwitch>(buttonWith({"text_state_on", "text_state_off"}));
 }
 
-TEST_F(SecondLookTest, RestyledPickersLookLikeNewPickers) {
+TEST_F(RestyledWidgets, RestyledPickersLookLikeNewPickers) {
     const auto wheel = [](int look) -> std::vector<Entry> {
         return {{"normal_text_size", 12 + look * 6},
                 {"selected_text_size", 20 + look * 6},
@@ -228,7 +230,7 @@ TEST_F(SecondLookTest, RestyledPickersLookLikeNewPickers) {
     });
 }
 
-TEST_F(SecondLookTest, RestyledTextsTabsAndBadgesLookNew) {
+TEST_F(RestyledWidgets, RestyledTextsTabsAndBadgesLookNew) {
     const auto text = [](int look) -> std::vector<Entry> {
         return {{"text", look == 0 ? u"One" : u"Another text"},
                 {"text_size", 20 + look * 15},
@@ -266,7 +268,10 @@ TEST_F(SecondLookTest, RestyledTextsTabsAndBadgesLookNew) {
                     {"count_color", ColorOf(look)},
                     {"lr_padding", 6 + look * 10}};
         },
-        [](UIEventBadge& it) { it.InitEventBadge(), it.SetCountFormat(u"7"); });
+        [](UIEventBadge& it) {
+            it.InitEventBadge();
+            it.SetCountFormat(u"7");  // the text for the count, which the host would format
+        });
 }
 
 }  // namespace

@@ -12,6 +12,7 @@ const DateFormatMapper::Entry DateFormatMapper::DICTIONARY[24] = {
     {u"EEE MMM d HH:mm:ss yyyy", u"%c"},
     {u"dd", u"%d"},
     {u"yyyy - MM - dd", u"%F"},
+    // %g and %G are the year of the week. Around New Year, the calendar year may be another.
     {u"yy", u"%g"},
     {u"yyyy", u"%G"},
     {u"HH", u"%H"},

@@ -11,10 +11,11 @@ struct Case {
 };
 
 TEST(DateFormatMapper, PatternsBecomeSpecifiers) {
+    // Of the patterns that match, the longest is used: some stand for a whole date or time.
     const Case cases[] = {
         {u"yyyy-MM-dd HH:mm:ss", u"%G-%m-%d %T"},
         {u"yyyy - MM - dd", u"%F"},
-        {u"MMMM d", u"%B d"},  // a single d is no pattern
+        {u"MMMM d", u"%B d"},  // d is no pattern of its own
         {u"EEEE", u"%A"},
         {u"EEE MMM d HH:mm:ss yyyy", u"%c"},
         {u"EEE MMM d HH:mm yyyy", u"%a %b d %R %G"},

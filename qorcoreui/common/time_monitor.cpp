@@ -22,7 +22,7 @@ void TimeMonitor::Begin() {
 
 size_t TimeMonitor::End() {
     if (active_) {
-        samples_.push_back((SteadyClock::NowNs() - beginNs_) / 1000);
+        samples_.push_back((SteadyClock::NowNs() - beginNs_) / 1000);  // in microseconds
         active_ = false;
     }
     return samples_.size();

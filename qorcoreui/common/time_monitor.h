@@ -17,11 +17,11 @@ public:
     /// Ends the running measurement, if there is one. Returns the number of samples.
     size_t End();
 
-    // These two functions use the samples with an index from `from` up to, but not including, `to`.
-    // They return 0 if there are none.
-
+    /// Returns the sum of the samples with an index from `from` up to, but not including, `to`.
+    /// Returns 0 if there are none.
     uint64_t GetTotalTime(unsigned long from, unsigned long to) const;
-    /// The average is rounded to the nearest microsecond, and an exact half down.
+    /// Returns the average of these samples, rounded to the nearest microsecond. An exact half is
+    /// rounded down. Returns 0 if there are none.
     uint64_t GetAverageTime(unsigned long from, unsigned long to) const;
 
     size_t Size() const { return samples_.size(); }

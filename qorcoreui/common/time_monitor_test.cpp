@@ -47,13 +47,13 @@ TEST_F(TimeMonitorTest, SecondBeginKeepsTheTimeOfTheFirst) {
     Pass(4'000);
     monitor_.Begin();
     Pass(5'000);
-    EXPECT_EQ(monitor_.End(), 1u);
+    EXPECT_EQ(monitor_.End(), 1u);  // the number of samples
     EXPECT_EQ(monitor_.LastestTime(), 9u);
 }
 
 TEST_F(TimeMonitorTest, EndWithoutBeginAddsNoSample) {
     Measure(9'000);
-    EXPECT_EQ(monitor_.End(), 1u);
+    EXPECT_EQ(monitor_.End(), 1u);  // still a single sample
     EXPECT_EQ(monitor_.LastestTime(), 9u);
 }
 

@@ -119,6 +119,7 @@ TEST(Collision, SegmentMustMeetThePolygonAndNotOnlyItsBox) {
 }
 
 TEST(Collision, TouchingAPolygonCountsDespiteRounding) {
+    // The segment ends at the last vertex.
     EXPECT_TRUE(Collision(QorPolygon({{1, 3}, {0, 1}, {6, 4}, {7, 5}}), QorLine({7, 7}, {7, 5})));
     const QorPolygon inner({{4, 0}, {6, 5}, {4, 4}});  // its first vertex lies on the border
     EXPECT_TRUE(Collision(QorPolygon({{7, 6}, {1, 6}, {2, 0}, {7, 0}}), inner));

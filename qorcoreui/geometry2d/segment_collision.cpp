@@ -128,7 +128,7 @@ void GetIntersectionCoordinate(const QorVec2& a1, const QorVec2& a2, const QorVe
         out = NearestEndpoint(a1, a2, b1, b2);
         return;
     }
-    // The id of `out` stays as it is.
+    // Assigning a new point would also replace the id, which belongs to the caller.
     out.kind = QorShape::POINT;
     out.x = x;
     out.y = y;

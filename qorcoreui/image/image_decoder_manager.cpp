@@ -68,6 +68,7 @@ void ImageDecoderManager::Decode(TaskPtr task) {
         return;
     }
     task->decoder->Decode(task->info);
+    // RemoveTaskByKey waits for this lock, and so for the end of the callback.
     std::lock_guard<std::mutex> lock(mutex_);
     if (currentKey_.has_value()) {  // the task was not cancelled meanwhile
         task->callback(task->decoder);

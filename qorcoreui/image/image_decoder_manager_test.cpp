@@ -37,7 +37,7 @@ protected:
             finished_.push_back(name);
         };
         manager_.AddDecodeTask(task);
-        EXPECT_EQ(task, nullptr);
+        EXPECT_EQ(task, nullptr);  // the manager has taken it
     }
 
     /// Adds a task that keeps the decoding thread busy until Release, and waits until that task has
@@ -178,6 +178,7 @@ TEST(ImageDecoderManager, DestructorReleasesQueuedTasks) {
             // Slow, so that most tasks are still queued when the manager ends.
             task->decoder = std::make_unique<FakeDecoder>(
                 [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); });
+            // Its deleter runs when the task is destroyed.
             const std::shared_ptr<void> owner(nullptr, [&, key](void*) {
                 manager.RemoveTaskByKey(key);
                 ended++;

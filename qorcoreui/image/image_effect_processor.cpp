@@ -31,7 +31,7 @@ void ImageAlgorithm::SetTargetBuffer(const TargetBuffer& input, const TargetBuff
 }
 
 std::unique_ptr<ImageAlgorithm> AlgorithmFactory::CreateAlgorithm(int) {
-    return nullptr;
+    return nullptr;  // this build has no algorithms
 }
 
 void ImageEffectProcessor::BoxBlur(Media::PixelMap* source, Media::PixelMap* destination,

@@ -33,6 +33,7 @@ TEST(ImageEffectProcessor, BoxBlurLogsAnErrorAndChangesNothing) {
     };
     EXPECT_THAT(blurInto(nullptr),
                 testing::HasSubstr("ImageEffectProcessor, input pixelMap is nullptr"));
+    // This build has no algorithm for a blur.
     EXPECT_THAT(blurInto(destination.get()),
                 testing::HasSubstr("ImageEffectProcessor, imageAlgorithm is nullptr"));
     EXPECT_EQ(destination->GetPixels()[0], 0);

@@ -97,6 +97,7 @@ void UILayerGroup::ForEachElement(const std::function<void(IElement&)>& action) 
 }
 
 void UILayerGroup::UpdateElementState(uint32_t state) {
+    // A state with the highest bit set is invalid.
     const uint32_t validState = static_cast<int32_t>(state) < 0 ? 0 : state;
     ForEachElement([validState](IElement& element) { element.UpdateState(validState); });
 }

@@ -47,8 +47,8 @@ public:
     /// to left.
     void SetElementLayoutDirection(int direction);
 
-    /// Sets a function for the root that returns whether the tree is shown anywhere. Without this
-    /// function, the tree counts as shown.
+    /// Call it on the root. `query` returns whether the tree is shown anywhere. Without a query,
+    /// the tree counts as shown.
     void SetOutputQuery(std::function<bool()> query) { hasOutput_.Edit() = std::move(query); }
 
     using UILayer::Update;

@@ -359,8 +359,8 @@ TEST_F(UILayerTest, RenderToCanvasClipsBetweenClipBeginAndRestore) {
     const RectT<int> rect{10, 0, 20, 20};
     const auto circle =
         std::make_shared<CircleBoundary>(/*cx=*/10.0f, /*cy=*/10.0f, /*radius=*/10.0f);
-    // The clip has its own shape even if its layer clips too, and it ends even if that layer is
-    // hidden.
+    // The ClipBeginLayer clips to the circle even if it also clips to its own rectangle. The
+    // RestoreLayer ends the clip even if it is hidden.
     Add<Testing::ClipBeginLayer>(root_, rect, circle).SetClipEnable(true);
     Add<ColorLayer>(root_, rect, RgbPalette::Red());
     Add<Testing::RestoreLayer>(root_, rect).SetDrawEnable(false);

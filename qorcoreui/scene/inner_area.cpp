@@ -48,6 +48,7 @@ InnerArea InnerArea::Of(const SkRRect& shape, const SkMatrix& toPixels) {
     const SkVector upperRight = shape.radii(SkRRect::kUpperRight_Corner);
     const SkVector lowerRight = shape.radii(SkRRect::kLowerRight_Corner);
     const SkVector lowerLeft = shape.radii(SkRRect::kLowerLeft_Corner);
+    // `wide` lies between the upper and the lower corners, `high` between the left and the right.
     SkRect wide = shape.rect();
     wide.fTop += std::max(upperLeft.fY, upperRight.fY);
     wide.fBottom -= std::max(lowerLeft.fY, lowerRight.fY);

@@ -35,7 +35,8 @@ void PlayList::BeginSection() {
             steps_.push_back(clip.node);
         }
     }
-    // HideBelow begins a section just before the step that draws the cover.
+    // The next step draws the cover: the opaque node for which HideBelow has begun the section. The
+    // first section has no cover.
     sections_.push_back({dirty_, firstStep, /*cover=*/steps_.size(), {}});
 }
 
@@ -111,8 +112,10 @@ void PlayList::HideBelow(const SceneNode& node) {
     if (hidden.IsEmpty()) {
         return;
     }
-    // A new section opens all clips again, so its cover must hide at least half of the frame. A
-    // hole costs only one more clip, and is worth that from a 64th of the frame on.
+    // A node that hides at least half of the frame begins a new section, as its cover. Earlier
+    // sections are then drawn only beside it. That is not worth while for smaller nodes, since each
+    // section opens all clips again. They only cut a hole into the present cover. This costs one
+    // more clip, and is worth that from a 64th of the frame on.
     constexpr int COVER_DIVISOR = 2;
     constexpr int HOLE_DIVISOR = 64;
     const int64_t frameArea = AreaOf(dirty_);

@@ -60,6 +60,7 @@ private:
     /// Begins a section for the nodes that are added next. Its first steps open the present clips
     /// again.
     void BeginSection();
+    /// Returns whether an open clip is a scroll clip: one that cuts off scrolled content.
     bool IsInScrollClip() const;
     /// Adds a node that scroll clips do not affect. Closes all open clips, opens those again that
     /// are not scroll clips, draws the node, and then restores all clips.

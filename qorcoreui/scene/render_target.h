@@ -32,14 +32,15 @@ public:
     /// Despite its name, replaces the surface by a new one, for the given window.
     void SetupRenderEngine(unsigned long nativeWindow);
 
-    /// Returns false if there is nothing to draw on.
+    /// Gets the canvas for the frame. Returns false if there is nothing to draw on.
     bool BeginFrame();
     /// Despite its name, draws nothing: the frame was drawn when the canvas was used.
     void RenderFrame();
     /// Hands the frame to the window. Afterwards GetCanvas returns null.
     void SwapBuffer();
-    /// Despite their names, this function and Reset do nothing: a surface in memory has no context.
+    /// Despite its name, does nothing: a surface in memory has no context.
     void MakeCurrentIfNeeded();
+    /// Despite its name, does nothing, for the same reason.
     void Reset();
     /// Returns null outside a frame.
     PlatformCanvas* GetCanvas() const { return canvas_; }

@@ -30,6 +30,7 @@ void ForEachChildNotRemoved(const UILayer& layer, const Visitor& visit) {
 
 }  // namespace
 
+// Never destroyed, because the render thread may outlive static objects.
 ObjectPool<SceneNode>& SceneGraph::sceneNodeCache_ =
     *new ObjectPool<SceneNode>(CACHE_LIMIT, PREALLOCATED_NODES);
 
@@ -125,7 +126,7 @@ void SceneGraph::DeleteSubTree(SceneNode* node, const SceneManager* manager) {
     sceneNodeCache_.ReleaseObject(node);
 }
 
-bool SceneGraph::ListNodes(const SkIRect& dirty) {
+bool SceneGraph::FillPlayList(const SkIRect& dirty) {
     if (root_ == nullptr || dirty.isEmpty()) {
         return false;
     }
@@ -135,13 +136,13 @@ bool SceneGraph::ListNodes(const SkIRect& dirty) {
 }
 
 bool SceneGraph::HidesAllBelow(const RectT<int>& dirty) {
-    return ListNodes(SkIRect::MakeXYWH(dirty.x, dirty.y, dirty.width, dirty.height)) &&
+    return FillPlayList(SkIRect::MakeXYWH(dirty.x, dirty.y, dirty.width, dirty.height)) &&
            playList_.HidesAllBelow();
 }
 
 void SceneGraph::Process(PlatformCanvas& canvas, const RectT<int>& dirty) {
     SkIRect visible = SkIRect::MakeXYWH(dirty.x, dirty.y, dirty.width, dirty.height);
-    if (visible.intersect(canvas.GetDeviceClipBounds()) && ListNodes(visible)) {
+    if (visible.intersect(canvas.GetDeviceClipBounds()) && FillPlayList(visible)) {
         playList_.Play(canvas);
     }
 }

@@ -44,7 +44,7 @@ private:
     SceneNode& CreateSubTree(const UILayer& layer, const SceneManager& manager, SceneNode* parent,
                              SceneNode* before);
     /// Fills `playList_` with the nodes that touch `dirty`. Returns false if there can't be any.
-    bool ListNodes(const SkIRect& dirty);
+    bool FillPlayList(const SkIRect& dirty);
     /// Copies the changes of the layer and of all layers below it to the node and its children.
     void SyncNode(const UILayer& layer, SceneNode& node, const SceneManager& manager);
     /// Deletes the node and all nodes below it. Reports their area to the manager, unless that is

@@ -256,7 +256,7 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
 
 void SceneNode::Draw(PlatformCanvas& canvas) const {
     if (copy_.isScrollClip) {
-        BeginScrollClip(canvas);
+        BeginScrollClip(canvas);  // the node only clips those below it, and draws nothing itself
         return;
     }
     // The matrix need not be restored: each node sets its own.

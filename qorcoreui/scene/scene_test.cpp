@@ -257,7 +257,7 @@ TEST_F(SceneTest, AllKindsOfLayersFollowTheirGroup) {
     group.SetPosition(0, 40);
     EXPECT_EQ(Draw(), WHOLE);
     LayersOfAllKinds::ExpectShown(host, 40, SK_ColorWHITE, "move");
-    EXPECT_EQ(host.At(85, 5), SK_ColorWHITE);
+    EXPECT_EQ(host.At(85, 5), SK_ColorWHITE) << "the transparent layer was here";
 
     group.SetRenderFlag(false);
     Draw();
@@ -522,6 +522,7 @@ TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
     scroller.SetRect({20, 20, 40, 40});
     UILayerGroup& content = Add<UILayerGroup>(scroller);
     content.SetRect({0, -30, 40, 100});
+    // Covers the whole window, unless something clips it.
     Add<ColorLayer>(content, RectT<int>{-30, 0, 100, 100}, RgbPalette::Red()).SetClipEnable(false);
     const auto countRed = [&] {
         Draw();
@@ -558,10 +559,10 @@ TEST_F(SceneTest, ShadowReachesIntoScrollerFromCasterOutside) {
     UILayerGroup& content = Add<UILayerGroup>(scroller);
     content.SetRect({0, 0, 100, 60});
     content.scrollsInParent = true;
-    UILayerGroup& folded = Add<UILayerGroup>(content);
-    folded.SetRect({0, 0, 50, 0});
+    UILayerGroup& withoutHeight = Add<UILayerGroup>(content);
+    withoutHeight.SetRect({0, 0, 50, 0});
     // Both casters end at the upper edge of the scroller, at y = 40.
-    Add<ShadowLayer>(folded, RectT<int>{10, -10, 10, 10});
+    Add<ShadowLayer>(withoutHeight, RectT<int>{10, -10, 10, 10});
     Add<ShadowLayer>(content, RectT<int>{70, -10, 10, 10});
     Draw();
     EXPECT_NE(host.At(75, 42), SK_ColorWHITE);

@@ -5,6 +5,8 @@
 
 namespace KIVO::QOR {
 
+// Each ClipBoundary saves the canvas, and its caller restores it.
+
 bool RectBoundary::ClipBoundary(CanvasHolder& holder) {
     holder.Save();
     holder.ClipRect(rect_, PlatformCanvas::INTERSECT);

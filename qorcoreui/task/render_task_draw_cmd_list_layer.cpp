@@ -17,7 +17,7 @@ void RenderTaskDrawCmdListLayer::OnRender(CanvasHolder& holder) {
     // Only a holder that records can take the items. On any other canvas, the task draws nothing.
     if (DrawCmdList* recording = holder.GetDrawCmdList()) {
         list_->ShareOpItems(*recording);
-        hasSharedItems_ = true;
+        hasSharedItems_ = true;  // other layers may draw the same items
     }
 }
 

@@ -22,6 +22,7 @@ void RenderTaskElementLayer::SetLayoutRtlFlag(bool rtl) {
 }
 
 void RenderTaskElementLayer::SetAdjustElementToContainer(bool adjust) {
+    // The plugin is an object that the element has created, and that draws the element.
     if (plugin_ != nullptr) {
         plugin_->adjustElementToContainer = adjust;
         SetDirty();

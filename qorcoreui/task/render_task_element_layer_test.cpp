@@ -57,7 +57,9 @@ protected:
 TEST_F(RenderTaskElementLayerTest, ScaleModeFitsElementIntoArea) {
     EXPECT_EQ(Draw(), Rect(0, 0, 100, 80)) << "the plugin fits it itself";
     task_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
+    // Half of 200 x 100, centred in 100 x 80.
     EXPECT_EQ(Draw(), Rect(0, 15, 100, 50));
+    // Other layers may play the same recording of the plugin.
     EXPECT_TRUE(task_.HasSharedItems());
     task_.SetHeight(81);  // centred at 15.5, which is rounded down
     EXPECT_EQ(Draw(), Rect(0, 15, 100, 50)) << "not between two pixels";

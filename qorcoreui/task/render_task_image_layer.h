@@ -14,7 +14,7 @@ class PlatformBitmap;
 /// Shows an image, either scaled into the task's area or in its own size.
 class RenderTaskImageLayer : public RenderTask {
 public:
-    /// Flags for the directions in which the clip gravity applies. In the others, the image is
+    /// Flags for the directions in which SetClipGravity applies. In the others, the image is
     /// centred.
     enum ClipDirection : int { CLIP_HORIZONTAL = 0x1, CLIP_VERTICAL = 0x2 };
 
@@ -38,6 +38,7 @@ public:
     /// Rounds the corners of the part that shows. Without a scale mode, and while IsClipped is
     /// false, the whole image shows, even outside the task's area.
     void SetBorder(const Border& border);
+    /// Returns what SetClipFlag has set: whether the image is cut off at the edges of the area.
     bool IsClipped() const { return clip_; }
 
     /// Where a picture lies, relative to the area.

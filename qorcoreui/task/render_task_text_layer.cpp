@@ -109,6 +109,7 @@ bool RenderTaskTextLayer::IsScrolling() const {
 }
 
 bool RenderTaskTextLayer::IsSingleLine() const {
+    // A run that starts further left than the run before it begins a new line.
     const std::vector<TextLine>& lines = textInfo_.GetLines();
     return std::is_sorted(lines.begin(), lines.end(),
                           [](const TextLine& a, const TextLine& b) { return a.x < b.x; });

@@ -53,8 +53,8 @@ private:
     };
 
     bool IsScrolling() const;
-    /// Returns whether a rich text counts as a single line: no run starts further left than the run
-    /// before. Lines that all start at the same x count as well.
+    /// Despite its name, returns whether no run of a rich text starts further left than the run
+    /// before. This is also true for several lines of one run each that start at the same x.
     bool IsSingleLine() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
 

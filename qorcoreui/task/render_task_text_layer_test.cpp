@@ -146,7 +146,8 @@ TEST_F(RenderTaskTextLayerTest, BothMarqueeCopiesFadeAtEdgesOfView) {
 
 TEST_F(RenderTaskTextLayerTest, MarqueeFadeDependsOnCutWidthNotOnAlignment) {
     // A fade is as wide as what is cut off, up to 30 pixels. The pixels 5 and 194 have their
-    // centres 5.5 pixels from the edges.
+    // centres 5.5 pixels from the edges, so they have 5.5 / 30 of the alpha (47), 5.5 / 25 (56) or
+    // 5.5 / 10 (140).
     struct Case {
         float x;
         float offset;

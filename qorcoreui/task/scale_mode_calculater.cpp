@@ -99,7 +99,7 @@ void ScaleModeCalculater::ScaleToFull() {
 void ScaleModeCalculater::ScaleToCenter() {
     content_.x = (destination_.width - content_.width) * 0.5f;
     content_.y = (destination_.height - content_.height) * 0.5f;
-    // Smaller content narrows the clip. Larger content is cut off at the edges of the area.
+    // Smaller content narrows the clip. Larger content is cut off at the destination's edges.
     if (content_.x > 0) {
         clip_.x = content_.x;
         clip_.width = content_.width;
@@ -124,7 +124,7 @@ void ScaleModeCalculater::ScaleToCenterCrop() {
     if (source_.width == 0 || source_.height == 0) {
         return;
     }
-    // The width of the content when it is as high as the area.
+    // The width of the content when it is as high as the destination.
     const float coveringWidth = destination_.height * source_.width / source_.height;
     if (destination_.width <= coveringWidth) {
         content_.width = coveringWidth;

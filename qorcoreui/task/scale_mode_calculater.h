@@ -4,10 +4,12 @@
 
 namespace KIVO::QOR {
 
-/// Computes where content is drawn in an area, and how large. The corner of the area is the origin.
+/// Computes where content is drawn in an area, and how large. The top left corner of the area is at
+/// (0, 0).
 class ScaleModeCalculater {
 public:
-    /// NONE stands for drawing without scaling. Callers do not use the calculator then.
+    /// The FIT modes keep the aspect ratio, and make the content as large as fits into the area.
+    /// CENTER keeps its size. NONE stands for drawing without this class.
     enum ScaleMode : int {
         NONE = -1,
         FIT_CENTER = 0,

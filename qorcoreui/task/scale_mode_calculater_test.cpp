@@ -45,6 +45,7 @@ const Case CASES[] = {
     {"not inside", Mode::CENTER_INSIDE, LTR, {100, 50}, {0, 25, 100, 50}, {0, 25, 100, 50}},
     {"crop", Mode::CENTER_CROP, LTR, WIDE, {-50, 0, 200, 100}, AREA},
     {"crop tall", Mode::CENTER_CROP, LTR, TALL, {0, -50, 100, 200}, AREA},
+    // An empty source can't be scaled, so it keeps its size.
     {"crop nothing", Mode::CENTER_CROP, LTR, {0, 10}, {0, 0, 0, 10}, AREA},
     {"unknown", /*mode=*/7, LTR, WIDE, {0, 0, 200, 100}, AREA},
 };

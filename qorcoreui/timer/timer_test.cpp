@@ -79,7 +79,7 @@ TEST_F(TimerTest, IntervalStartsWithPreviousTick) {
         {1099ms, 0}, {1130ms, 1}, {1179ms, 1}, {1180ms, 2}, {1500ms, 3}};
     for (const auto& [now, ticks] : moments) {
         clock.Move(now);
-        std::this_thread::sleep_for(3ms);  // the timer looks every millisecond
+        std::this_thread::sleep_for(3ms);  // the timer reads the hand-set clock every millisecond
         while (ticks_ < ticks) {
             std::this_thread::yield();
         }

@@ -55,7 +55,8 @@ void VsyncTimer::Start() {
         return;
     }
     director_->RegisterVsyncCallback(TYPE, vsyncCallback_);
-    intervalStartNs_ = director_->GetVsyncTimestamp();  // 0 between two frames
+    // Between two frames this is 0. Then the next frame starts the interval.
+    intervalStartNs_ = director_->GetVsyncTimestamp();
     fireCount_ = 0;
     startCount_++;
     active_ = true;
@@ -72,7 +73,7 @@ void VsyncTimer::Stop() {
     director_->UnRegisterVsyncCallback(TYPE, vsyncCallback_);
 }
 
-bool VsyncTimer::IsDue(long long timestampNs) {
+bool VsyncTimer::StartIntervalIfDue(long long timestampNs) {
     if (intervalMs_ == EVERY_VSYNC) {
         return true;
     }
@@ -106,7 +107,7 @@ void VsyncTimer::OnVsyncCallback(long long timestampNs) {
     if (!active_) {  // `makeUp_` has stopped the timer
         return;
     }
-    if (IsDue(timestampNs)) {
+    if (StartIntervalIfDue(timestampNs)) {
         const uint64_t startNumber = startCount_;
         CallIfSet(callback_);
         if (!active_ || startNumber != startCount_) {  // the callback has stopped or restarted it

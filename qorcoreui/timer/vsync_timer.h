@@ -55,7 +55,7 @@ public:
 private:
     /// Returns whether the callback is due, and if so starts the next interval. After a start
     /// between two frames, the first frame only starts the interval.
-    bool IsDue(long long timestampNs);
+    bool StartIntervalIfDue(long long timestampNs);
 
     std::function<void()> callback_;
     std::function<bool()> isNeeded_;

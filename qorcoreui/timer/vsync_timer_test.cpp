@@ -113,7 +113,7 @@ TEST_F(VsyncTimerTest, PauseReportsMissedRunsAndKeepsInterval) {
 
     Advance(100ms);
     isNeeded = true;  // 450 ms after the first frame; the next run is due at 500 ms
-    Director().ScheduleDoFrame(/*force=*/false);
+    Director().ScheduleDoFrame(/*force=*/false);  // a paused timer requests no frames
     Tick(0ms);
     EXPECT_EQ(missedRuns, 4u);
 

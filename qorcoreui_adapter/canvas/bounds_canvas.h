@@ -6,8 +6,8 @@
 namespace KIVO::QOR {
 
 /// Draws nothing, but collects the bounds of the pixels that a drawing would touch. Text and blurs
-/// may get larger bounds than they need. Elevation shadows do not count: their layers know their
-/// own areas.
+/// may get larger bounds than they need. Leaves out the shadows of components: these have layers of
+/// their own, which know how far they reach.
 class BoundsCanvas : public SkNoDrawCanvas {
 public:
     BoundsCanvas();
@@ -45,8 +45,8 @@ private:
     /// Adds the area that a drawing within `bounds` touches with this paint, which may have a
     /// stroke or a path effect.
     void Add(const SkRect& bounds, const SkPaint& paint);
-    /// Like Add(), but ignores stroke and path effect: images have none, and an outline may already
-    /// include them. Adds `sparePixels` on each side.
+    /// Like Add(), but ignores the paint's stroke and path effect. Call it for an image, which has
+    /// none, or if `bounds` already include them. Adds `sparePixels` on each side.
     void AddFilled(const SkRect& bounds, const SkPaint* paint, float sparePixels = 0);
     void AddClip() { drawnBounds_.join(getDeviceClipBounds()); }
 

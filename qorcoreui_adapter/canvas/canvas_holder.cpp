@@ -66,7 +66,7 @@ CanvasHolder::~CanvasHolder() = default;
 
 SkiaCanvas& CanvasHolder::GetCanvas() const {
     if (isOpen_ != nullptr && !*isOpen_) {
-        canvas_.Release();
+        canvas_.Release();  // its owner may have destroyed it; all calls now do nothing
     }
     return canvas_;
 }
@@ -307,6 +307,7 @@ void CanvasHolder::DrawTextOnPath(const QORPaint& paint, const std::u16string& t
 }
 
 void CanvasHolder::DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const Brush& paint) {
+    // Any holder records this: Text::DrawText calls it only for one that records.
     CheckAndAddOp(new TextBlobOpItem(paint, std::move(blob), x, y));
 }
 
@@ -396,8 +397,8 @@ void CanvasHolder::Restore() {
 }
 
 void CanvasHolder::RestoreDirectly() {
-    // While recording, this must not restore the query canvas: Restore() has already done so, and
-    // the save of another task was never made on it.
+    // While recording, this must not restore the query canvas. Restore() has already done so. And a
+    // save that another render task has recorded was never made on this canvas.
     Draw<RestoreOpItem>();
     if (mode_ == Mode::RECORDING) {
         --saveCount_;

@@ -160,8 +160,8 @@ public:
     void GetMatrix(SkMatrix& matrix) const;
     SkRect GetLocalClipBounds() const;
     SkIRect GetDeviceClipBounds() const;
-    /// Returns whether the holder records and has no clip. The two functions above then return the
-    /// size of the query canvas, which means nothing.
+    /// Returns whether the holder records and has no clip. GetLocalClipBounds and
+    /// GetDeviceClipBounds then return the size of the query canvas, which means nothing.
     bool IsRecordingWithoutClip() const;
     bool QuickReject(float left, float top, float right, float bottom) const;
     bool QuickReject(const QORPath* path) const;

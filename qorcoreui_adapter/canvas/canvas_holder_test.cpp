@@ -132,6 +132,7 @@ TEST(CanvasHolder, StartsWithoutMatrixOrClipOfEarlierHolder) {
     SkMatrix matrix;
     holder.GetMatrix(matrix);
     EXPECT_TRUE(matrix.isIdentity());
+    // This is the size of the canvas that keeps the clip of a recording.
     EXPECT_EQ(holder.GetDeviceClipBounds(), SkIRect::MakeWH(32766, 32766)) << "no clip";
 }
 
@@ -157,7 +158,7 @@ TEST(CanvasHolder, ReplayIgnoresLaterChangesOfTheArguments) {
 
 TEST(CanvasHolder, RecordedTextureShowsLaterDrawingUnlessChangeless) {
     QORSkiaTexture texture(NewPixels(5, 5, SK_ColorBLUE));
-    texture.SetSkImage();
+    texture.SetSkImage();  // the image that DrawChangelessTexture draws
     CanvasHolder holder;
     holder.DrawTexture(0, 0, texture);
     holder.DrawChangelessTexture(10, 0, texture);
@@ -370,8 +371,8 @@ TEST(CanvasHolder, CanBeDestroyedOnAnotherThread) {
 
 TEST(CanvasHolder, CanBeDestroyedWithItsThread) {
     std::thread([] {
-        thread_local std::unique_ptr<CanvasHolder> outlivesOtherLocals;
-        outlivesOtherLocals = std::make_unique<CanvasHolder>();
+        thread_local std::unique_ptr<CanvasHolder> outlivesOtherThreadLocals;
+        outlivesOtherThreadLocals = std::make_unique<CanvasHolder>();
         CanvasHolder().Save();
     }).join();  // crashes if anything is freed twice
 }

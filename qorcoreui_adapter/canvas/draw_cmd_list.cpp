@@ -27,6 +27,8 @@ std::vector<OpItem*> DrawCmdList::GetOpItems() const {
     return {items_.begin(), items_.end()};
 }
 
+// The functions below take no lock: they are called only while no other thread uses the list.
+
 bool DrawCmdList::KeepsWithin(const SkRect& area) const {
     return std::ranges::all_of(items_, [&](const OpItem* item) { return item->KeepsWithin(area); });
 }

@@ -1,6 +1,8 @@
+// A recorded call of the canvas stores copies of its arguments, which ToStored makes. When the call
+// is played, ToArgument converts them back.
 #include "qorcoreui_adapter/canvas/kept_arguments.h"
 
-namespace KIVO::QOR::Kept {
+namespace KIVO::QOR::StoredArguments {
 
 namespace {
 
@@ -60,4 +62,4 @@ PlatformCanvas::Lattice ToArgument(const Lattice& stored) {
     return lattice;
 }
 
-}  // namespace KIVO::QOR::Kept
+}  // namespace KIVO::QOR::StoredArguments

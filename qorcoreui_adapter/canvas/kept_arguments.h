@@ -11,9 +11,9 @@
 /// Stores the arguments of recorded calls as copies, so that the caller may change or destroy its
 /// objects. Copies of bitmaps and textures share the pixels.
 ///
-/// `ToStored` converts an argument to the value that an item copies. `ToArgument` converts the copy
-/// back when the item is played.
-namespace KIVO::QOR::Kept {
+/// `ToStored` converts an argument to the value that an OpItem, the recorded call, copies.
+/// `ToArgument` converts the copy back when the item is played.
+namespace KIVO::QOR::StoredArguments {
 
 template <typename T>
 const T& ToStored(const T& value) {
@@ -84,4 +84,4 @@ struct Lattice {
 Lattice ToStored(const PlatformCanvas::Lattice& lattice);
 PlatformCanvas::Lattice ToArgument(const Lattice& stored);
 
-}  // namespace KIVO::QOR::Kept
+}  // namespace KIVO::QOR::StoredArguments

@@ -13,8 +13,8 @@ namespace KIVO::QOR {
 class OpItem : public MemObject {
 public:
     /// The kind of call. A layer's alpha is applied to the first two only.
-    /// DrawCmdList::GetSolidShape looks no further than the first item that is neither
-    /// DRAW_WITH_PAINT nor SAVE_RESTORE, because that may change matrix or clip.
+    /// DrawCmdList::GetSolidShape stops at the first item that is neither DRAW_WITH_PAINT nor
+    /// SAVE_RESTORE, because such an item may change matrix or clip.
     enum Type : int {
         DRAW_WITH_PAINT = 0,
         DRAW = 1,  // drawing without a paint; also rotate, scale and translate, which have no alpha

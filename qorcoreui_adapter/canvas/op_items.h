@@ -15,7 +15,11 @@ constexpr auto Overload(void (PlatformCanvas::*operation)(Parameters...)) {
     return operation;
 }
 
-// The items that CanvasHolder records: one type for each canvas call.
+// The items that CanvasHolder records: one type for each canvas call. Most are a RecordedCall, or
+// one that can do more:
+// - A RecordedRectangle knows in which area it draws.
+// - A RecordedSolid knows the rectangle, rounded or not, that it fills or clips to.
+// - A RecordedFading can be drawn translucently, although its call takes no paint.
 
 using RectOpItem = RecordedSolid<RecordedRectangle<&PlatformCanvas::DrawRect>, &SolidShape::OfRect>;
 using CircleOpItem = RecordedCall<&PlatformCanvas::DrawCircle>;
@@ -30,7 +34,7 @@ using PathOpItem = RecordedCall<&PlatformCanvas::DrawPath>;
 using PaintOpItem = RecordedCall<&PlatformCanvas::DrawPaint>;
 using PolylineShadowOpItem = RecordedCall<&PlatformCanvas::DrawPolylineShadow>;
 /// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: callers may rely on this type.
-/// It also makes DrawCmdList::GetSolidShape look on, for a shape that is drawn over its shadow.
+/// With it, DrawCmdList::GetSolidShape also finds a shape that is drawn after its shadow.
 using ShadowOpItem = RecordedFading<RecordedCall<&PlatformCanvas::DrawShadow>, &Faded::DrawShadow>;
 using ColorOpItem =
     RecordedFading<RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>, &Faded::DrawColor>;
@@ -71,7 +75,8 @@ using SaveLayerAlphaOpItem = RecordedCall<&PlatformCanvas::SaveLayerAlpha, OpIte
 using Matrix3fOpItem = RecordedCall<&PlatformCanvas::SetMatrix, OpItem::MATRIX>;
 using ResetMatrixOpItem = RecordedCall<&PlatformCanvas::ResetMatrix, OpItem::MATRIX>;
 using ConcatOpItem = RecordedCall<&PlatformCanvas::Concat, OpItem::MATRIX>;
-// These three items have the type DRAW, although they draw nothing: see OpItem::Type.
+// Translating, scaling and rotating have the type DRAW, although they draw nothing: see
+// OpItem::Type.
 using TranslateOpItem = RecordedCall<&PlatformCanvas::Translate, OpItem::DRAW>;
 using ScaleOpItem = RecordedCall<&PlatformCanvas::Scale, OpItem::DRAW>;
 using RotateOpItem =

@@ -3,7 +3,7 @@
 namespace KIVO::QOR {
 
 int PlatformCanvas::PixelMapDrawInfo::CountVertices() const {
-    constexpr int64_t MAX_VERTICES = 65536;
+    constexpr int64_t MAX_VERTICES = 65536;  // their indexes have 16 bits
     if (meshWidth <= 0 || meshHeight <= 0) {
         return 0;
     }

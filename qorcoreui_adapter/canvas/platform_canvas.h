@@ -50,9 +50,10 @@ public:
         int CountVertices() const;
     };
 
-    /// Divides an image into cells that keep their size and cells that stretch.
+    /// Divides an image into columns and rows of cells. The first column keeps its width, the next
+    /// one stretches, and so on in turn. The rows do the same with their height.
     struct Lattice {
-        const int32_t* xDivisions = nullptr;
+        const int32_t* xDivisions = nullptr;  // where in the image each column but the first begins
         int32_t xCount = 0;
         const int32_t* yDivisions = nullptr;
         int32_t yCount = 0;

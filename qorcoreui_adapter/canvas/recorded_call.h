@@ -20,7 +20,7 @@ template <typename Result, typename... Parameters,
 class RecordedCall<OPERATION, TYPE> : public OpItem {
 public:
     explicit RecordedCall(Parameters... arguments)
-        : OpItem(TYPE), arguments_(Kept::ToStored(arguments)...) {}
+        : OpItem(TYPE), arguments_(StoredArguments::ToStored(arguments)...) {}
 
     /// Makes the call now, without recording it.
     static Result Call(PlatformCanvas& canvas, Parameters... arguments) {
@@ -28,8 +28,11 @@ public:
     }
 
     void Processing(PlatformCanvas& canvas) const override {
-        std::apply([&](const auto&... stored) { (canvas.*OPERATION)(Kept::ToArgument(stored)...); },
-                   arguments_);
+        std::apply(
+            [&](const auto&... stored) {
+                (canvas.*OPERATION)(StoredArguments::ToArgument(stored)...);
+            },
+            arguments_);
     }
 
     const Brush* GetPaint() const override {
@@ -43,7 +46,8 @@ public:
     }
 
 protected:
-    std::tuple<std::decay_t<decltype(Kept::ToStored(std::declval<Parameters>()))>...> arguments_;
+    std::tuple<std::decay_t<decltype(StoredArguments::ToStored(std::declval<Parameters>()))>...>
+        arguments_;
 };
 
 /// A RecordedCall that fills a rectangle, and so knows in which area it draws. Not for curves:
@@ -62,12 +66,12 @@ public:
 private:
     // One function for each list of stored arguments.
     static SkRect GetBounds(const Rect& rect, const Brush&) { return rect.ToSkRect(); }
-    static SkRect GetBounds(const Kept::Bitmap& bitmap, float x, float y, const Brush&) {
+    static SkRect GetBounds(const StoredArguments::Bitmap& bitmap, float x, float y, const Brush&) {
         return bitmap.image != nullptr
                    ? SkRect::Make(bitmap.image->GetSkImage()->bounds()).makeOffset(x, y)
                    : SkRect::MakeEmpty();
     }
-    static SkRect GetBounds(const Kept::Bitmap&, const Rect& destination, const Brush&) {
+    static SkRect GetBounds(const StoredArguments::Bitmap&, const Rect& destination, const Brush&) {
         return destination.ToSkRect();
     }
 };
@@ -85,7 +89,9 @@ public:
             Call::Processing(canvas);
         } else if (alpha > 0) {
             std::apply(
-                [&](const auto&... stored) { FADED(canvas, alpha, Kept::ToArgument(stored)...); },
+                [&](const auto&... stored) {
+                    FADED(canvas, alpha, StoredArguments::ToArgument(stored)...);
+                },
                 this->arguments_);
         }
     }

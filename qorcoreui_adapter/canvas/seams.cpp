@@ -5,6 +5,9 @@
 
 #include "include/core/SkShader.h"
 
+// A seam is a line of background that shows where two shapes touch inside a row or column of
+// pixels. See seams.h.
+
 namespace KIVO::QOR {
 
 namespace {

@@ -228,6 +228,7 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     opaque.opacity = 1;
     // If the first corner is the whole shadow, the others are empty.
     for (int i = 0; i < 4 && !corners[i].isEmpty(); ++i) {
+        // On a caster with all edges, a corner's picture does not depend on the other corners.
         const SkRRect shape = hasAllEdges ? SkRRect::MakeRect(GetRounding(*caster, i)) : *caster;
         const auto [image, slice] = GetOrCreatePicture({shape, i, corners[i], opaque}, *caster);
         canvas.drawImage(image, static_cast<float>(corners[i].fLeft),

@@ -32,6 +32,8 @@ SkBitmap Paint(const SkMatrix& matrix, const SkPath& caster, const DrawShadow& d
     return pixels;
 }
 
+/// ShadowCorners draws a shadow from cached pictures of its corners. For a turned caster, Draw
+/// returns false, and the caller has Skia compute the shadow.
 TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
     const SkRRect card = SkRRect::MakeRectXY(SkRect::MakeWH(400, 200), 42, 42);
     SkRRect leaf;

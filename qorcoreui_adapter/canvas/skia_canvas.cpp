@@ -22,8 +22,9 @@ SkClipOp ToSkClipOp(PlatformCanvas::ClipOp op) {
     return op == PlatformCanvas::INTERSECT ? SkClipOp::kIntersect : SkClipOp::kDifference;
 }
 
-/// Returns the paint that CloseSeams needs for a clip: an opaque one with soft edges. A clip lets
-/// through what a shape with this paint would cover.
+/// Returns the paint that stands for a clip in CloseSeams: opaque, with soft edges. (CloseSeams
+/// moves the edges of shapes a little, so that no background shows between two that touch. How far
+/// depends on their paint.)
 SkPaint MakeClipPaint() {
     SkPaint paint;
     paint.setAntiAlias(true);

@@ -202,6 +202,7 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const SkRect& source,
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
+            // CloseSeams keeps the background from showing between two opaque images that touch.
             canvas_->drawImageRect(
                 image, source,
                 image->isOpaque() ? CloseSeams(destination, *canvas_, skPaint) : destination,

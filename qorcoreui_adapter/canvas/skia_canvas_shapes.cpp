@@ -62,6 +62,8 @@ float LimitTurns(float sweepAngle) {
 
 }  // namespace
 
+// CloseSeams keeps the background from showing through between shapes that touch.
+
 void SkiaCanvas::DrawRect(const Rect& rect, const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) {
         canvas_->drawRect(CloseSeams(rect.ToSkRect(), *canvas_, skPaint), skPaint);

@@ -244,7 +244,9 @@ TEST_F(SkiaCanvasTest, BitmapWithoutImageDrawsNothing) {
 TEST_F(SkiaCanvasTest, LatticeMayLackBoundsTypesAndColours) {
     const PlatformBitmap bitmap(NewPixelMap(10, 10, SK_ColorBLUE).Get());
     const int32_t division = 5;
-    const uint8_t types[] = {2, 1, 2};  // the fourth cell is drawn
+    // The first three cells show a colour, nothing, and a colour that is missing. The fourth has no
+    // type, so it shows the image.
+    const uint8_t types[] = {2, 1, 2};
     const uint32_t color = SK_ColorGREEN;
     const PlatformCanvas::Lattice lattice{
         .xDivisions = &division,
@@ -268,6 +270,7 @@ TEST_F(SkiaCanvasTest, LatticeMayLackBoundsTypesAndColours) {
 }
 
 TEST_F(SkiaCanvasTest, PolylineShadowReplacesMissingColoursByPaintColour) {
+    // The gradient runs from blue at x = 5 to its missing second colour at x = 15.
     red_.SetGradientShaderColors({static_cast<int64_t>(SK_ColorBLUE)});
     canvas_.DrawPolylineShadow({{0, 0}, {20, 0}, {20, 20}, {0, 20}}, {5, 0}, {15, 0}, red_);
     EXPECT_EQ(At(1, 1), SK_ColorBLUE);
@@ -577,7 +580,8 @@ TEST_F(SkiaCanvasTest, EdgeStaysSoftAndMovesByFractionsOfPixels) {
         EXPECT_LT(covered, coveredBefore) << y;
         coveredBefore = covered;
     }
-    // At 5.75, the rectangle reaches over a quarter of row 5. CloseSeams makes it cover 192 / 255.
+    // At 5.75, the rectangle covers a quarter of row 5. CloseSeams enlarges that to 192 / 255, so
+    // that no background shows between shapes that touch.
     EXPECT_LT(coveredBefore, 200);
 }
 

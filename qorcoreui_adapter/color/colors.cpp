@@ -11,11 +11,12 @@ namespace {
 constexpr float MAX_HUE = 360;
 constexpr float MAX_PERCENT = 100;
 
-// Returns NaN for NaN.
+/// Limits the value to the range from 0 to 100, but keeps NaN.
 float ClampPercent(float value) {
     return std::clamp(value, 0.0f, MAX_PERCENT);
 }
 
+/// Limits the value to the range from 0 to 360, but keeps NaN.
 float ClampHue(float value) {
     return std::clamp(value, 0.0f, MAX_HUE);
 }

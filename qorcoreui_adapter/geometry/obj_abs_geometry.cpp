@@ -46,8 +46,8 @@ void ObjAbsGeometry::SetAbsRect() {
                            NearlyEqual(absMatrix.getSkewY(), 0) && absMatrix.getScaleX() >= 0 &&
                            absMatrix.getScaleY() >= 0;
     if (isUpright) {
-        // Left and top are truncated, right and bottom keep their fractions. So a pixel that the
-        // layer covers only partly at its left or top lies wholly in the hot zone.
+        // Left and top are truncated, right and bottom keep their fractions. So if the layer covers
+        // only a part of a pixel at its left or top, IsPointInHotZone accepts the whole pixel.
         const float tx = absMatrix.getTranslateX();
         const float ty = absMatrix.getTranslateY();
         bounds.setLTRB(static_cast<float>(TruncToInt(tx)), static_cast<float>(TruncToInt(ty)),

@@ -19,7 +19,7 @@ HostCall::HostCall(Links links) : env_(envHelper_.Get()), links_(links) {
     pendingException_ = env_->ExceptionOccurred();
     env_->ExceptionClear();
     env_->PushLocalFrame(LOCAL_REFERENCES);
-    BeginHostCall(env_);
+    BeginHostCall(env_);  // counts nested calls, to recover from an overflow of the host's stack
 }
 
 HostCall::~HostCall() {

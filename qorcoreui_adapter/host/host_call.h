@@ -23,11 +23,15 @@ public:
     /// How often the destructor calls CallbackHelper.releaseLink. This tells the host that the
     /// engine no longer uses the objects that Find has returned. The CallbackHelper in host/java/
     /// ignores it. Other hosts expect two calls after a listener, and one or none after other
-    /// calls. Use KEEP_LINKS if Find is not called: else such a host would release the objects
-    /// that were found for a listener that is still running.
-    enum Links : int { KEEP_LINKS = 0, RELEASE_LINKS = 1, RELEASE_LINKS_TWICE = 2 };
+    /// calls. Use KEEP_FOUND_OBJECTS if Find is not called: else such a host would release the
+    /// objects that were found for a listener that is still running.
+    enum Links : int {
+        KEEP_FOUND_OBJECTS = 0,
+        RELEASE_FOUND_OBJECTS = 1,
+        RELEASE_FOUND_OBJECTS_TWICE = 2
+    };
 
-    explicit HostCall(Links links = RELEASE_LINKS);
+    explicit HostCall(Links links = RELEASE_FOUND_OBJECTS);
     ~HostCall();
     HostCall(const HostCall&) = delete;
     HostCall& operator=(const HostCall&) = delete;

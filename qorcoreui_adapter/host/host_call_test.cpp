@@ -103,6 +103,7 @@ TEST_F(HostCallTest, OnlyGlobalWrapperKeepsHostObjectAlive) {
 }
 
 TEST_F(HostCallTest, ReleasesLinksAlsoAfterException) {
+    // At its end, a HostCall clears the exception, and then calls CallbackHelper.releaseLink.
     static int releases;  // static, because a JNI function can't have captures
     releases = 0;
     calls_.CallStaticVoidMethodV = [](JNIEnv* env, jclass, jmethodID method, va_list) {

@@ -28,7 +28,8 @@ void Throw(JNIEnv* env, const char* className, const char* message) {
 /// The HostCalls of a thread. They are nested when the host calls a native that calls the host.
 struct HostCalls {
     int depth = 0;
-    /// Set after a StackOverflowError, until only the outermost call still runs.
+    /// Set after a StackOverflowError, until only the outermost call still runs. No listener is
+    /// called meanwhile.
     bool hasOverflowed = false;
     /// The first StackOverflowError since the outermost HostCall began, as a global reference.
     jthrowable firstOverflow = nullptr;

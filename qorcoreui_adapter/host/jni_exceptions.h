@@ -9,7 +9,8 @@ namespace KIVO::QOR {
 /// On a thread that is not attached to the virtual machine, only logs an error.
 void JniThrowQorException(const char* className, const char* message);
 
-/// Like JniThrowQorException with an IllegalStateException, but replaces a pending exception.
+/// Throws an IllegalStateException whose message says that only the UI thread may change the UI.
+/// Replaces a pending exception.
 void JniThrowUIThreadException();
 
 /// Prints and clears the pending host exception. Returns false if there is none. During a HostCall,

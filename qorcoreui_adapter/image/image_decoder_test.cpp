@@ -64,7 +64,8 @@ TEST(ImagePlacement, ChoosesTheVisiblePartAndItsSize) {
         // The middle of the picture.
         {CENTER, LEFT_TOP, BOTH, {100, 100}, {150, 50, 100, 100}, {100, 100}},
         {CENTER, LEFT_TOP, BOTH, {900, 100}, {0, 50, 400, 100}, {400, 100}},
-        // Only the width is cropped. With two bits of gravity, the left side is kept.
+        // Only the width is cropped. Gravity has to be RIGHT or MIDDLE alone: if combined, the left
+        // side is kept.
         {NONE, RIGHT, HORIZONTAL, {100, 300}, {300, 0, 100, 200}, {100, 200}},
         {NONE, MIDDLE, HORIZONTAL, {100, 50}, {150, 0, 100, 200}, {100, 200}},
         {NONE, MIDDLE_RIGHT, HORIZONTAL, {100, 50}, {0, 0, 100, 200}, {100, 200}},
@@ -72,7 +73,7 @@ TEST(ImagePlacement, ChoosesTheVisiblePartAndItsSize) {
         {NONE, BOTTOM, VERTICAL, {100, 50}, {0, 150, 400, 50}, {400, 50}},
         {NONE, MIDDLE, VERTICAL, {100, 50}, {0, 75, 400, 50}, {400, 50}},
         {NONE, LEFT_TOP, VERTICAL, {100, 50}, {0, 0, 400, 50}, {400, 50}},
-        // Width and height are cropped.
+        // Width and height are cropped. MIDDLE counts for both, whatever it is combined with.
         {NONE, LEFT_TOP, BOTH, {100, 50}, {0, 0, 100, 50}, {100, 50}},
         {NONE, RIGHT_BOTTOM, BOTH, {100, 50}, {300, 150, 100, 50}, {100, 50}},
         {NONE, MIDDLE_RIGHT, BOTH, {100, 50}, {150, 75, 100, 50}, {100, 50}},

@@ -33,7 +33,7 @@ private:
     /// a copy of that. Returns null if the area can't be halved even once.
     sk_sp<SkImage> GetHalved(SkIRect& area, int times) const;
 
-    // GetHalved calls these with the mutex locked.
+    // GetHalved calls the following functions while it has the mutex locked.
 
     /// Removes all copies if the host has written into the pixels since they were made.
     void RemoveOutdatedCopies() const;

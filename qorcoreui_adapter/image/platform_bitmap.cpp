@@ -29,6 +29,7 @@ void PlatformBitmap::CreateBitmapData(Media::PixelMap* pixelMap) {
         return;
     }
     data_ = BitmapData::Create(pixelMap);
+    // GetSize returns the fake size while there is no image.
     SetFakeSize(pixelMap->GetWidth(), pixelMap->GetHeight());
 }
 

@@ -45,7 +45,7 @@ bool RequirePoint(JNIEnv* env, jobject source, QORPoint& point) {
 bool RequireBitmap(JNIEnv* env, jobject source, const PlatformBitmap*& bitmap,
                    const char* message) {
     bitmap = HostValues::ReadPixelMapHolder(env, source, "Canvas");
-    return Check(bitmap != nullptr, message);
+    return RequireTrue(bitmap != nullptr, message);
 }
 
 /// Copies a range of an array that the host may omit. If the array is null or empty, `elements`
@@ -57,7 +57,7 @@ bool CopyOptional(JNIEnv* env, Array array, jint offset, jint count, std::unique
         return true;
     }
     elements = CopyRange<T>(env, array, offset, count);
-    return Check(elements != nullptr, message);
+    return RequireTrue(elements != nullptr, message);
 }
 
 bool AreBelow(int limit, const uint16_t* indices, int count) {
@@ -147,7 +147,8 @@ STATIC_NATIVE(void, nativeDrawArc, jlong handle, jobject jRect, jobject jArc, jl
     Rect rect;
     QORArc arc;
     constexpr const char* MESSAGE = "Canvas jni DrawArc: Get param from java failed";
-    if (RequireRect(env, jRect, rect, MESSAGE) && Check(RequireArc(env, jArc, arc), MESSAGE)) {
+    if (RequireRect(env, jRect, rect, MESSAGE) &&
+        RequireTrue(RequireArc(env, jArc, arc), MESSAGE)) {
         canvas->DrawArc(rect, arc, *paint);
     }
 }
@@ -160,8 +161,8 @@ STATIC_NATIVE(void, nativeDrawLine, jlong handle, jobject jStart, jobject jEnd, 
     }
     QORPoint start;
     QORPoint end;
-    if (Check(RequirePoint(env, jStart, start) && RequirePoint(env, jEnd, end),
-              "DrawLine_GetPointFromJava has nullptr")) {
+    if (RequireTrue(RequirePoint(env, jStart, start) && RequirePoint(env, jEnd, end),
+                    "DrawLine_GetPointFromJava has nullptr")) {
         canvas->DrawLine(start, end, *paint);
     }
 }
@@ -194,12 +195,12 @@ STATIC_NATIVE(void, nativeDrawPoints, jlong handle, jfloatArray jPoints, jint of
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     if (!SELF.Find(handle, canvas) || !RequireObject(jPaint, paint, NO_PAINT) ||
-        !Check(jPoints != nullptr, "Canvas jni DrawPoints: Get points failed")) {
+        !RequireTrue(jPoints != nullptr, "Canvas jni DrawPoints: Get points failed")) {
         return;
     }
     std::unique_ptr<float[]> points = CopyRange<float>(env, jPoints, offset, count);
-    if (Check(points != nullptr, "Canvas jni DrawPoints: points out of bounds")) {
-        canvas->DrawPoints(count / 2, points.release(), *paint);
+    if (RequireTrue(points != nullptr, "Canvas jni DrawPoints: points out of bounds")) {
+        canvas->DrawPoints(count / 2, points.release(), *paint);  // takes ownership
     }
 }
 
@@ -212,7 +213,7 @@ STATIC_NATIVE(void, nativeDrawLines, jlong handle, jfloatArray jPoints, jint off
         return;
     }
     const std::unique_ptr<float[]> points = CopyRange<float>(env, jPoints, offset, count);
-    if (Check(points != nullptr, "Canvas jni DrawLines: Get coordinates failed")) {
+    if (RequireTrue(points != nullptr, "Canvas jni DrawLines: Get coordinates failed")) {
         // `length` is the length of the array as the host states it. If the lines reach beyond it,
         // DrawLines draws nothing.
         canvas->DrawLines(points.get(), count, SaturatingSubtract(length, offset), *paint);
@@ -223,14 +224,14 @@ STATIC_NATIVE(void, nativeDrawPolylineShadow, jlong handle, jfloatArray jCoords,
               jobject jEnd, jint count, jlong jPaint) {
     const QORPaint* paint = nullptr;
     if (!RequireObject(jPaint, paint, "Canvas jni DrawPolylineShadow: Get paint failed") ||
-        !Check(jCoords != nullptr, "Canvas jni DrawPolylineShadow: Get coordinates failed")) {
+        !RequireTrue(jCoords != nullptr, "Canvas jni DrawPolylineShadow: Get coordinates failed")) {
         return;
     }
     QORPoint start;
     QORPoint end;
     CanvasHolder* canvas = nullptr;
-    if (!Check(RequirePoint(env, jStart, start) && RequirePoint(env, jEnd, end),
-               "DrawPolylineShadow_GetPointFromJava has nullptr") ||
+    if (!RequireTrue(RequirePoint(env, jStart, start) && RequirePoint(env, jEnd, end),
+                     "DrawPolylineShadow_GetPointFromJava has nullptr") ||
         !SELF.Find(handle, canvas)) {
         return;
     }
@@ -249,7 +250,7 @@ STATIC_NATIVE(void, nativeDrawVertices, jlong handle, jint mode, jint coordinate
     CanvasHolder* canvas = nullptr;
     const QORPaint* paint = nullptr;
     if (!SELF.Find(handle, canvas) || !RequireObject(jPaint, paint, NO_PAINT) ||
-        !Check(jVertices != nullptr, "Canvas jni DrawVertices: Get verts failed")) {
+        !RequireTrue(jVertices != nullptr, "Canvas jni DrawVertices: Get verts failed")) {
         return;
     }
     const int vertexCount = coordinateCount / 2;
@@ -259,14 +260,15 @@ STATIC_NATIVE(void, nativeDrawVertices, jlong handle, jint mode, jint coordinate
     std::unique_ptr<int[]> colors;
     std::unique_ptr<uint16_t[]> indices;
     const bool complete =
-        Check(positions != nullptr, "Verts array out of bounds") &&
+        RequireTrue(positions != nullptr, "Verts array out of bounds") &&
         CopyOptional(env, jTexs, texOffset, coordinateCount, texs, "Texs array out of bounds") &&
         CopyOptional(env, jColors, colorOffset, vertexCount, colors,
                      "Colors array out of bounds") &&
         CopyOptional(env, jIndices, indexOffset, indexCount, indices, BAD_INDICES) &&
-        Check(AreBelow(vertexCount, indices.get(), indexCount), BAD_INDICES);
-    if (Check(complete, "Draw vertices: make array failed") && mode >= 0 &&
+        RequireTrue(AreBelow(vertexCount, indices.get(), indexCount), BAD_INDICES);
+    if (RequireTrue(complete, "Draw vertices: make array failed") && mode >= 0 &&
         mode <= SkVertices::kLast_VertexMode) {
+        // Takes ownership of the arrays.
         canvas->DrawVertices(static_cast<SkVertices::VertexMode>(mode), positions.release(),
                              texs.release(), colors.release(), indices.release(), coordinateCount,
                              indexCount, *paint);
@@ -292,7 +294,8 @@ STATIC_NATIVE(void, nativeDrawText, jlong handle, jlong jPaint, jstring jText, j
 
 STATIC_NATIVE(void, nativeDrawTextOnPath, jlong handle, jlong jPaint, jstring jText, jlong jPath,
               jfloat hOffset, jfloat vOffset) {
-    if (Check(handle != 0 && jPaint != 0 && jPath != 0, "JNI: null input for drawTextOnPath.")) {
+    if (RequireTrue(handle != 0 && jPaint != 0 && jPath != 0,
+                    "JNI: null input for drawTextOnPath.")) {
         FromHandle<CanvasHolder>(handle)->DrawTextOnPath(
             *FromHandle<QORPaint>(jPaint), JStringToU16String(env, jText),
             FromHandle<QORPath>(jPath), hOffset, vOffset);
@@ -386,8 +389,8 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
     const int count = info.CountVertices();
     std::unique_ptr<float[]> vertices = CopyRange<float>(env, jVertices, vertexOffset, 2 * count);
     std::unique_ptr<uint32_t[]> colors;
-    if (Check(count > 0 && vertices != nullptr,
-              "Canvas jni DrawPixelMapHolderMesh: Get vertices failed") &&
+    if (RequireTrue(count > 0 && vertices != nullptr,
+                    "Canvas jni DrawPixelMapHolderMesh: Get vertices failed") &&
         CopyOptional(env, jColors, colorOffset, count, colors,
                      "Canvas jni DrawPixelMapHolderMesh: Get colors failed")) {
         info.vertices = vertices.get();

@@ -18,7 +18,7 @@ inline constexpr const char* NO_CANVAS = "JNI: canvasHolder is nullptr";
 constexpr Receiver<CanvasHolder> SELF{NO_CANVAS};
 
 inline bool RequireRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
-    return Check(HostValues::ReadRect(env, source, "Canvas", rect), message);
+    return RequireTrue(HostValues::ReadRect(env, source, "Canvas", rect), message);
 }
 
 }  // namespace KIVO::QOR

@@ -39,11 +39,11 @@ bool FindRectFields(JNIEnv* env, jobject object, const char* logPrefix, RectFiel
 /// if the point has no such array, or if the array has less than two elements.
 jfloatArray FindPosition(JNIEnv* env, jobject point, const PointMessages& messages) {
     std::array<jfieldID, 1> ids;
-    if (!Check(g_pointFields.FindOf(env, point, ids), messages.noField)) {
+    if (!RequireTrue(g_pointFields.FindOf(env, point, ids), messages.noField)) {
         return nullptr;
     }
     const auto position = static_cast<jfloatArray>(env->GetObjectField(point, ids[0]));
-    return Check(HasElements(env, position, 2), messages.tooShort) ? position : nullptr;
+    return RequireTrue(HasElements(env, position, 2), messages.tooShort) ? position : nullptr;
 }
 
 /// A host class of which the engine creates objects. It is looked up with the first object, and

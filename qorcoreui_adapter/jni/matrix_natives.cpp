@@ -34,7 +34,7 @@ void ReadElements(JNIEnv* env, jfloatArray array, SkMatrix& matrix) {
 
 /// Logs an error and returns false unless the array holds `pointCount` points from `index` on.
 bool RequirePointsIn(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
-    return Check(
+    return RequireTrue(
         index >= 0 && pointCount >= 0 && HasElements(env, array, index + int64_t{2} * pointCount),
         "Array out of bounds");
 }
@@ -42,11 +42,11 @@ bool RequirePointsIn(JNIEnv* env, jfloatArray array, jint index, jint pointCount
 /// Like RequirePointsIn, for two arrays.
 bool RequirePoints(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src, jint srcIndex,
                    jint pointCount) {
-    return Check(dst != nullptr, "Matrix jni: jDst is nullptr") &&
-           Check(src != nullptr, "Matrix jni: jSrc is nullptr") &&
-           Check(RequirePointsIn(env, dst, dstIndex, pointCount) &&
-                     RequirePointsIn(env, src, srcIndex, pointCount),
-                 "Matrix jni MapPoints: Get param from java failed");
+    return RequireTrue(dst != nullptr, "Matrix jni: jDst is nullptr") &&
+           RequireTrue(src != nullptr, "Matrix jni: jSrc is nullptr") &&
+           RequireTrue(RequirePointsIn(env, dst, dstIndex, pointCount) &&
+                           RequirePointsIn(env, src, srcIndex, pointCount),
+                       "Matrix jni MapPoints: Get param from java failed");
 }
 
 /// Call this only after RequirePoints has returned true for the array.
@@ -60,7 +60,7 @@ std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint
 /// Reads a rectangle. If that fails, logs the reason and then `message`, and returns false.
 bool RequireRect(JNIEnv* env, jobject source, SkRect& rect, const char* message) {
     Rect read;
-    if (!Check(HostValues::ReadRect(env, source, LOG_PREFIX, read), message)) {
+    if (!RequireTrue(HostValues::ReadRect(env, source, LOG_PREFIX, read), message)) {
         return false;
     }
     rect = read.ToSkRect();
@@ -107,7 +107,7 @@ STATIC_NATIVE(void, nativeGetMatrixData, jlong handle, jfloatArray out) {
 
 STATIC_NATIVE(void, nativeSetMatrixData, jlong handle, jfloatArray data) {
     SkMatrix* matrix = SELF(handle);
-    if (matrix != nullptr && Check(data != nullptr, "Matrix jni: jMatrixData is nullptr")) {
+    if (matrix != nullptr && RequireTrue(data != nullptr, "Matrix jni: jMatrixData is nullptr")) {
         ReadElements(env, data, *matrix);
     }
 }
@@ -323,7 +323,7 @@ STATIC_NATIVE(jboolean, nativeMapRect, jlong handle, jobject dst, jobject src) {
     constexpr const char* MESSAGE = "MapRect_GetRecFromJava has nullptr";
     const SkMatrix* matrix = SELF(handle);
     SkRect source;
-    if (matrix == nullptr || !Check(dst != nullptr, MESSAGE) ||
+    if (matrix == nullptr || !RequireTrue(dst != nullptr, MESSAGE) ||
         !RequireRect(env, src, source, MESSAGE)) {
         return JNI_FALSE;
     }
@@ -336,7 +336,7 @@ STATIC_NATIVE(void, nativeMapRectScaleTranslate, jlong handle, jobject dst, jobj
     constexpr const char* MESSAGE = "MapRectScaleTranslate_GetRecFromJava has nullptr";
     const SkMatrix* matrix = SELF(handle);
     SkRect source;
-    if (matrix == nullptr || !Check(dst != nullptr, MESSAGE) ||
+    if (matrix == nullptr || !RequireTrue(dst != nullptr, MESSAGE) ||
         !RequireRect(env, src, source, MESSAGE)) {
         return;
     }

@@ -85,7 +85,7 @@ template <typename Result, typename Self, typename... Parameters>
 Self SelfOfNative(Result (*native)(JNIEnv*, Self, Parameters...));
 
 /// Returns `succeeded`, and logs `message` if that is false.
-inline bool Check(bool succeeded, const char* message) {
+inline bool RequireTrue(bool succeeded, const char* message) {
     if (!succeeded) {
         LogError("%s", message);
     }
@@ -95,7 +95,7 @@ inline bool Check(bool succeeded, const char* message) {
 /// Returns the handle of the object. If `object` is null, logs `message` and returns 0.
 template <typename T>
 jlong ToHandle(T* object, const char* message) {
-    Check(object != nullptr, message);
+    RequireTrue(object != nullptr, message);
     return ToHandle(object);
 }
 

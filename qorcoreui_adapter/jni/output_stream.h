@@ -27,8 +27,8 @@ private:
     /// false.
     bool FindMethod(jmethodID& method, const char* name, const char* signature,
                     const char* message);
-    /// Prints and clears the pending exception. Returns false if there is none. Treats a
-    /// StackOverflowError like any other exception, which ClearHostException does not.
+    /// Prints and clears the pending exception. Returns false if there is none. Unlike
+    /// ClearHostException, always prints a StackOverflowError.
     bool ClearException() const;
 
     JNIEnv* env_;

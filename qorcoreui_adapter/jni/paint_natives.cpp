@@ -103,12 +103,12 @@ GETTER(nativeGetLineHeightOffset, jfloat, GetLineHeightOffset)
 
 STATIC_NATIVE(jint, nativeGetPositionX, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? TruncToInt(paint->GetPosition().x) : SELF.numberForNull;
+    return paint != nullptr ? TruncToInt(paint->GetPosition().x) : SELF.numberForHandleZero;
 }
 
 STATIC_NATIVE(jint, nativeGetPositionY, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? TruncToInt(paint->GetPosition().y) : SELF.numberForNull;
+    return paint != nullptr ? TruncToInt(paint->GetPosition().y) : SELF.numberForHandleZero;
 }
 
 SETTER(nativeHorizontalZoom, jfloat, SetScaleX)
@@ -134,12 +134,12 @@ SETTER(nativeSetFont, jlong, SetFont)
 
 STATIC_NATIVE(jfloat, nativeAscent, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? paint->GetFontMetrics().ascent : SELF.numberForNull;
+    return paint != nullptr ? paint->GetFontMetrics().ascent : SELF.numberForHandleZero;
 }
 
 STATIC_NATIVE(jfloat, nativeDescent, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? paint->GetFontMetrics().descent : SELF.numberForNull;
+    return paint != nullptr ? paint->GetFontMetrics().descent : SELF.numberForHandleZero;
 }
 
 // Not a SETTER: the enum SkPaint::Cap has no fixed underlying type, so casting an unknown number to
@@ -246,7 +246,7 @@ STATIC_NATIVE(jobject, nativeGetFontMetrics, jlong handle) {
 STATIC_NATIVE(jfloat, nativeMeasureText, jlong handle, jstring jText) {
     const QORPaint* paint = SELF(handle);
     return paint != nullptr ? paint->MeasureText(JStringToU16String(env, jText), /*rtl=*/false)
-                            : SELF.numberForNull;
+                            : SELF.numberForHandleZero;
 }
 
 STATIC_NATIVE(jobject, nativeGetTextBounds, jlong handle, jstring jText) {
@@ -261,7 +261,7 @@ STATIC_NATIVE(jobject, nativeGetTextBounds, jlong handle, jstring jText) {
 STATIC_NATIVE(jfloat, nativeGetAdvanceWidths, jlong handle, jstring jText, jfloatArray jWidths) {
     const QORPaint* paint = SELF(handle);
     if (paint == nullptr) {
-        return SELF.numberForNull;
+        return SELF.numberForHandleZero;
     }
     const std::u16string text = JStringToU16String(env, jText);
     if (!HasElements(env, jWidths, text.size())) {
@@ -278,7 +278,7 @@ STATIC_NATIVE(jint, nativeGetDisplayNumber, jlong handle, jstring jText, jboolea
               jfloat maxWidth, jfloatArray jWidths) {
     const QORPaint* paint = SELF(handle);
     if (paint == nullptr) {
-        return SELF.numberForNull;
+        return SELF.numberForHandleZero;
     }
     const std::u16string text = JStringToU16String(env, jText);
     if (!HasElements(env, jWidths, text.size())) {
@@ -319,5 +319,5 @@ STATIC_NATIVE(jboolean, nativeGetFillPath, jlong handle, jlong jSource, jlong jD
 #define NATIVE_CLASS kivo_qor_render_Paint_00024PaintCleaner
 
 STATIC_NATIVE(void, nativePaintRelease, jlong handle) {
-    ReleaseOnUiThread(SELF(handle));  // a text that is released too may still use the paint
+    ReleaseOnUiThread(SELF(handle));  // a text that is not yet released may still use the paint
 }

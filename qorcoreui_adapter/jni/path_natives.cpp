@@ -36,7 +36,7 @@ constexpr int MAX_RESERVE = 1'000'000;
 
 bool RequirePoint(JNIEnv* env, jobject source, Point& point, const char* message) {
     QORPoint read;
-    if (!Check(HostValues::ReadPoint(env, source, READING_POINT, read), message)) {
+    if (!RequireTrue(HostValues::ReadPoint(env, source, READING_POINT, read), message)) {
         return false;
     }
     point = Point(read.x, read.y);
@@ -54,15 +54,16 @@ QORPath* RequirePathAndPoints(JNIEnv* env, jlong handle, jobject jFirst, jobject
 }
 
 bool WritePoint(JNIEnv* env, jobject target, const Point& point, const char* message) {
-    return Check(HostValues::WritePoint(env, target, WRITING_POINT, {point.x, point.y}), message);
+    return RequireTrue(HostValues::WritePoint(env, target, WRITING_POINT, {point.x, point.y}),
+                       message);
 }
 
 bool RequireRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
-    return Check(HostValues::ReadRect(env, source, LOG_PREFIX, rect), message);
+    return RequireTrue(HostValues::ReadRect(env, source, LOG_PREFIX, rect), message);
 }
 
 bool WriteRect(JNIEnv* env, jobject target, const Rect& rect, const char* message) {
-    return Check(HostValues::WriteRect(env, target, LOG_PREFIX, rect.ToSkRect()), message);
+    return RequireTrue(HostValues::WriteRect(env, target, LOG_PREFIX, rect.ToSkRect()), message);
 }
 
 }  // namespace
@@ -246,7 +247,7 @@ STATIC_NATIVE(void, nativeTransformToNewPath, jlong handle, jlong jMatrix, jlong
 STATIC_NATIVE(void, nativeTransform, jlong handle, jfloatArray matrix) {
     float values[9];
     QORPath* path = nullptr;
-    if (Check(ReadArray(env, matrix, values), "Path jni Transform: get matrix data failed") &&
+    if (RequireTrue(ReadArray(env, matrix, values), "Path jni Transform: get matrix data failed") &&
         SELF.Find(handle, path)) {
         path->Transform(Matrix3<float>(std::to_array(values)));
     }
@@ -383,8 +384,8 @@ STATIC_NATIVE(void, nativeAddRoundRect, jlong handle, jobject jRect, jfloatArray
     Rect rect;
     QORPath* path = nullptr;
     if (!RequireRect(env, jRect, rect, "AddRoundRect_GetRectInfoFromJava has nullptr") ||
-        !Check(HasElements(env, jRadii, std::max(radiiCount, 0)),
-               "AddRoundRect_GetFloatArrayElements failed") ||
+        !RequireTrue(HasElements(env, jRadii, std::max(radiiCount, 0)),
+                     "AddRoundRect_GetFloatArrayElements failed") ||
         !SELF.Find(handle, path)) {
         return;
     }
@@ -433,5 +434,5 @@ STATIC_NATIVE(jboolean, nativeIsOval, jlong handle, jobject out) {
 #define NATIVE_CLASS kivo_qor_render_Path_00024PathCleaner
 
 STATIC_NATIVE(void, nativePathRelease, jlong handle) {
-    delete SELF(handle);
+    delete SELF(handle);  // at once, without ReleaseOnUiThread: a path never calls the host
 }

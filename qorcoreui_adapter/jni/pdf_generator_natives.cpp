@@ -37,8 +37,8 @@ CALL(void, nativeClose, Close)
 STATIC_NATIVE(void, nativeWriteTo, jlong handle, jobject stream, jbyteArray buffer) {
     PdfGenerator* generator = nullptr;
     if (SELF.Find(handle, generator, NO_PDF_GENERATOR) &&
-        Check(stream != nullptr && buffer != nullptr,
-              "PdfGenerator jni: outputStream or buffer is nullptr")) {
+        RequireTrue(stream != nullptr && buffer != nullptr,
+                    "PdfGenerator jni: outputStream or buffer is nullptr")) {
         OutputStream output(env, stream, buffer);
         generator->WriteTo(output);
     }

@@ -14,7 +14,8 @@ namespace {
 
 constexpr const char* NO_PIXEL_MAP = "PixelMap jni: pixelMap is nullptr";
 
-/// Returns false after nativeReleasePixels, and for handle 0, which is logged.
+/// Sets `pixelMap` to that of the handle. Returns false if nativeReleasePixels has released it, and
+/// for handle 0, which is logged.
 bool FindPixelMap(jlong handle, PixelMap*& pixelMap) {
     PixelMapManager* manager = nullptr;
     if (!RequireObject(handle, manager, NO_PIXEL_MAP)) {
@@ -28,8 +29,8 @@ jlong ToPixelMapHandle(std::unique_ptr<PixelMap> pixelMap) {
     return pixelMap == nullptr ? 0 : ToHandle(new PixelMapManager{pixelMap.release()});
 }
 
-/// The host's pixel maps come from nativeCreate or from a decoded picture. Both have four bytes for
-/// each pixel.
+/// Returns the number of pixels. Each has four bytes, since the host's pixel maps come from
+/// nativeCreate or from a decoded picture.
 size_t CountPixels(const PixelMap& pixelMap) {
     return pixelMap.GetByteCount() / sizeof(jint);
 }

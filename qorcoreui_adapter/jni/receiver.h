@@ -97,7 +97,7 @@ struct HostArgument {
 template <typename T>
 struct Receiver {
     const char* message = nullptr;  // logged for handle 0, if it is not null
-    int numberForNull = 0;          // returned for handle 0 by natives that return a number
+    int numberForHandleZero = 0;    // returned for handle 0 by natives that return a number
 
     /// Returns the object behind `handle`, or null for handle 0. `ownMessage`, if given, is logged
     /// in place of `message`. A native that reads several arguments uses Find.
@@ -120,7 +120,7 @@ struct Receiver {
         if (object == nullptr) {
             constexpr bool IS_NUMBER = std::is_signed_v<Result>;  // a jboolean is unsigned
             if constexpr (IS_NUMBER) {
-                return static_cast<Result>(numberForNull);
+                return static_cast<Result>(numberForHandleZero);
             } else {
                 return Result();
             }

@@ -35,7 +35,7 @@ STATIC_NATIVE(jlong, nativeGetIteratorHandle, jlong jRegion) {
 STATIC_NATIVE(jboolean, nativeNext, jlong handle, jobject out) {
     constexpr const char* MESSAGE = "Region iterator jni: region iterator or rect is nullptr";
     RegionWalk* walk = nullptr;
-    if (!RequireObject(handle, walk, MESSAGE) || !Check(out != nullptr, MESSAGE)) {
+    if (!RequireObject(handle, walk, MESSAGE) || !RequireTrue(out != nullptr, MESSAGE)) {
         return JNI_FALSE;
     }
     SkRegion::Iterator& rects = walk->Rects();

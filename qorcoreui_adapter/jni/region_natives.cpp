@@ -145,10 +145,10 @@ STATIC_NATIVE(jboolean, nativeOpWithRectAndRegion, jlong handle, jobject jRect, 
     SkIRect rect;
     SkRegion::Op op;
     return SELF.Find(handle, region, NO_REGION_OR_RECT) &&
-           Check(jRect != nullptr, NO_REGION_OR_RECT) &&
+           RequireTrue(jRect != nullptr, NO_REGION_OR_RECT) &&
            SELF.Find(jOther, other, NO_REGION_OR_RECT) &&
-           Check(HostValues::ReadRect(env, jRect, "Region", rect),
-                 "Region jni: get rect from java object failed") &&
+           RequireTrue(HostValues::ReadRect(env, jRect, "Region", rect),
+                       "Region jni: get rect from java object failed") &&
            ToOp(jOp, op) && region->op(rect, *other, op);
 }
 
@@ -157,7 +157,7 @@ STATIC_NATIVE(jboolean, nativeOpWithRectAndRegion, jlong handle, jobject jRect, 
 STATIC_NATIVE(jboolean, nativeGetBounds, jlong handle, jobject out) {
     SkRegion* region = nullptr;
     return SELF.Find(handle, region, NO_REGION_OR_RECT) &&
-           Check(out != nullptr, NO_REGION_OR_RECT) &&
+           RequireTrue(out != nullptr, NO_REGION_OR_RECT) &&
            HostValues::WriteRect(env, out, "Region", region->getBounds()) && !region->isEmpty();
 }
 

@@ -6,6 +6,8 @@ ColorMatrix* ColorMatrix::Create() {
     return new SkiaColorMatrix;
 }
 
+// The functions below have no effect before Initialize is called.
+
 void SkiaColorMatrix::SetScale(float r, float g, float b, float a) {
     if (initialized_) {
         matrix_.setScale(r, g, b, a);

@@ -60,7 +60,7 @@ QORMaskFilterSkia* Render::CreateSkiaEmbossMaskFilter(const float* direction, fl
     WrittenEmboss::NAME.copy(written.name, WrittenEmboss::NAME.size());
     std::copy_n(direction, 3, written.direction);
     written.ambient = ToByte(ambient);
-    written.specular = ToByte(specular / 16);
+    written.specular = ToByte(specular / 16);  // ranges from 0 to 16
     written.sigma = BlurRadiusToSigma(blurRadius);
     return new QORMaskFilterSkia(SkMaskFilter::Deserialize(&written, sizeof(written)));
 }

@@ -257,7 +257,7 @@ private:
     std::shared_ptr<const Font> font_ = GetDefaultFont();
     std::shared_ptr<const Shared> shared_ = GetDefaults();
     Records records_;
-    // A copy-constructed paint gets the next two values too, although it does not get the records.
+    // A copy-constructed paint gets the count and the phase of the dashes, but not the records.
     int dashIntervalCount_ = 0;
     float dashPhase_ = 0;
 

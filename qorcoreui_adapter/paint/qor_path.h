@@ -60,7 +60,8 @@ public:
     /// Adds an arc of an ellipse, as the command A does in SVG. The rotation is in degrees.
     virtual void ArcTo(const Point& radii, float xAxisRotate, ArcSize size, Direction direction,
                        const Point& end) = 0;
-    /// Adds a part of `oval`. The angles are in degrees.
+    /// Adds a part of `oval`. The angles are in degrees. A line connects it to the last point, but
+    /// with `forceMoveTo` it begins a new contour.
     virtual void ArcTo(const Rect& oval, float startAngle, float sweepAngle, bool forceMoveTo) = 0;
     virtual void Close() = 0;
     /// Empties the path and frees its storage.

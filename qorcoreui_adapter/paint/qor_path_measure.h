@@ -13,6 +13,7 @@ public:
     static QORPathMeasure* CreateQORPathMeasure(const QORPath& path, bool forceClosed);
 
     /// Appends the part of the contour between the lengths `start` and `stop` to `destination`.
+    /// With `startWithMoveTo` it begins a new contour there, otherwise it continues the last one.
     /// Returns false if there is no such part.
     virtual bool GetSegment(float start, float stop, QORPath& destination,
                             bool startWithMoveTo) = 0;

@@ -13,7 +13,7 @@ using Direction = QORPath::Direction;
 
 const Rect SQUARE(0, 0, 10, 10);
 
-// Returns the path as SVG path data. Conics become quadratic curves.
+/// Returns the path as SVG path data. Conics become quadratic curves.
 std::string Svg(const QORPath& path) {
     SkString text;
     SkParsePath::ToSVGString(QORPathSkia::Of(path), &text, SkParsePath::PathEncoding::Absolute);
@@ -26,7 +26,7 @@ Rect BoundsOf(const QORPath& path) {
     return bounds;
 }
 
-// Returns three sides of SQUARE, without the left one.
+/// Returns three sides of SQUARE, without the left one.
 std::unique_ptr<QORPath> NewOpenSquare() {
     std::unique_ptr<QORPath> path(QORPath::CreateQORPath());
     path->AddPoly({{0, 0}, {10, 0}, {10, 10}, {0, 10}}, /*close=*/false);
@@ -146,6 +146,7 @@ TEST(QORPath, UnknownFillTypeIsLoggedAndSetsWinding) {
         path.SetFillType(QORPath::FillType::EVEN_ODD);
         testing::internal::CaptureStdout();
         path.SetFillType(static_cast<QORPath::FillType>(unknown));
+        // The fields (Output)(60) are in every line.
         EXPECT_EQ(testing::internal::GetCapturedStdout(),
                   "[ERROR][QOR](Output)(60)SetFillType error\n");
         EXPECT_EQ(path.GetFillType(), QORPath::FillType::WINDING);

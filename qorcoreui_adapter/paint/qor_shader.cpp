@@ -8,8 +8,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-// Returns null if there are not as many positions as colours. For null, Skia spreads the colours
-// evenly.
+/// Returns null if there are not as many positions as colours. For null, Skia spreads the colours
+/// evenly.
 const float* MatchingPositions(const std::vector<float>& positions,
                                const std::vector<uint32_t>& colors) {
     return positions.size() == colors.size() ? positions.data() : nullptr;
@@ -103,6 +103,7 @@ QORSweepGradientShader::QORSweepGradientShader(const SkMatrix* matrix, float cen
 }
 
 void QORSweepGradientShader::CreateSkShader() {
+    // The colours go around the whole circle, so the tile mode has no effect.
     SetSkShader(SkGradientShader::MakeSweep(centerX_, centerY_, colors_.data(),
                                             MatchingPositions(positions_, colors_),
                                             static_cast<int>(colors_.size())));

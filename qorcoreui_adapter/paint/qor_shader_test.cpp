@@ -145,6 +145,7 @@ TEST(QORShader, BitmapWithoutImageHasNoSkiaShader) {
     testing::internal::CaptureStdout();
     shader.SetMatrix(SkMatrix::I());
     shader.ResetMatrix();
+    // The fields (Output)(60) are in every line of the log.
     const std::string line = "[ERROR][QOR](Output)(60)Shader is not initialized correctly.\n";
     EXPECT_EQ(testing::internal::GetCapturedStdout(), line + line);
 }
@@ -164,8 +165,9 @@ TEST(QORShader, FilterQualityOfPaintAppliesToBitmap) {
     const PlatformBitmap bitmap = RedAndBlue();
     const SkMatrix enlarged = SkMatrix::Scale(20, 20);
     QORBitmapGradientShader shader(&enlarged, &bitmap, REPEAT, CLAMP);
-    shader.SetMatrix(SkMatrix::Translate(0.5f, 0));  // red meets blue at 30, and again at 70
-    constexpr uint32_t MIX = 0xFF800080;             // of red and blue
+    // Half a pixel of the bitmap is enlarged to 10 pixels: red meets blue at 30, and again at 70.
+    shader.SetMatrix(SkMatrix::Translate(0.5f, 0));
+    constexpr uint32_t MIX = 0xFF800080;  // of red and blue
     QORPaint paint;
     paint.SetShader(&shader);
     EXPECT_EQ(Drawn(paint).At(69, 0), RED);

@@ -9,6 +9,7 @@ namespace KIVO::QOR {
 
 namespace {
 
+// Angles are fractions of a full turn, from 0 to 1.
 constexpr float MARGIN = 0.000001f;  // between the stops and the ends of the turn
 constexpr float FIRST_ANGLE = MARGIN;
 constexpr float LAST_ANGLE = 0.999999f;

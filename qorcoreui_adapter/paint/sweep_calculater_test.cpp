@@ -13,6 +13,8 @@ using testing::FloatNear;
 constexpr uint32_t RED = 0xFFFF0000;
 constexpr uint32_t GREEN = 0xFF00FF00;
 constexpr uint32_t BLUE = 0xFF0000FF;
+constexpr uint32_t PURPLE = 0xFF7F007F;  // as much red as blue
+
 constexpr float FIRST = 0.000001f;  // the angles of the stops at which the circle closes
 constexpr float LAST = 0.999999f;
 
@@ -21,6 +23,8 @@ auto Near(float angle) {
 }
 
 TEST(ColorAndAngle, AngleIsNormalizedToOneTurn) {
+    // An angle outside the range from 0 to 1 moves by full turns. One inside, or less than a
+    // millionth outside, is kept between FIRST and LAST.
     const float cases[][2] = {
         // angle, expected angle
         {1.5f, 0.5f}, {-0.25f, 0.75f}, {1.0000005f, LAST}, {0, FIRST}, {-0.0000005f, FIRST},
@@ -35,7 +39,7 @@ TEST(SweepCalculater, ClosesCircleWithMixedColor) {
     std::vector<float> positions;
     SweepCalculater({BLUE, RED}, {0.75f, 0.25f}).OutColorAngle(colors, positions);
     EXPECT_THAT(positions, ElementsAre(FIRST, 0.25f, 0.75f, LAST));
-    EXPECT_THAT(colors, ElementsAre(0xFF7F007F, RED, BLUE, 0xFF7F007F));
+    EXPECT_THAT(colors, ElementsAre(PURPLE, RED, BLUE, PURPLE));
 }
 
 TEST(SweepCalculater, SpreadsColorsWithoutMatchingPositions) {
@@ -66,11 +70,13 @@ TEST(SweepCalculater, RouteAllTurnsStops) {
     std::vector<float> positions;
     sweep.OutColorAngle(colors, positions);
     EXPECT_THAT(positions, ElementsAre(FIRST, 0.25f, 0.75f, LAST));
-    EXPECT_THAT(colors, ElementsAre(0xFF7F007F, BLUE, RED, 0xFF7F007F));
+    EXPECT_THAT(colors, ElementsAre(PURPLE, BLUE, RED, PURPLE));
 }
 
 TEST(SweepCalculater, MixColorPrefersNearerColor) {
-    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0.75f), 0xFF3F00BFu);
+    // The last two arguments are the distances to the two colours.
+    constexpr uint32_t MOSTLY_BLUE = 0xFF3F00BF;  // three quarters blue, one quarter red
+    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0.75f), MOSTLY_BLUE);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0, 0.75f), BLUE);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0), RED);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, NAN, 0.5f), 0u);  // transparent

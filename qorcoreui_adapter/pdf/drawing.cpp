@@ -83,7 +83,7 @@ void Pixels::Draw(std::span<const Drawing> drawings) {
 
 void Pixels::DrawWithoutClips(const Drawing& drawing) {
     SkPaint paint = drawing.paint;
-    paint.setBlendMode(SkBlendMode::kSrcOver);
+    paint.setBlendMode(SkBlendMode::kSrcOver);  // the caller blends the pixels with the page
     DrawContent(drawing, paint);
 }
 

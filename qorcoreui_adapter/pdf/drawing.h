@@ -27,7 +27,8 @@ struct Drawing {
         SkFont font;
         std::vector<SkGlyphID> ids;
         std::vector<SkPoint> positions;
-        /// The text of each glyph, as in GlyphText::Note. Empty if it is unknown, as for a shadow.
+        /// For each glyph the letters that it stands for, in UTF-8, so that readers can search the
+        /// page. Empty if they are unknown, as for a shadow.
         std::vector<std::string> letters;
     };
     struct Image {

@@ -8,8 +8,9 @@
 namespace KIVO::QOR::Pdf {
 namespace {
 
-/// The most holes of a layer. More are merged into one, because each hole is written again for
-/// every drawing below it.
+/// The most holes of a layer. A hole is the place of a drawing whose blend mode PDF does not have:
+/// what lies below is written without this place. More holes are merged into one, because each is
+/// written again for every drawing below it.
 constexpr size_t MAX_HOLES = 32;
 /// Paths with more points are not intersected: the time grows with the square of this number.
 constexpr int MAX_POINTS = 2000;

@@ -245,8 +245,8 @@ void PageCanvas::onDrawTextBlob(const SkTextBlob* blob, SkScalar x, SkScalar y,
         const SkRect extent = GetExtent(glyphs);
         Add(std::move(glyphs), paint, extent);
     }
-    // The annotation that follows belongs to this drawing of the blob, even if it is not visible,
-    // and not to an earlier one, such as its shadow.
+    // The next annotation has the letters of this blob: see GlyphText. It belongs to this drawing
+    // of the blob, even if that is not visible, and not to an earlier one, such as its shadow.
     if (GetDrawings().size() > first) {
         layers_.back().blobs[blob->uniqueID()] = first;
     } else {

@@ -91,6 +91,9 @@ void PageWriter::WritePage(cairo_t* context, std::span<const Drawing> drawings) 
     WriteLayer(drawings, SkRegion());
 }
 
+// Where a drawing has a blend mode that PDF lacks, the drawings below it are written with a hole.
+// The hole is then filled with the drawing or with pixels, or stays empty.
+
 void PageWriter::WriteLayer(std::span<const Drawing> drawings, const SkRegion& underPixels) {
     const std::vector<Hole> holes = FindHoles(drawings);
     std::span<const Hole> laterHoles = holes;  // of the drawings after the present one

@@ -17,6 +17,9 @@ namespace KIVO::QOR::Pdf {
 /// express them, and otherwise as pixels. Cairo gets only what it can write without turning it into
 /// pixels itself.
 ///
+/// PDF lacks some blend modes, such as one that erases. If a drawing has such a mode, everything
+/// below it in its layer is written with a hole in its place: see Hole.
+///
 /// WritePage calls WriteLayer, which looks for the holes of the layer and writes its drawings from
 /// the lowest to the highest. For each drawing, WriteOutsideHoles excludes the holes of later
 /// drawings. Then it writes the layer up to this drawing as pixels, if the drawing has a hole that

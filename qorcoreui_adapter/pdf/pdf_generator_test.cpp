@@ -527,7 +527,7 @@ TEST(PdfGenerator, ImageOnHugePageHasLimitedSize) {
         {INT32_MAX, 1000});
     const auto images = pdf.GetImages();
     ASSERT_EQ(images.size(), 1u);
-    EXPECT_LE(images[0][0], 20000);
+    EXPECT_LE(images[0][0], 20000);  // drawing.cpp limits a bitmap to about 16000 pixels a side
 }
 
 // Text. ------------------------------------------------------------------------------------------

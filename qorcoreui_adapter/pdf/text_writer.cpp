@@ -96,7 +96,9 @@ Owned<cairo_font_face_t> MakeRealFace(const SkTypeface& typeface) {
         std::move(source));
 }
 
-/// Called by cairo to draw a glyph of a blank face and to measure it. Draws nothing.
+/// Called by cairo to draw a glyph of a blank face and to measure it. Draws nothing: the text in
+/// a blank face lies over letters that are drawn as shapes or pixels, so that readers can search
+/// and select them.
 cairo_status_t MeasureBlankGlyph(cairo_scaled_font_t* scaled, unsigned long glyph, cairo_t*,
                                  cairo_text_extents_t* extents) {
     const auto* font = static_cast<const SkFont*>(

@@ -43,8 +43,9 @@ cairo_matrix_t ToCairo(const SkMatrix& matrix);
 /// Returns nullopt for a mode that PDF does not have.
 std::optional<cairo_operator_t> ToCairo(SkBlendMode mode);
 
-/// Replaces the context's path with `path`. Lines and curves may change outside `frame`. `closed`
-/// adds the missing last line to open contours.
+/// Replaces the context's path with `path`. Lines and curves may change outside `frame`, because
+/// distant coordinates could overflow in cairo. `closed` adds the missing last line to open
+/// contours.
 void SetPath(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed);
 /// Sets the context's path and fill rule, so that filling it covers the same part of `area` as
 /// filling `path` in Skia.

@@ -24,7 +24,7 @@ public:
                              int h) = 0;
     /// Call this if the host may lack a part of the picture. The next SwapBuffers with the
     /// rectangle (0, 0, 0, 0) then passes the whole picture.
-    virtual void SetPartial() = 0;
+    virtual void SetHostPictureIncomplete() = 0;
 };
 
 }  // namespace KIVO::QOR

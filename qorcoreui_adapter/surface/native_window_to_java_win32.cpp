@@ -30,8 +30,9 @@ void NativeWindowToJavaWin32::SwapBuffers(const uint8_t* pixels, int width, int 
         return;
     }
     function_(pixels, width, height, x, y, w, h);
-    // A rectangle that begins at the left or top edge, or is as wide or as high as the output,
-    // counts as the whole picture. Hosts rely on this.
+    // After a part of the picture, the host may lack the rest. But a rectangle that begins at the
+    // left or top edge, or is as wide or as high as the output, counts as the whole picture. Hosts
+    // rely on this.
     hostLacksPart_ = x != 0 && y != 0 && w != outputWidth_ && h != outputHeight_;
 }
 

@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// Passes frames to a function of the host.
+/// Passes frames to a function of the host. Despite its name, it is used on every system.
 class NativeWindowToJavaWin32 : public NativeWindow {
 public:
     /// Receives all `width` x `height` pixels of the frame, with 4 bytes each and no padding
@@ -22,10 +22,12 @@ public:
     int GetHeight() const override { return surfaceHeight_; }
     void SwapBuffers(const uint8_t* pixels, int width, int height, int x, int y, int w,
                      int h) override;
-    void SetPartial() override { hostLacksPart_ = true; }
+    void SetHostPictureIncomplete() override { hostLacksPart_ = true; }
 
 private:
-    bool hostLacksPart_ = false;  // set while the host may lack a part of the picture
+    /// Set while the host may lack a part of the picture. The next frame without changes then
+    /// passes all of it.
+    bool hostLacksPart_ = false;
     PixelFunction function_;
     int surfaceWidth_;
     int surfaceHeight_;

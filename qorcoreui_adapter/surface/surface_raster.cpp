@@ -34,7 +34,8 @@ void SurfaceRaster::CreateRasterSurface() {
     }
     skSurface_ = SkSurface::MakeRasterDirect(info, pixels_.get(), info.minRowBytes());
     canvas_.SetCanvas(skSurface_->getCanvas());
-    window_.SetPartial();  // the host has nothing of these pixels yet
+    // The host has none of these pixels yet. So even a frame without changes has to pass them all.
+    window_.SetHostPictureIncomplete();
 }
 
 PlatformCanvas* SurfaceRaster::AcquireCanvas() {

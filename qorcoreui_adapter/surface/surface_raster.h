@@ -18,8 +18,8 @@ public:
     explicit SurfaceRaster(NativeWindow& window);
 
     /// Creates transparent pixels, and frees any earlier ones. The canvas stays valid and draws on
-    /// the new pixels. If nothing changes before the first frame, the whole picture is passed to
-    /// the window.
+    /// the new pixels. The first frame passes the whole picture to the window if it has no changed
+    /// rectangle.
     ///
     /// If the size is invalid or there is too little memory, this logs an error. AcquireCanvas then
     /// returns null, and SwapBuffers does nothing.

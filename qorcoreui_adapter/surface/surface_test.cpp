@@ -45,8 +45,8 @@ protected:
         return sent;
     }
 
-    /// Passes a frame without a change to the window. Returns whether the host receives it: it does
-    /// after a change of a part of the output, and then gets the whole output.
+    /// Passes a frame without a change to the window. Returns whether the host receives it. After a
+    /// frame in which only a part of the output has changed, it does, and gets the whole output.
     bool UnchangedFrameIsSent() { return !Swap({}).empty(); }
 
     std::unique_ptr<Surface> MakeSurface(NativeWindow& window) {

@@ -9,8 +9,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The key of the annotations. Their value is the id of the blob, and then for each glyph its
-/// letters and a zero.
+/// The key of the annotations that tell a PDF page which letters the glyphs of a text blob stand
+/// for. Their value is the id of the blob, and then for each glyph its letters and a zero.
 constexpr char KEY[] = "qor.glyph-text";
 
 /// Converts to UTF-8. Turns tabs into spaces, and leaves out the other control characters and

@@ -230,6 +230,7 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
     const PartGlyphs glyphs(layout, part, bidi == minikin::Bidi::FORCE_RTL);
     const std::vector<Rect> lines = GetStrikeThroughAndUnderline(paint, x, y, glyphs.width);
     const Target target(canvas, holder, paint);
+    // Tells a PDF page the letters of the glyphs, so that its readers can search and copy them.
     const GlyphText glyphText(
         holder ? nullptr : canvas, layout,
         part.text.substr(part.shapedStart, part.shapedEnd - part.shapedStart));

@@ -217,8 +217,9 @@ TEST(Text, TextOnPathFollowsAlignmentAndOffset) {
         std::vector<float> starts;
         for (const RecordingCanvas::Glyph& glyph : canvas.glyphs) {
             starts.push_back(glyph.matrix.getTranslateY());
-            EXPECT_EQ(glyph.matrix.getTranslateX(), 105);  // above the path is right of it
-            EXPECT_EQ(glyph.matrix.getSkewY(), 1);         // turned by 90 degrees, like the path
+            // The vertical offset lifts the text 5 pixels off the path: here, to the right.
+            EXPECT_EQ(glyph.matrix.getTranslateX(), 105);
+            EXPECT_EQ(glyph.matrix.getSkewY(), 1);  // turned by 90 degrees, like the path
         }
         EXPECT_THAT(starts, testing::Pointwise(testing::FloatNear(0.01f), c.starts));
     }

@@ -43,8 +43,8 @@ public:
     bool IsFrameEnabled() const { return frameEnabled_; }
 
     /// Asks the host for the next tick, unless the director already waits for one. With `force`,
-    /// asks even then: the VsyncScheduler still ignores the call while its own request is pending.
-    /// Does nothing if another thread than the UI thread calls it.
+    /// also asks while a tick has come but has not been dispatched yet. Does nothing if another
+    /// thread than the UI thread calls it.
     void ScheduleDoFrame(bool force);
 
     /// Registers a callback. This does not ask for a tick: call ScheduleDoFrame too. A callback

@@ -16,6 +16,7 @@ TEST(QORUIDirector, IsNotCreatedOnThreadWithoutMessageLoop) {
     std::thread([] {
         testing::internal::CaptureStdout();
         EXPECT_EQ(QORUIDirector::InstanceForThread(), nullptr);
+        // Each line of the log has (Output)(60) before its text.
         EXPECT_EQ(testing::internal::GetCapturedStdout(),
                   "[ERROR][QOR](Output)(60)No looper prepared for main thread.\n");
     }).join();

@@ -15,7 +15,7 @@ RenderEngine& RenderEngineManager::GetEngine() {
 }
 
 std::unique_ptr<RenderEngine> RenderEngineManager::CreateEngine() {
-    return std::make_unique<RenderEngineWin32>();
+    return std::make_unique<RenderEngineWin32>();  // despite its name, for all systems
 }
 
 }  // namespace KIVO::QOR

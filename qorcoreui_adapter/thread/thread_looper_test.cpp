@@ -21,6 +21,7 @@ class ThreadLooperTest : public testing::Test {
 protected:
     ThreadLooperTest() { SteadyClock::Set(0); }
     ~ThreadLooperTest() override {
+        // All tests use the loop of this thread, so none may leave a task there.
         for (const auto& message : messages_) {
             handler_->CancelTask(message);
         }

@@ -27,7 +27,7 @@ bool VsyncScheduler::RequestVsync(std::function<void(long long)> callback) {
     }
     {
         std::lock_guard<std::mutex> lock(mutex_);
-        if (pending_) {
+        if (pending_) {  // the tick will call the earlier callback
             return true;
         }
         frameCallback_ = std::move(callback);

@@ -73,8 +73,8 @@ bool VsyncSchedulerAdapter::RequestVsyncPlatform() {
         return false;
     }
     // A listener of the host may still be running: it has called a setter, which needs a frame.
-    // KEEP_LINKS lets it go on using the objects that the engine has found for it.
-    const HostCall host(HostCall::KEEP_LINKS);
+    // KEEP_FOUND_OBJECTS lets it go on using the objects that the engine has found for it.
+    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     if (g_clazz == nullptr && !Register(host.GetEnv())) {
         LogError("VsyncSchedulerAdapter:Register failed.");
         return false;
@@ -105,7 +105,7 @@ void VsyncSchedulerAdapter::PostRenderThreadInfo(int firstId, int secondId) {
     if (!AttachCurrentThread()) {
         return;
     }
-    const HostCall host(HostCall::KEEP_LINKS);
+    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     if (g_postThreadInfo == nullptr) {
         g_postThreadInfo = host->GetStaticMethodID(g_clazz, "postRenderThreadInfo", "(II)V");
     }

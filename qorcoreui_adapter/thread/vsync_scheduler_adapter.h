@@ -16,6 +16,7 @@ public:
     /// that fails.
     static bool Register(JNIEnv* env);
 
+    /// Passes the ids of the render thread to the host.
     void PostRenderThreadInfo(int firstId, int secondId) override;
 
 protected:

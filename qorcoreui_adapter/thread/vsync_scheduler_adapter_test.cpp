@@ -8,10 +8,13 @@
 namespace KIVO::QOR {
 namespace {
 
+/// What the log has before the message of each error.
 const std::string ERROR_HEADER = "[ERROR][QOR](Output)(60)VsyncSchedulerAdapter:";
 
 /// The host's display is a LongSummaryStatistics: it counts the requests and adds up their tokens.
 /// After one request, the sum is the token of that request.
+///
+/// `calls_` are the JNI functions, which a test can replace.
 class VsyncSchedulerAdapterTest : public HostFixture {
 protected:
     VsyncSchedulerAdapterTest() {

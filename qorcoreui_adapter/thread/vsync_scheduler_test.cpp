@@ -54,6 +54,7 @@ TEST(VsyncScheduler, LogsTickAndRequestWithoutCallback) {
     testing::internal::CaptureStdout();
     display.OnVsync(1);
     EXPECT_FALSE(display.RequestVsync(nullptr));
+    // The fields (Output)(60) are in every line of the log.
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)VsyncScheduler:frameCallback_ is null.\n"
               "[ERROR][QOR](Output)(60)VsyncScheduler:callback is null.\n");

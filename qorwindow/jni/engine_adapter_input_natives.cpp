@@ -71,8 +71,9 @@ Result CallGetter(JNIEnv* env, jobject event, const char* getter, const char* si
 }
 
 std::wstring GetDeviceId(JNIEnv* env, jobject event) {
-    // The host's string is valid only during the HostCall, so it is converted before that ends.
-    const HostCall host(HostCall::KEEP_LINKS);
+    // The host's string is valid only during the HostCall, so it is converted before that ends. No
+    // host object is looked up by a handle, so there is no link to release.
+    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     const JniJavaCaller getter(env, event, "getDeviceId", "()Ljava/lang/String;");
     return JStringToWString(env, host ? getter.CallIn<jstring>(host, event) : nullptr);
 }
@@ -138,7 +139,7 @@ NATIVE(jboolean, nativeDispatchKeyboardEvent, jlong handle, jlong hostEvent, jin
 NATIVE(jboolean, nativeDispatchRotationEvent, jlong handle, jobject event) {
     QORWindow* window = SELF(handle);
     if (window == nullptr ||
-        !Check(event != nullptr, "NativeDispatchRotationEvent: jEvent is nullptr")) {
+        !RequireTrue(event != nullptr, "NativeDispatchRotationEvent: jEvent is nullptr")) {
         return JNI_FALSE;
     }
     const auto value = CallGetter<float>(env, event, "getRotationValue", "()F");

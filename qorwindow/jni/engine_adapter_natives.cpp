@@ -9,6 +9,7 @@ using namespace KIVO::QOR;
 namespace {
 
 constexpr Receiver<QORWindow> SELF;
+// The settings of each new window: nativeCreate has no parameters for them.
 constexpr float DENSITY = 3;
 constexpr int WINDOW_TYPE = 0;
 
@@ -81,7 +82,7 @@ NATIVE(jboolean, nativeDraw, jlong handle) {
     return JNI_TRUE;
 }
 
-// These four functions belong to no host class. The host finds them by their names.
+// Functions that belong to no host class. The host finds them by their names.
 
 extern "C" JNIEXPORT void NativeStartRender(JNIEnv* env, jobject self, jlong handle) {
     if (QORWindow* window = SELF(handle)) {

@@ -28,7 +28,7 @@ public:
 /// The multimodal input service of the platform, for voice commands and body gestures.
 class IInputManager {
 public:
-    using Model = QOR::QORWindowMultiModel;
+    using Model = QOR::QORWindowMultiModel;  // the registration of a window
     using VoiceEvents = std::vector<VoiceSubscribeEvent>;
     using GestureEvents = std::vector<GestureSubscribeEvent>;
 

@@ -18,7 +18,7 @@ public:
         : scene_(scene), window_(window) {}
 
     void NotifyEvents(std::unique_ptr<MultimodalEvent>& event) override;
-    /// Called when the service has ended. Removes the model from the window.
+    /// Called when the service has ended. The window forgets its registration with it.
     void NotifyServiceDeath() override;
 
 private:

@@ -15,13 +15,15 @@ public:
     QORWindowMultiModel(const QORWindowMultiModel&) = delete;
     QORWindowMultiModel& operator=(const QORWindowMultiModel&) = delete;
 
-    /// Null is ignored.
+    /// Sets what identifies the window to the platform. Null is ignored.
     void QORSetWindowtoken(const std::shared_ptr<WindowToken>& token);
-    /// Registers the model with the service and sets its callback. Returns false if there is no
-    /// service or no token, or if the service refuses.
+    /// Registers the window with the service and sets the callback for its events. Returns false if
+    /// there is no service or no token, or if the service refuses.
     bool QORSetCallback(std::shared_ptr<IInputEventCallback>& callback);
 
-    // These functions return the result of the service, or false while the model is not registered.
+    // These functions do nothing while the window is not registered. They return the result of the
+    // service, or false without a registration.
+
     bool QORSubscribeVoiceEvents(const IInputManager::VoiceEvents& records);
     bool QORUnSubscribeVoiceEvents(const IInputManager::VoiceEvents& records);
     bool QORSubscribeGestureEvents(const IInputManager::GestureEvents& records);

@@ -5,7 +5,7 @@
 #include "qorwindow/qor_window.h"
 
 namespace KIVO {
-class WindowToken {};
+class WindowToken {};  // only declared by the engine, since the desktop has no tokens
 }  // namespace KIVO
 
 namespace KIVO::QOR {

@@ -30,7 +30,7 @@ STATIC_NATIVE(void, nativeStartAnimator, jlong handle) {
     if (Animator* animator = SELF(handle)) {
         animator->Start();
         // Keeps the host object while the animator runs, even if the application drops its
-        // reference: the end of the host object would release the engine's animator.
+        // reference. Otherwise the garbage collector would end the engine's animator too.
         if (const HostCall host; host) {
             animator->HoldWhilePlaying(std::make_shared<GlobalWrapper>(host.Find(animator)));
         }

@@ -4,8 +4,9 @@
 
 namespace KIVO::QOR {
 
+// KEEP_FOUND_OBJECTS, because hosts do not expect a call of releaseLink after these hooks.
 HookCall::HookCall(const char* proxy, const char* hook)
-    : HostCall(KEEP_LINKS), proxy_(proxy), hook_(hook) {
+    : HostCall(KEEP_FOUND_OBJECTS), proxy_(proxy), hook_(hook) {
     if (GetEnv() == nullptr) {
         Require(nullptr, "env");  // logs that it is missing
     }

@@ -10,8 +10,8 @@ namespace KIVO::QOR {
 
 /// A host object that a hook needs: if it is missing, the hook calls nothing and logs `name`.
 struct RequiredObject {
-    /// Whether the object is looked up before or after the target of the call. The order only
-    /// decides which missing object is logged.
+    /// Whether the object is looked up before or after the host object whose method is called. The
+    /// order only decides which missing object is logged.
     enum LookupOrder { BEFORE_HOST_OBJECT, AFTER_HOST_OBJECT };
 
     RequiredObject(jlong handle, const char* name) : handle(handle), name(name) {}

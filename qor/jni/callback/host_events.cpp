@@ -188,8 +188,8 @@ jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info) {
 }
 
 jobject JniNative2Java(const HostCall& host, const TouchEvent& event) {
-    // The engine itself can cancel a touch. Such an event has no event of the host, which gets a
-    // proxy without a mouse event.
+    // The host gets its own touch event back or, for the mouse, a proxy around its mouse event. If
+    // the engine cancels a touch between two events of the host, there is only an empty proxy.
     const bool isEngineCancel = event.action == TouchAction::CANCEL && event.hostTouchEvent == 0;
     if (event.source != SourceDevice::MOUSE && !isEngineCancel) {
         return NewLocalReference(host, event.hostTouchEvent);

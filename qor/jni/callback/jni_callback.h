@@ -92,7 +92,7 @@ private:
         // `host` would release the reference before it is returned.
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HostCall");
         // Some hosts expect two calls of releaseLink after a listener: see HostCall::Links.
-        const HostCall host(HostCall::RELEASE_LINKS_TWICE);
+        const HostCall host(HostCall::RELEASE_FOUND_OBJECTS_TWICE);
         if (!host) {
             return JniJavaCaller::Default<Result>();
         }

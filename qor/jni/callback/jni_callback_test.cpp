@@ -16,6 +16,8 @@ namespace {
 using JniCallbackTest = HostFixture;
 
 TEST_F(JniCallbackTest, ListenersReleaseLinksTwiceAndPlainCallsOnce) {
+    // releaseLink tells the host that a call no longer uses its objects. Some hosts expect it twice
+    // after the call of a listener.
     static int releases;
     releases = 0;
     calls_.CallStaticVoidMethodV = [](JNIEnv*, jclass, jmethodID method, va_list) {

@@ -102,8 +102,8 @@ public:
         }
     }
 
-    /// Makes the call within a HostCall of its own, which releases the links once. `target` may be
-    /// null.
+    /// Makes the call within a HostCall of its own, with HostCall::RELEASE_FOUND_OBJECTS. `target`
+    /// may be null.
     template <typename Result = void, typename... Arguments>
     Result Call(jobject target, const Arguments&... arguments) const {
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HostCall");

@@ -277,7 +277,8 @@ SETTER(nativeSetShadowStyle, jlong, GetRelief().SetShadowStyle)
 NATIVE(void, nativeSetCornerRadii, jlong handle, jfloatArray hostRadii) {
     UIComponent* component = SELF(handle);
     if (component != nullptr &&
-        Check(hostRadii != nullptr, "UIComponent jni SetCornerRadii: Set corner radii failed")) {
+        RequireTrue(hostRadii != nullptr,
+                    "UIComponent jni SetCornerRadii: Set corner radii failed")) {
         const std::vector<float> radii = ReadArray(env, hostRadii);
         component->GetRelief().SetCornerRadii(radii.data(), static_cast<int>(radii.size()));
     }

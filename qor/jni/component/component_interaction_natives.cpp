@@ -59,7 +59,7 @@ NATIVE(void, nativeSetEnabledForTask, jlong handle, jboolean enabled) {
 SETTER(nativeSetClickable, jboolean, SetClickable)
 GETTER(nativeIsClickable, jboolean, IsClickable)
 SETTER(nativeSetLongClickable, jboolean, SetLongClickable)
-CALL(jboolean, nativeReleaseClicks, ReleaseClicks, jboolean)
+CALL(jboolean, nativeReleaseClicks, DropUnneededClicks, jboolean)
 GETTER(nativeIsLongClickOn, jboolean, IsLongClickable)
 CALL(jboolean, nativePerformClick, PerformClick)
 CALL(jboolean, nativeExecuteLongClick, PerformLongClick)
@@ -147,8 +147,8 @@ NATIVE(jlong, nativeFindComingFocus, jlong handle) {
         return 0;
     }
     UIComponent* pending = component->FindPendingFocus();
-    // Without STATE_FOCUS_PENDING, `pending` is a list that still has to complete the move of a
-    // key.
+    // A list that is still looking for the item to which a key moves the focus is pending too, but
+    // without STATE_FOCUS_PENDING. It does not get the focus itself.
     const bool isPendingHere = pending != nullptr && pending->HasState(STATE_FOCUS_PENDING) &&
                                pending->IsWithin(*component);
     return ToHandle(isPendingHere ? pending : component->FindFocus());
@@ -157,8 +157,8 @@ NATIVE(jlong, nativeFindComingFocus, jlong handle) {
 NATIVE(void, nativeSetFocusBorderRadii, jlong handle, jfloatArray radii) {
     UIComponent* component = SELF(handle);
     if (component != nullptr &&
-        Check(radii != nullptr,
-              "UIComponent jni SetFocusAnimationRadii: Set corner radii failed")) {
+        RequireTrue(radii != nullptr,
+                    "UIComponent jni SetFocusAnimationRadii: Set corner radii failed")) {
         component->SetFocusBorderRadii(ReadArray(env, radii));
     }
 }

@@ -204,7 +204,7 @@ NATIVE(void, nativeAddBindStateChangeCallback, jlong handle) {
         hostListener.Method("onComponentUnboundFromWindow", TAKES_COMPONENT));
 }
 
-// The argument is the position of the pair among those that were added.
+// The argument tells which of the added pairs to remove: 0 for the oldest one that is left.
 SETTER(nativeRemoveBindStateChangeCallback, jint, RemoveBindStateCallbacks)
 
 NATIVE(void, nativeSubscribeRtlPropertiesChangedCallback, jlong handle) {

@@ -8,7 +8,7 @@ using namespace KIVO::QOR;
 #define NATIVE_CLASS kivo_qor_components_ComponentTreeObserver
 
 STATIC_NATIVE(jlong, nativeGetComponentTreeObserverHandle, jobject hostComponent, jlong handle) {
-    // The component owns the observer, so the host needs no handle to release it.
+    // The component owns the observer, so the host needs no handle to release it. It always gets 1.
     constexpr jlong NO_REAL_HANDLE = 1;
     UIComponent* component = FromHandle<UIComponent>(handle);
     UIComponentTreeObserver* observer =

@@ -6,7 +6,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-constexpr Receiver<AnimatedStateElement> SELF{.numberForNull = -1};
+constexpr Receiver<AnimatedStateElement> SELF{.numberForHandleZero = -1};
 
 }  // namespace
 
@@ -27,6 +27,7 @@ STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jb
                                                                           copy);
 }
 
+/// The handle is that of the element, not of its properties.
 STATIC_NATIVE(void, nativeAddStateTransition, jlong handle, jintArray from, jintArray to,
               jlong transition) {
     if (AnimatedStateElement* element = SELF(handle)) {

@@ -6,7 +6,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// Logs an error if there are no pixels, and returns null.
+/// Returns the pixels of a host's PixelMap. If there are none, logs an error and returns null.
 KIVO::Media::PixelMap* FindPixels(JNIEnv* env, jobject pixelMap) {
     KIVO::Media::PixelMap* pixels = GetPixelMapFromJava(env, pixelMap);
     if (pixels == nullptr) {

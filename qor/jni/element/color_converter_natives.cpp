@@ -71,22 +71,22 @@ jobject CreateRgbColor(JNIEnv* env, const Color& color) {
 /// ColorSpec. If the model can't be read, logs the reason and returns NO_SPEC.
 int ReadColorSpec(JNIEnv* env, jobject color) {
     const JobjHolder specClass(env, env->FindClass("kivo/qor/colors/ColorSpec"));
-    if (HostCallFailed(env, "Error. No ColorSpec class")) {
+    if (ClearHostFailure(env, "Error. No ColorSpec class")) {
         return NO_SPEC;
     }
     const jmethodID ordinal =
         env->GetMethodID(static_cast<jclass>(specClass.Get()), "ordinal", "()I");
-    if (HostCallFailed(env, "Error. No method ordinal in enum")) {
+    if (ClearHostFailure(env, "Error. No method ordinal in enum")) {
         return NO_SPEC;
     }
     const JobjHolder colorClass(env, env->GetObjectClass(color));
     const jmethodID getSpec = env->GetMethodID(static_cast<jclass>(colorClass.Get()), "getSpec",
                                                "()Lkivo/qor/colors/ColorSpec;");
-    if (HostCallFailed(env, "Error. No method getSpec()")) {
+    if (ClearHostFailure(env, "Error. No method getSpec()")) {
         return NO_SPEC;
     }
     const JobjHolder spec(env, env->CallObjectMethod(color, getSpec));
-    if (!Check(!ClearHostException(env) && spec.Get() != nullptr, "Error. No spec object")) {
+    if (!RequireTrue(!ClearHostException(env) && spec.Get() != nullptr, "Error. No spec object")) {
         return NO_SPEC;
     }
     const jint number = env->CallIntMethod(spec.Get(), ordinal);
@@ -103,20 +103,18 @@ STATIC_NATIVE(jobject, nativeToCmyk, jint rgba) {
                          color.GetBlack(), color.GetAlpha());
 }
 
-// ToHsl and ToHsv return opaque colours. The next two natives return the alpha of `rgba` instead.
-
 STATIC_NATIVE(jobject, nativeToHsl, jint rgba) {
     const RgbColor rgb = RgbColor::FromRgbaInt(rgba);
     const HslColor color = ColorConverter::ToHsl(rgb);
     return HOST_HSL.New(env, color.GetHue(), color.GetSaturation(), color.GetLightness(),
-                        rgb.GetAlpha());
+                        rgb.GetAlpha());  // `color` itself is always opaque
 }
 
 STATIC_NATIVE(jobject, nativeToHsv, jint rgba) {
     const RgbColor rgb = RgbColor::FromRgbaInt(rgba);
     const HsvColor color = ColorConverter::ToHsv(rgb);
     return HOST_HSV.New(env, color.GetHue(), color.GetSaturation(), color.GetValue(),
-                        rgb.GetAlpha());
+                        rgb.GetAlpha());  // `color` itself is always opaque
 }
 
 STATIC_NATIVE(jobject, nativeToRgb, jobject color) {

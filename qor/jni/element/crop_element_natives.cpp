@@ -29,7 +29,8 @@ CALL(jboolean, nativeSetInitialRank, SetInitialRank, jint)
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_CropElement_00024CropElementSharedProps
 
-/// Despite its name, replaces the properties of the element.
+/// Despite its name, makes the element use `props`, or a copy of them if `copy` is set. Returns the
+/// properties that it now uses.
 STATIC_NATIVE(jlong, nativeGetCropElementPropsHandle, jlong props, jlong element, jboolean copy) {
     return ReplacePropsOf<CropElement::CropElementSharedProps>(SELF(element), props, copy);
 }

@@ -184,6 +184,7 @@ NATIVE(void, nativeSetCallback, jlong handle, jobject listener) {
             env, handle, self,
             {"mOnChangeListener", "Lkivo/qor/components/element/Element$OnChangeListener;"},
             listener != nullptr);
+        // The engine passes no arguments, but `onChange` takes the element.
         element->SetInvalidateCallback(
             hostListener.Method("onChange", "(Lkivo/qor/components/element/Element;)V")
                 .GetCallbackWithThis());

@@ -25,7 +25,7 @@ Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap) {
     return pixels;
 }
 
-bool HostCallFailed(JNIEnv* env, const char* message) {
+bool ClearHostFailure(JNIEnv* env, const char* message) {
     const bool failed = ClearHostException(env);
     if (failed && message != nullptr) {
         LogError("%s", message);

@@ -21,12 +21,10 @@ UIComponentStateMask ReadStateMask(JNIEnv* env, jintArray states);
 /// keeps them alive.
 Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap);
 
-// Elements can share properties: see Element::SharedProps. In the next two functions, `props` is
-// the handle of such properties. 0 stands for new ones with default values.
-
 /// Makes an element use `props`, or a copy of them if `copy` is set. (An element container always
-/// uses a copy.) Returns the properties in use, or 0 if `element` is null. The caller owns
-/// properties that are created here: a copy or new ones.
+/// uses a copy.) `props` is a handle of an Element::SharedProps, which several elements can use. 0
+/// stands for new properties with default values. Returns the properties in use, or 0 if `element`
+/// is null. The caller owns properties that are created here: a copy or new ones.
 template <typename Props, typename Kind>
 jlong ReplacePropsOf(Kind* element, jlong props, bool copy) {
     return element != nullptr ? ToHandle(element->SetSharedProps(FromHandle<Props>(props), copy))
@@ -39,16 +37,15 @@ template <typename Props, typename Kind>
 void BindProps(Kind* element, jlong props) {
     const jlong propsInUse = ReplacePropsOf<Props>(element, props, /*copy=*/false);
     if (props == 0) {
-        // The element has got new properties that belong to the caller, but no host object would
-        // ever delete them. So delete them now: the element notices it and goes on with properties
-        // of its own. See SharedPropsSlot.
+        // The element uses new properties now, which no host object would ever delete. When they
+        // are deleted here, the element goes on with properties of its own: see SharedPropsSlot.
         delete FromHandle<Props>(propsInUse);
     }
 }
 
 /// Returns whether the last call to the host threw an exception. If so, clears it and logs
 /// `message`, unless that is null.
-bool HostCallFailed(JNIEnv* env, const char* message);
+bool ClearHostFailure(JNIEnv* env, const char* message);
 
 /// Creates objects of one host class with one of its constructors.
 struct HostConstructor {
@@ -58,11 +55,11 @@ struct HostConstructor {
     jobject New(JNIEnv* env, Arguments... arguments) const {
         const JobjHolder holder(env, env->FindClass(classPath));
         const auto type = static_cast<jclass>(holder.Get());
-        if (HostCallFailed(env, noClass)) {
+        if (ClearHostFailure(env, noClass)) {
             return nullptr;
         }
         const jmethodID constructor = env->GetMethodID(type, "<init>", signature);
-        if (HostCallFailed(env, noConstructor)) {
+        if (ClearHostFailure(env, noConstructor)) {
             return nullptr;
         }
         const jobject object = env->NewObject(type, constructor, arguments...);

@@ -10,7 +10,7 @@ namespace {
 
 using Props = LayerElement::LayerSharedProps;
 
-constexpr Receiver<LayerElement> SELF{.numberForNull = -1};
+constexpr Receiver<LayerElement> SELF{.numberForHandleZero = -1};
 
 }  // namespace
 

@@ -56,7 +56,7 @@ std::unique_ptr<std::stringstream> ReadStream(JNIEnv* env, jobject stream) {
 jobject NewPixelMap(JNIEnv* env, Media::PixelMap& pixelMap) {
     std::unique_ptr<Media::PixelMapManager> manager(new (std::nothrow)
                                                         Media::PixelMapManager{&pixelMap});
-    if (!Check(manager != nullptr, "PixelMapManager is null, empty jobject is returned")) {
+    if (!RequireTrue(manager != nullptr, "PixelMapManager is null, empty jobject is returned")) {
         return nullptr;
     }
     const jobject object =
@@ -105,8 +105,8 @@ STATIC_NATIVE(void, nativeSetPixelMap, jlong handle, jobject pixelMap) {
 STATIC_NATIVE(jobject, nativeCreatePixelMapObject, jlong handle) {
     const PixelMapElement* element =
         SELF(handle, "element ptr is null, failed to create PixelMap object");
-    if (element == nullptr ||
-        !Check(element->GetPixelMap() != nullptr, "PixelMap is null, empty jobject is returned")) {
+    if (element == nullptr || !RequireTrue(element->GetPixelMap() != nullptr,
+                                           "PixelMap is null, empty jobject is returned")) {
         return nullptr;
     }
     return NewPixelMap(env, *element->GetPixelMap());

@@ -50,7 +50,7 @@ STATIC_NATIVE(jint, nativeGetShadowFeatureEnable) {
 STATIC_NATIVE(void, nativeGetShadowEffectConfig, jobjectArray devices, jobjectArray effects) {
     const Table deviceList = ShadowElement::GetDeviceInfoList();
     const Table effectList = ShadowElement::GetEffectInfoList();
-    if (Check(deviceList.size() == effectList.size(), "deviceInfoList size error")) {
+    if (RequireTrue(deviceList.size() == effectList.size(), "deviceInfoList size error")) {
         WriteTable(env, deviceList, devices);
         WriteTable(env, effectList, effects);
     }

@@ -81,7 +81,7 @@ STATIC_NATIVE(void, nativeSetPaddingRtl, jlong handle, jintArray padding) {
 STATIC_NATIVE(void, nativeSetCornerRadii, jlong handle, jfloatArray radii, jboolean relative) {
     ShapeElement* shape = SELF(handle);
     if (shape != nullptr &&
-        Check(radii != nullptr, "ShapeElement jni SetCornerRadii: Set corner radii failed")) {
+        RequireTrue(radii != nullptr, "ShapeElement jni SetCornerRadii: Set corner radii failed")) {
         const std::vector<float> values = ReadArray(env, radii);
         shape->SetCornerRadii(values.data(), static_cast<int>(values.size()), relative);
     }
@@ -215,8 +215,8 @@ STATIC_NATIVE(void, nativeSetStrokeDashPathEffectGradient, jlong handle, jint wi
 STATIC_NATIVE(void, nativeSetDashPathEffectValues, jlong handle, jfloatArray intervals, jint count,
               jfloat phase) {
     ShapeElement* shape = SELF(handle);
-    if (shape != nullptr &&
-        Check(intervals != nullptr, "ShapeElement jni nativeSetDashPathEffectValues failed")) {
+    if (shape != nullptr && RequireTrue(intervals != nullptr,
+                                        "ShapeElement jni nativeSetDashPathEffectValues failed")) {
         QORDashPath dashes{phase, ReadArray(env, intervals)};
         dashes.intervals.resize(std::clamp(count, 0, static_cast<jint>(dashes.intervals.size())));
         shape->SetDashPath(dashes);

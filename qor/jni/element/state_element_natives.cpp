@@ -6,7 +6,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-constexpr Receiver<StateElement> SELF{.numberForNull = -1};
+constexpr Receiver<StateElement> SELF{.numberForHandleZero = -1};
 
 }  // namespace
 
@@ -26,6 +26,7 @@ STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jb
     return ReplacePropsOf<StateElement::StateElementSharedProps>(SELF(element), props, copy);
 }
 
+/// The handle is that of the element, not of its properties.
 STATIC_NATIVE(void, nativeAddState, jlong handle, jintArray states, jlong child) {
     if (StateElement* element = SELF(handle)) {
         element->AddState(ReadStateMask(env, states), FromHandle<Element>(child));

@@ -69,7 +69,7 @@ GETTER(nativeGetAntiAlias, jboolean, GetAntiAlias)
 
 STATIC_NATIVE(void, nativeBindVectorSharedProps, jlong handle, jlong props) {
     VectorElement* element = SELF(handle, "VectorElement jni:::bind vector element is null");
-    if (element != nullptr && Check(props != 0, "VectorElement jni:::bind props is null")) {
+    if (element != nullptr && RequireTrue(props != 0, "VectorElement jni:::bind props is null")) {
         BindProps<VectorElement::VectorSharedProps>(element, props);
     }
 }
@@ -87,7 +87,7 @@ STATIC_NATIVE(void, nativeSetPathDataString, jlong node, jstring text, jint leng
     VectorElement::Path::Data data;
     const auto [failed, reason] = VectorElementUtils::GetPathDataFromString(
         data, JStringToString(env, text), std::max(length, 0));
-    if (Check(!failed, "VectorElement jni:: parse path data error")) {
+    if (RequireTrue(!failed, "VectorElement jni:: parse path data error")) {
         path->SetData(std::move(data));
         path->UpdatePath();
     }
@@ -132,9 +132,9 @@ STATIC_NATIVE(void, nativeUpdateFullPathStrokeGradient, jlong node, jlong shader
 STATIC_NATIVE(void, nativeUpdateGroupListProperties, jlong node, jfloatArray properties) {
     const std::vector<float> values = ReadArray(env, properties);
     Group* group = nullptr;
-    if (Check(values.size() == GROUP_PROPERTY_COUNT,
-              "Properties list should contains all props: rotation, pivotX, pivotY, scaleX, "
-              "scaleY, translateX, translateY") &&
+    if (RequireTrue(values.size() == GROUP_PROPERTY_COUNT,
+                    "Properties list should contains all props: rotation, pivotX, pivotY, scaleX, "
+                    "scaleY, translateX, translateY") &&
         RequireObject(node, group, "VectorElement jni:: group is null")) {
         group->SetProperty({
             .rotation = values[0],
@@ -148,11 +148,10 @@ STATIC_NATIVE(void, nativeUpdateGroupListProperties, jlong node, jfloatArray pro
     }
 }
 
-// Despite their names, the next three natives add a new node to `parent`, or to the root for 0.
-
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_VectorElement_00024VGroup
 
+/// Despite its name, adds a new group to `parent`, or to the root for 0.
 STATIC_NATIVE(jlong, nativeGetGroupHandle, jlong handle, jlong parent) {
     VectorElement* element = SELF(handle, NO_ELEMENT);
     return element != nullptr ? ToHandle(element->GetGroup(FromHandle<Group>(parent))) : 0;
@@ -161,6 +160,7 @@ STATIC_NATIVE(jlong, nativeGetGroupHandle, jlong handle, jlong parent) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_VectorElement_00024VFullPath
 
+/// Despite its name, adds a new path to `parent`, or to the root for 0.
 STATIC_NATIVE(jlong, nativeGetFullPathHandle, jlong handle, jlong parent) {
     VectorElement* element = SELF(handle, NO_ELEMENT);
     return element != nullptr ? ToHandle(element->GetFullPath(FromHandle<Group>(parent))) : 0;
@@ -169,6 +169,7 @@ STATIC_NATIVE(jlong, nativeGetFullPathHandle, jlong handle, jlong parent) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_VectorElement_00024VClipPath
 
+/// Despite its name, adds a new clip to `parent`, or to the root for 0.
 STATIC_NATIVE(jlong, nativeGetClipPathHandle, jlong handle, jlong parent) {
     VectorElement* element = SELF(handle, NO_ELEMENT);
     return element != nullptr ? ToHandle(element->GetClipPath(FromHandle<Group>(parent))) : 0;

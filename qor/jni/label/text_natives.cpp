@@ -417,15 +417,15 @@ NATIVE(void, nativeSetTextObserversHandler, jlong handle, jobject listener) {
     text->AddTextObserver(std::make_shared<UIText::TextObserver>(observer));
 }
 
-// The next two natives ignore a null listener. There is nothing to remove: the functions that they
-// set read the host's field at each call, and do nothing while it is null.
-
+/// Ignores a null listener: the functions that an earlier call has set read the host's field each
+/// time, and do nothing while it is null.
 NATIVE(void, nativeSetOnEditingFunctionCallback, jlong handle, jobject listener) {
     UIText* text = SELF(handle);
     if (text == nullptr || listener == nullptr) {
         return;
     }
     const JniCallbackInterface hostListener(env, handle, self, EDITING_LISTENER);
+    // The text copies nothing while the host has no listener.
     text->SetOnCopyFunctionCallback(hostListener.Method("onCopy", TAKES_STRING),
                                     hostListener.MakeListenerCheck());
     text->SetOnPasteFunctionCallback(hostListener.Method("onPaste", "()V"));
@@ -433,6 +433,7 @@ NATIVE(void, nativeSetOnEditingFunctionCallback, jlong handle, jobject listener)
     text->SetOnEditEndCallback(hostListener.Method("onEditEnd", "()V"));
 }
 
+/// Ignores a null listener, like nativeSetOnEditingFunctionCallback.
 NATIVE(void, nativeSetFontVariationsChangeCallback, jlong handle, jobject listener) {
     UIText* text = SELF(handle);
     if (text == nullptr || listener == nullptr) {

@@ -17,6 +17,7 @@ STATIC_NATIVE(jlong, nativeGetHandle) {
     return ToHandle(new UIFlexLayout());
 }
 
+/// `componentContainer` returns the children, `flexContainer` measures and places them.
 NATIVE(void, nativeSetFlexContainer, jlong handle, jobject componentContainer,
        jobject flexContainer) {
     if (UIFlexLayout* layout = SELF(handle)) {

@@ -28,7 +28,7 @@ void RemoveIfLeftHidden(UIComponentOwner& owner) {
 
 }  // namespace
 
-constexpr Receiver<UIComponentOwner> SELF{.numberForNull = -1};
+constexpr Receiver<UIComponentOwner> SELF{.numberForHandleZero = -1};
 
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ComponentOwner
 

@@ -66,7 +66,7 @@ UIListComponent* ReadList(JNIEnv* env, jobject hostList) {
 
 jobject NewArrayList(HookCall& call) {
     if (!call.HasAllObjects()) {
-        return nullptr;
+        return nullptr;  // the host method will not be called
     }
     static const PlatformClass arrayList(call.GetEnv(), "java/util/ArrayList", "()V");
     return call.Require(arrayList.New(call), "ArrayList");

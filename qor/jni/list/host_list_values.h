@@ -12,7 +12,8 @@ class UIComponentOwner;
 class UIListComponent;
 
 /// The signature of a method that takes an owner and returns nothing.
-inline constexpr const char* TAKES_OWNER = "(Lkivo/qor/components/listcomponent/ComponentOwner;)V";
+inline constexpr const char* TAKES_COMPONENT_OWNER =
+    "(Lkivo/qor/components/listcomponent/ComponentOwner;)V";
 
 /// Returns the handle in the field mNativePtr of a host provider or owner. Returns 0 for null.
 jlong ReadNativePtr(JNIEnv* env, jobject object);

@@ -96,10 +96,10 @@ NATIVE(jfloat, nativeGetMoveThreshold, jlong handle, jlong owner) {
 
 // Default behaviour. ------------------------------------------------------------------------------
 
-// The host's hooks call the next two natives by default. So the natives call functions of the base
-// class: the proxy's overrides would call the hooks again. All functions that are called here are
-// static. The natives still do nothing for handle 0, like all others.
+// These natives call static functions. They still do nothing for handle 0, like all others.
 
+// Called by the host's `onSelectedItemUpdated`, unless that is overridden. The proxy's
+// OnSelectedChanged would call that method again.
 NATIVE(void, nativeOnSelectedChanged, jlong handle, jobject hostOwner, jint touchState) {
     UIComponentOwner* owner = ReadOwner(env, hostOwner);
     if (handle != 0 && owner != nullptr) {
@@ -107,6 +107,8 @@ NATIVE(void, nativeOnSelectedChanged, jlong handle, jobject hostOwner, jint touc
     }
 }
 
+// Called by the host's `selectDropObjective`, unless that is overridden. The proxy's
+// ChooseDropTarget would call that method again.
 NATIVE(jlong, nativeChooseDropTarget, jlong handle, jobject hostSelected, jobject hostTargets,
        jint curX, jint curY) {
     UIComponentOwner* selected = ReadOwner(env, hostSelected);

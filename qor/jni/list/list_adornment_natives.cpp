@@ -8,8 +8,8 @@ namespace KIVO::QOR {
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ListAdornment
 
 NATIVE(jlong, nativeGetHandle) {
-    // This call looks up no host objects by their handles, so it has no links to release.
-    const HostCall host(HostCall::KEEP_LINKS);
+    // KEEP_FOUND_OBJECTS, because nothing is looked up with HostCall::Find here.
+    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     return host ? ToHandle<UIListAdornment>(new UIListAdornmentProxy(host, self)) : 0;
 }
 

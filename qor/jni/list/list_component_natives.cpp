@@ -45,7 +45,7 @@ std::shared_ptr<Interpolator> MakeInterpolator(JNIEnv* env, jobject curve) {
 
 namespace Numbers {
 
-constexpr Receiver<UIListComponent> SELF{.numberForNull = -1};
+constexpr Receiver<UIListComponent> SELF{.numberForHandleZero = -1};
 
 CALL(jint, nativeGetChildProviderPosition, GetChildProviderPosition, jlong)
 CALL(jint, nativeGetChildLayoutPosition, GetChildLayoutPosition, jlong)

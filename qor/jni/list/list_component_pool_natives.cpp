@@ -19,8 +19,8 @@ class UIListComponentPoolProxy final : public UIListComponentPool, private HostP
 public:
     UIListComponentPoolProxy(JNIEnv* env, jobject hostPool)
         : HostProxy(ToHandle<UIListComponentPool>(this), {"UIListComponentPoolProxy", "poolObj"}),
-          hold_(FindMethod(env, hostPool, "holdComponentOwner", TAKES_OWNER)),
-          release_(FindMethod(env, hostPool, "releaseComponentOwner", TAKES_OWNER)),
+          hold_(FindMethod(env, hostPool, "holdComponentOwner", TAKES_COMPONENT_OWNER)),
+          release_(FindMethod(env, hostPool, "releaseComponentOwner", TAKES_COMPONENT_OWNER)),
           releaseAll_(FindMethod(env, hostPool, "releaseAllComponentOwner", "()V")) {}
 
     void HoldComponentOwner(UIComponentOwner* owner) override {

@@ -34,15 +34,16 @@ SETTER(nativeSetMaxScale, jfloat, SetMaxScale)
 GETTER(nativeGetMaxScale, jfloat, GetMaxScale)
 SETTER(nativeSetMinScale, jfloat, SetMinScale)
 GETTER(nativeGetMinScale, jfloat, GetMinScale)
-// Despite their names, the next two natives set and return a number: how much the scale and the
-// alpha of an item change with its distance from the middle of the list.
+// Despite its name, sets a number: how much the scale and the alpha of an item change with its
+// distance from the middle of the list.
 SETTER(nativeSetInterpolator, jfloat, SetInterpolator)
+// Despite its name, returns that number.
 GETTER(nativeGetInterpolator, jfloat, GetInterpolator)
 
 // These natives return -1 for handle 0.
 namespace positions {
 
-constexpr Receiver<UIListLinearLayoutManager> SELF{.numberForNull = -1};
+constexpr Receiver<UIListLinearLayoutManager> SELF{.numberForHandleZero = -1};
 
 GETTER(nativeFindFirstVisibleChildViewPosition, jint, FindFirstVisibleChildViewPosition)
 GETTER(nativeFindFirstCompletelyVisibleChildViewPosition, jint,

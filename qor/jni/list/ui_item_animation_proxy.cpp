@@ -60,7 +60,7 @@ template <typename Animation>
 UIItemAnimationProxy<Animation>::UIItemAnimationProxy(JNIEnv* env, jobject hostAnimation)
     : host_(ToHandle(this), {PROXY, ANIMATION}),
       isRunning_(FindMethod(env, hostAnimation, "isRunning", "()Z")),
-      finished_(FindMethod(env, hostAnimation, "onAnimationFinished", TAKES_OWNER)) {
+      finished_(FindMethod(env, hostAnimation, "onAnimationFinished", TAKES_COMPONENT_OWNER)) {
     this->SetFinishedListener(InitOnAnimationsFinishedCallback(env, hostAnimation, ToHandle(this)));
 }
 
@@ -80,12 +80,12 @@ template <typename Animation>
 UIBaseItemAnimationProxy<Animation>::UIBaseItemAnimationProxy(JNIEnv* env, jobject hostAnimation)
     : UIItemAnimationProxy<Animation>(env, hostAnimation),
       host_(ToHandle(this), {"UIBaseItemAnimationProxy", ANIMATION}),
-      removeStarting_(FindMethod(env, hostAnimation, "onRemoveStarting", TAKES_OWNER)),
-      removeFinished_(FindMethod(env, hostAnimation, "onRemoveFinished", TAKES_OWNER)),
-      addStarting_(FindMethod(env, hostAnimation, "onAddStarting", TAKES_OWNER)),
-      addFinished_(FindMethod(env, hostAnimation, "onAddFinished", TAKES_OWNER)),
-      moveStarting_(FindMethod(env, hostAnimation, "onMoveStarting", TAKES_OWNER)),
-      moveFinished_(FindMethod(env, hostAnimation, "onMoveFinished", TAKES_OWNER)),
+      removeStarting_(FindMethod(env, hostAnimation, "onRemoveStarting", TAKES_COMPONENT_OWNER)),
+      removeFinished_(FindMethod(env, hostAnimation, "onRemoveFinished", TAKES_COMPONENT_OWNER)),
+      addStarting_(FindMethod(env, hostAnimation, "onAddStarting", TAKES_COMPONENT_OWNER)),
+      addFinished_(FindMethod(env, hostAnimation, "onAddFinished", TAKES_COMPONENT_OWNER)),
+      moveStarting_(FindMethod(env, hostAnimation, "onMoveStarting", TAKES_COMPONENT_OWNER)),
+      moveFinished_(FindMethod(env, hostAnimation, "onMoveFinished", TAKES_COMPONENT_OWNER)),
       changeStarting_(FindMethod(env, hostAnimation, "onChangeStarting", TAKES_OWNER_AND_FLAG)),
       changeFinished_(FindMethod(env, hostAnimation, "onChangeFinished", TAKES_OWNER_AND_FLAG)) {}
 
@@ -137,7 +137,8 @@ template class UIBaseItemAnimationProxy<UIDefaultItemAnimation>;
 
 // UIItemAnimationProxyImpl. -----------------------------------------------------------------------
 //
-// The Animate functions report the end at once, and return false: they have queued no animation.
+// This class animates nothing. Its Animate functions report the end at once, and return false: they
+// have queued no animation.
 
 bool UIItemAnimationProxyImpl::AnimateDisappearance(UIComponentOwner& owner, Info, Info) {
     ForwardAnimationFinished(owner);
@@ -165,7 +166,8 @@ bool UIItemAnimationProxyImpl::AnimateChange(UIComponentOwner& oldOwner, UICompo
 
 // UIBaseItemAnimationProxyImpl. -------------------------------------------------------------------
 //
-// Here too, the Animate functions report the end at once, and have queued no animation.
+// This class animates nothing. Its Animate functions report the end at once, and return false: they
+// have queued no animation.
 
 bool UIBaseItemAnimationProxyImpl::AnimateRemove(UIComponentOwner& owner) {
     ForwardRemoveFinished(owner);

@@ -20,17 +20,17 @@ constexpr const char* TAKES_OWNER_TARGETS_AND_POINT =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;Ljava/util/List;II)"
     "Lkivo/qor/components/listcomponent/ComponentOwner;";
 
-// Whether a hook looks up an argument before or after the host callback only decides which missing
-// object is logged.
+// A hook looks up each argument before or after the host's callback object. If several objects are
+// missing, only the first one is logged.
 constexpr auto BEFORE_CALLBACK = RequiredObject::BEFORE_HOST_OBJECT;
 constexpr auto AFTER_CALLBACK = RequiredObject::AFTER_HOST_OBJECT;
 
-// The next two functions return an argument for CallHook.
-
+/// Returns the list as an argument for CallHook.
 RequiredObject HostList(UIListComponent& list) {
     return {&list, "listObj", BEFORE_CALLBACK};
 }
 
+/// Returns the owner as an argument for CallHook.
 RequiredObject HostOwner(UIComponentOwner& owner,
                          RequiredObject::LookupOrder lookupOrder = BEFORE_CALLBACK) {
     return {&owner, "ownerObj", lookupOrder};

@@ -123,6 +123,7 @@ void UIListAdornmentProxy::Draw(const char* hook, jmethodID method, CanvasHolder
     const jobject hostCanvas = call.Require({canvas, "canvasObj"});
     const jobject hostList = call.Require({list, "listComponentObj"});
     const jobject adornment = call.Require(GetHost());
+    // Once an object was missing, Require returns null for all others.
     if (const jobject hostState = call.Require(uiStateObj_.Get(), "uiStateObj_")) {
         FillUIStateJavaObject(call.GetEnv(), *state);
         call.Call(adornment, method, hostCanvas, hostList, hostState);

@@ -27,7 +27,9 @@ public:
 private:
     void Draw(const char* hook, jmethodID method, CanvasHolder* canvas, UIListComponent* list,
               const UIState* state) const;
-    // Log lines contain the names of the next three functions, so these stay as they are.
+
+    // These functions write their own names to the log, so the names stay as they are.
+
     void FillUIStateJavaObject(JNIEnv* env, const UIState& state) const;
     void FillUIRectJavaObject(JNIEnv* env, const UIAround& offsets) const;
     static void ConvertRectJavaObjectToNative(JNIEnv* env, UIAround& offsets, jobject hostRect);

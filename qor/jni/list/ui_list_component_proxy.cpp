@@ -81,7 +81,7 @@ struct UIListComponentProxy::HostMembers {
           unboundListener(
               FindBoundStatusMethod(env, listClass, "onChildComponentUnboundFromWindow")),
           recycledListener(env, listClass, "mCachePolicyListener", "CachePolicyListener",
-                           "onCachePolicy", TAKES_OWNER),
+                           "onCachePolicy", TAKES_COMPONENT_OWNER),
           flingListener(env, listClass, "mOnFlingListener", "OnFlingListener", "onFlingDetected",
                         "(II)Z") {}
 

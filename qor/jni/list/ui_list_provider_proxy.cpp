@@ -35,12 +35,12 @@ UIListProviderProxy::UIListProviderProxy(JNIEnv* env, jobject hostProvider)
     bindWithPayloads_ =
         find("callOnBindComponentOwner",
              "(Lkivo/qor/components/listcomponent/ComponentOwner;ILjava/util/List;)V");
-    toPool_ = find("onComponentOwnerToCachePool", TAKES_OWNER);
-    hold_ = find("holdComponentOwner", TAKES_OWNER);
-    release_ = find("releaseComponentOwner", TAKES_OWNER);
+    toPool_ = find("onComponentOwnerToCachePool", TAKES_COMPONENT_OWNER);
+    hold_ = find("holdComponentOwner", TAKES_COMPONENT_OWNER);
+    release_ = find("releaseComponentOwner", TAKES_COMPONENT_OWNER);
     releaseAll_ = find("releaseAllComponentOwner", "()V");
-    boundToWindow_ = find("onComponentBoundToWindow", TAKES_OWNER);
-    unboundFromWindow_ = find("onComponentUnboundFromWindow", TAKES_OWNER);
+    boundToWindow_ = find("onComponentBoundToWindow", TAKES_COMPONENT_OWNER);
+    unboundFromWindow_ = find("onComponentUnboundFromWindow", TAKES_COMPONENT_OWNER);
     boundToList_ = find("onBoundToListComponent", TAKES_LIST);
     unboundFromList_ = find("onUnboundFromListComponent", TAKES_LIST);
 }
@@ -84,7 +84,7 @@ UIComponentOwner* UIListProviderProxy::OnCreateComponentOwner(UIComponentContain
 
 void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int position) {
     LogInfo("UIListProviderProxy:%s", __func__);
-    // The order of the look-ups only decides which missing object is logged.
+    // If the host objects of both the owner and the provider are missing, the owner is logged.
     CallHook(__func__, bind_, RequiredObject(&owner, OWNER, RequiredObject::BEFORE_HOST_OBJECT),
              position);
 }

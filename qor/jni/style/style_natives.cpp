@@ -30,7 +30,8 @@ std::shared_ptr<T> Borrow(jlong handle) {
 }
 
 /// Returns the host object of an engine object, or null if there is none. The reference is valid
-/// until the native returns; one from HostCall::Find would end with the HostCall.
+/// until the native returns. HostCall::Find does not serve here: its references end with the
+/// HostCall.
 jobject FindHostObject(JNIEnv* env, jlong handle) {
     if (JobjHolder::sJavaHelperClass_ == nullptr) {
         return nullptr;

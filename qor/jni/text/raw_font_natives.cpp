@@ -90,7 +90,7 @@ STATIC_NATIVE(void, nativeSetVariations, jlong handle, jstring settings) {
 
 STATIC_NATIVE(jlong, nativeBuild, jlong handle, jobject buffer, jint weight, jint italic,
               jint index) {
-    // Also deletes the builder.
+    // The builder is deleted when this function returns, even if it fails.
     const std::unique_ptr<NativeRawFontBuilder> builder(FromHandle<NativeRawFontBuilder>(handle));
     const sk_sp<SkData> data = builder ? PinBuffer(env, buffer) : nullptr;
     if (!data) {
@@ -106,8 +106,8 @@ STATIC_NATIVE(jlong, nativeBuild, jlong handle, jobject buffer, jint weight, jin
     return MinikinFontUtils::BuildCustomMinikinFont(info);
 }
 
-// The next two natives take a finished font, not the builder. Unlike the natives of RawFont, they
-// read the font itself, and so need no description of it.
+// The getters of the Builder class take a finished font, not a builder. Unlike those of RawFont,
+// they read the font itself, and so need no description of it.
 
 STATIC_NATIVE(jint, nativeGetWeight, jlong rawFont) {
     const minikin::Font* font = SELF(rawFont);

@@ -11,7 +11,7 @@ namespace {
 
 using TypeID = RichStyle::TypeID;
 
-constexpr Receiver<RichText> SELF{.numberForNull = -1};
+constexpr Receiver<RichText> SELF{.numberForHandleZero = -1};  // the text length for handle 0
 
 /// The name that stands in trace lines for each native that returns a list of styles.
 constexpr const char* LIST_ROUTINE = "getRichStylesList";
@@ -95,7 +95,7 @@ jobject ListStyles(JNIEnv* env, jlong handle, jint start, jint end, jint key,
     return list;
 }
 
-/// Returns false for handle 0, and logs an error with the arguments of the lookup.
+/// For handle 0, logs an error with the arguments of the lookup, and returns false.
 bool RequireText(const char* native, jlong handle, jint start, jint end, jint key) {
     if (handle == 0) {
         LogError("RichText %s Error value: [%ld] [%d] [%d] [%d]", native, handle, start, end, key);

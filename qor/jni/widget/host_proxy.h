@@ -25,14 +25,15 @@ public:
         const char* host = "";
     };
 
-    /// Calls the host object that is registered under `handle`.
+    /// Calls the host object that is registered under `handle`. `links` tells whether the host may
+    /// release what was looked up for a call: see HostCall::Links.
     HostProxy(jlong handle, HostCall::Links links)
         : target_{handle, /*field=*/nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
     /// Calls the object that this field of the registered host object holds at the time of a call.
     HostProxy(jlong handle, jfieldID field, HostCall::Links links)
         : target_{handle, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}
     /// For a proxy that uses CallHook, whose log lines contain the names.
-    HostProxy(jlong handle, Names names) : HostProxy(handle, HostCall::KEEP_LINKS) {
+    HostProxy(jlong handle, Names names) : HostProxy(handle, HostCall::KEEP_FOUND_OBJECTS) {
         names_ = names;
     }
 
@@ -66,6 +67,7 @@ public:
     ///     return CallHook<jint>(__func__, count_).value_or(0);
     template <typename Result = void, typename... Arguments>
     HostResult<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
+        // The caller would get a reference that is no longer valid.
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HookCall");
         return LookUpAndCall<Result>(hook, method, HookArgument<Arguments>{arguments}...);
     }

@@ -72,6 +72,9 @@ AxisSides Axis::GetMargins(const Cell& cell) {
 
 // The lines. --------------------------------------------------------------------------------------
 
+// Children with the same span and the same alignment form a group. The groups of a span share a
+// link: the least and the greatest distance between the first and the last line of the span.
+
 void Axis::BuildStructure() {
     std::unordered_map<Spec, size_t, ByHashCode> groupOfKey;
     std::unordered_map<Interval, size_t, ByHashCode> linkOfSpan;
@@ -100,8 +103,8 @@ int Axis::Group::GetMaxSize() const {
     if (!canStretch) {
         return size;
     }
-    // The size of a child that is longer than MAX_SIZE contradicts this maximum. The solver then
-    // has to drop maximums. A BASELINE group avoids that by a greater maximum.
+    // If a child is longer than MAX_SIZE, its size contradicts this maximum, and the solver has to
+    // drop maximums. Only a BASELINE group avoids that, by a greater maximum.
     return alignment == Alignment::BASELINE ? std::max(MAX_SIZE, size) : MAX_SIZE;
 }
 
@@ -175,13 +178,16 @@ void Axis::Solve(LineSolver::Limits tableLimits) {
 
 // Weights. ----------------------------------------------------------------------------------------
 
+// A delta is the extra length that a child gets for its weight.
+
 void Axis::SolveAndDistributeSpace() {
     ShareOutDelta(0);
     solver_->Solve(tableLimits_);
 
-    // Search for the greatest total that fits. It is divided among the children of all rows (or of
-    // all columns), so it can be a multiple of the free space. If the table has no least length,
-    // as under AT_MOST, it keeps the length of its content, and the weights have no effect.
+    // Search for the greatest total of the deltas that fits. It is divided among the children of
+    // all rows (or of all columns), so it can be a multiple of the free space. If the table has no
+    // least length, as under AT_MOST, it keeps the length of its content, and the weights have no
+    // effect.
     int best = 0;
     int tooMuch = SaturatedInt(std::ssize(cells_) * tableLimits_.min + 1);
     if (tooMuch < 2) {

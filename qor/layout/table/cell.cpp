@@ -13,6 +13,8 @@ int WithinLines(int value) {
 }  // namespace
 
 void CellFlow::Place(Spec& major, Spec& minor) {
+    // `minor` runs along a row, `major` from one row to the next.
+
     // 1. Read where the child wants to begin, and how many cells it needs.
     const bool neverFits = minorCount_ > 0 && !major.startDefined && minor.span.min >= minorCount_;
     const bool minorDefined = minor.startDefined && !neverFits;

@@ -9,8 +9,8 @@
 
 namespace KIVO::QOR::Table {
 
-/// A child with the columns and rows that the table has given it, which may be several. They lie
-/// between the grid lines 0 and MAX_SIZE.
+/// A child with the columns and rows that the table has given it: one or several of each. The
+/// numbers of their grid lines are from 0 to MAX_SIZE.
 struct Cell {
     bool operator==(const Cell& other) const {
         return child.Get() == other.child.Get() && column == other.column && row == other.row;
@@ -33,8 +33,8 @@ public:
     /// `minorCount` is the number of cells in a row. If it is 0, each child begins a new row.
     explicit CellFlow(int minorCount) : minorCount_(minorCount), firstFree_(minorCount) {}
 
-    /// Replaces the spans that a child asks for by those that it gets. A minor start beyond the
-    /// last cell is ignored if the major start is not defined, since no row would fit.
+    /// Replaces the spans that a child asks for by those that it gets. If the child leaves the row
+    /// open, ignores a minor start beyond the end of the rows: no row would have such a cell.
     void Place(Spec& major, Spec& minor);
 
 private:
@@ -42,8 +42,7 @@ private:
 
     int minorCount_;
     std::vector<int> firstFree_;  // for each cell of a row, the first row in which it is free
-    // Where the search for the next child's cells begins. Place moves it to these cells, and then
-    // behind them.
+    // Where the search for the next child's cells begins: behind the cells of the previous child.
     int majorStart_ = 0;
     int minorStart_ = 0;
 };

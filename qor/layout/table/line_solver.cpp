@@ -7,6 +7,8 @@ namespace KIVO::QOR::Table {
 
 LineSolver::LineSolver(int count, const std::vector<Interval>& spans)
     : links_(spans.size()), locations_(count + 1) {
+    // A link limits the distance of two lines. It gets an arc for its minimum, and one in the other
+    // direction for its maximum.
     std::vector<Arc> minimums;
     std::vector<Arc> maximums;
     const auto include = [&](const Interval& span, int link) {

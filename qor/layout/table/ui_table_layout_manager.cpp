@@ -50,6 +50,9 @@ void UITableLayoutManager::RequestLayout() {
 
 // The cells. --------------------------------------------------------------------------------------
 
+// The children fill one row after another or, if the table is VERTICAL, one column after another.
+// The minor axis runs along these rows or columns, and the major axis across them.
+
 void UITableLayoutManager::Invalidate() {
     cellsValid_ = false;
     columns_.InvalidateStructure();
@@ -61,7 +64,7 @@ void UITableLayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig
 }
 
 std::vector<Cell> UITableLayoutManager::PlaceChildren() const {
-    const LayoutPass pass(*this);
+    const LayoutPass pass(*this);  // false once the host has given the container another manager
     Table::CellFlow flow(std::max(GetTableAxis(GetMinorAxis()).GetDefinedCount(), 0));
     std::vector<Cell> cells;
     cells.reserve(GetVirtualChildCount());

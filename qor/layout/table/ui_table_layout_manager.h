@@ -81,10 +81,11 @@ private:
 
     /// Returns the children with the cells that they get. Does not change their configurations.
     std::vector<Table::Cell> PlaceChildren() const;
-    /// Gives cells to the children. Returns whether the pass goes on.
+    /// Gives cells to the children. Returns false if the pass has to end, because the container has
+    /// got another manager meanwhile.
     bool UpdateCells();
-    /// Calls `visit` with each child that is shown, and with the index of its cell. Returns whether
-    /// the pass goes on.
+    /// Calls `visit` with each child that is shown, and with the index of its cell. Returns false
+    /// if the pass has to end.
     template <typename Visitor>
     bool ForEachShownCell(const Visitor& visit);
     /// Returns the sum of both margins that the child has in the present alignment mode.

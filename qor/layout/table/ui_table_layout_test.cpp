@@ -29,6 +29,8 @@ Spec Weighted(float weight) {
     return Spec::SpecFn(UNDEFINED, 1, Alignment::UNDEFINED, weight);
 }
 
+/// A group, in the names of tests, is all children with the same alignment in the same columns or
+/// rows.
 class TableLayout : public LayoutFixture<UITableLayout> {
 protected:
     /// The alignment mode in which a child gets the largest margins at its grid lines.
@@ -165,10 +167,10 @@ TEST_F(TableLayout, ContradictionDropsFirstConflictingMaximum) {
         int width;
         std::vector<int> lines;
     } cases[] = {
-        {Unspecified(), 0, 110, {0, 50, 110}},
-        {Exactly(200), 0, 200, {0, 50, 200}},
-        {AtMost(80), 0, 80, {0, 50, 110}},
-        {Unspecified(), 200, 200, {0, 50, 200}},
+        {Unspecified(), 0, 110, {0, 50, 110}},    // no contradiction
+        {Exactly(200), 0, 200, {0, 50, 200}},     // drops the maximum of the second column
+        {AtMost(80), 0, 80, {0, 50, 110}},        // drops that of the table: its columns stick out
+        {Unspecified(), 200, 200, {0, 50, 200}},  // drops that of the second column
     };
     for (const auto& [spec, spanning, width, lines] : cases) {
         AddNewTable(2);

@@ -257,7 +257,7 @@ void UITreskDirectionalLayoutManager::ForgetChild(UIComponent& child) {
     records_.erase(&child);
 }
 
-// Their configurations. ---------------------------------------------------------------------------
+// The configurations of the children. -------------------------------------------------------------
 
 UITreskDirectionalLayoutManager::ConfigValues::ConfigValues(const Config& config)
     : size(config.width, config.height), weight(config.weight), margins(config.GetMargins()) {}
@@ -296,6 +296,7 @@ void UITreskDirectionalLayoutManager::RestoreOwnConfig(Record& record) {
     if (config == nullptr) {
         return;
     }
+    // A value that the application has changed meanwhile stays.
     const ConfigValues now(*config);
     own->size = {GetValueToRestore(own->size.x, record.adapted->size.x, now.size.x),
                  GetValueToRestore(own->size.y, record.adapted->size.y, now.size.y)};

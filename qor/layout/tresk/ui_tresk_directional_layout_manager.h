@@ -15,7 +15,8 @@
 
 namespace KIVO::QOR {
 
-/// Measures and places the children of a tresk layout. UITreskLayout describes its modes.
+/// Measures and places the children of a tresk layout. UITreskLayout describes its modes, such as
+/// folding, which breaks a row into several lines.
 ///
 /// A directional manager inside does the plain work for a row or a column. This class changes the
 /// configurations of the children before that, as the mode demands.
@@ -41,8 +42,8 @@ public:
     void SetComponentContainer(UIComponentContainer* container) override;
     void SetOrientation(unsigned orientation) override;
     void SetAlignment(uint64_t gravity) override;
-    /// If the layout hides no more, also shows the children that it has hidden. The application may
-    /// hide some of them after that.
+    /// If this ends the hiding mode, also shows the children that the layout has hidden. From then
+    /// on, the application can hide children itself.
     void SetOption(Option option, bool enabled) override;
     /// Returns whether a pass is changing a child or the container. That needs no further layout,
     /// so the container ignores the requests that it causes. Otherwise the layouts above would
@@ -147,7 +148,8 @@ private:
     /// other child.
     Children GetChildren(Among among, const char* error = nullptr) const;
     /// Calls `visit` with each of the children and its configuration. Leaves out those that have
-    /// left the container or got another type of configuration. Returns whether the pass goes on.
+    /// left the container or got another type of configuration. Returns false if the pass has
+    /// ended, because the container has got another layout manager meanwhile.
     template <typename Visitor>
     bool ForEach(const LayoutPass& pass, const Children& children, const Visitor& visit,
                  const char* error = nullptr) {
@@ -197,7 +199,7 @@ private:
 
     // The steps of a measuring. -------------------------------------------------------------------
 
-    // Each step does nothing while its option is off. It may end the pass, since it calls children.
+    // Each step does nothing while its mode is off. It calls children, which may end the pass.
 
     /// Despite its name, calls the steps of all modes.
     void CalcSpaceAfterMeasure(const Pass& pass);

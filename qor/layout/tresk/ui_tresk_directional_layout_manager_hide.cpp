@@ -1,4 +1,5 @@
-// The mode that hides children by priority.
+// The mode that hides children by priority. The virtual children are those that a layout measures
+// and places, usually all.
 #include <algorithm>
 #include <climits>
 #include <functional>
@@ -19,7 +20,7 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
     // All other children become visible, even if the application has hidden them.
     container_->ForEachVirtualChild(
         [&](UIComponent& child) {
-            if (pass) {
+            if (pass) {  // false if the container has got another layout manager meanwhile
                 const bool hidden = std::ranges::count(childrenToHide, &child) != 0;
                 GetOrCreateRecord(child).isHidden = hidden;
                 RunWithoutLayoutRequests([&] {

@@ -1,4 +1,10 @@
-// The two modes that change only the margins along the axis: extending and equalizing.
+// The two modes that change only the margins along the axis.
+//
+// Extending puts the default margin between the children. With EXTEND_REVEAL, it changes the margin
+// so that whole children fill the layout, except for a strip at the end in which the next one
+// begins.
+//
+// Equalizing divides the free length into equal gaps.
 #include <algorithm>
 #include <cmath>
 
@@ -33,7 +39,7 @@ void UITreskDirectionalLayoutManager::ExtendMargins(const Pass& pass) {
     // Whole children can only fill the layout if all have the same length.
     const std::optional<int> childLength =
         HasOption(EXTEND_REVEAL) ? GetCommonChildLength(pass) : std::nullopt;
-    if (!pass) {
+    if (!pass) {  // a callback of a child has replaced this manager
         return;
     }
     if (childLength && pass.GetLength() != ENDLESS) {

@@ -1,4 +1,5 @@
-// The mode that scales the children: each by itself, or all by the same factor.
+// The mode that scales the children. If some have scale ratios, only these are scaled, each by
+// itself. Otherwise all children are scaled by the same factor.
 #include <algorithm>
 #include <utility>
 
@@ -38,7 +39,7 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
     SetOption(SPECIFIED_CHILD_SCALE, false);
     container_->ForEachVirtualChild(
         [&](UIComponent& child) {
-            if (!pass) {
+            if (!pass) {  // the container has got another manager
                 return;
             }
             const Config* config = FindConfig(child);
@@ -142,7 +143,7 @@ void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<i
     const ScaleChildInfo whole{/*id=*/0, size.x, size.y};
     ScaleMinMaxInfo limits{GetFilteredLimits(X_AXIS), GetFilteredLimits(Y_AXIS)};
     limits.DropContradictions(whole.GetAspect());
-    // The layout itself loses the minimums that were dropped.
+    // The minimums that were dropped must not limit the layout itself either.
     SetFilteredMin(X_AXIS, limits.horizontal.min);
     SetFilteredMin(Y_AXIS, limits.vertical.min);
 

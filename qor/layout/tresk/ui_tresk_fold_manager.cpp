@@ -12,6 +12,7 @@ void UITreskFoldManager::Line::AddChild(UIComponent& child, int referenceSize) {
     children.emplace_back(&child);
     totalWidth = SaturatingAdd(totalWidth, width);
     maxHeight = std::max(maxHeight, Y_AXIS.MeasuredSizeWithMargins(child));
+    // A negative reference size stands for the width.
     referenceWidth += referenceSize >= 0 ? referenceSize : width;
 }
 
@@ -30,6 +31,7 @@ std::vector<UITreskFoldManager::Placement> UITreskFoldManager::Arrange(
             width, availableWidth);
     };
     const bool rtl = layoutDirection == LAYOUT_DIRECTION_RTL;
+    // `alignment` places the block of all lines, and `foldAlignment` the lines in the block.
     const int64_t blockLeft = getLeft(alignment, maxWidth_, containerRect.width);
     int64_t top = Y_AXIS.Place(alignment, totalHeight_, containerRect.height);
 

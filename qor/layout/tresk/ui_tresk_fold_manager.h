@@ -14,13 +14,14 @@ class UITreskFoldManager {
 public:
     /// The children of one line. Widths and heights include the margins.
     struct Line {
-        /// Adds a child that has been measured. A negative `referenceSize` stands for its width.
+        /// Adds a child that has been measured. `referenceSize` is the width that counts when the
+        /// lines are filled. A negative one stands for the real width.
         void AddChild(UIComponent& child, int referenceSize);
 
         std::vector<SharedDataPointer<UIComponent>> children;
         int totalWidth = 0;
         int maxHeight = 0;
-        /// Sum of the reference sizes. It decides when the line is full.
+        /// Sum of the reference sizes, which decides when the line is full.
         int64_t referenceWidth = 0;
     };
 

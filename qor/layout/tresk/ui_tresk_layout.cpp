@@ -22,6 +22,9 @@ UITreskLayout::UITreskLayout() {
     manager_.SetLayoutExtendRevealLength(manager_.GetStandardExtendLength());
 }
 
+// The manager requests a layout when most of its settings change. Some functions here request one
+// themselves, even if the setting stays the same.
+
 void UITreskLayout::Switch(UITreskLayoutManager::Option option, bool enabled) {
     manager_.SetOption(option, enabled);
     RequestLayout();

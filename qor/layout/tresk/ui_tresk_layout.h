@@ -96,8 +96,9 @@ public:
 
     // Hiding. -------------------------------------------------------------------------------------
 
-    // Hides the children with the greatest priority until the others fit, unless the length of the
-    // layout is MATCH_CONTENT. The others become visible, also if the application has hidden them.
+    // Hides children until the others fit, unless the length of the layout is MATCH_CONTENT. Those
+    // with the greatest hide priority are hidden first. The others become visible, also if the
+    // application has hidden them.
 
     void SetLayoutHideEnabled(bool enabled) { manager_.SetOption(HIDE, enabled); }
     bool GetLayoutHideEnabled() const { return manager_.HasOption(HIDE); }

@@ -21,7 +21,7 @@ constexpr unsigned MODES[] = {FOLD,
                               WEIGHT,
                               EXTEND | EXTEND_REVEAL,
                               HORIZONTAL_STRETCH | VERTICAL_STRETCH};
-/// The options whose setter requests a layout.
+/// The options for which SetOption requests a layout. For the other modes, UITreskLayout does so.
 constexpr unsigned REQUESTING_OPTIONS = HIDE | EQUALIZE | SCALE;
 
 constexpr float STANDARD_EXTEND_VP = 16;

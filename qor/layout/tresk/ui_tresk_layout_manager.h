@@ -126,7 +126,7 @@ private:
     uint64_t foldAlignment_ = DEFAULT_GRAVITY;
     int defaultExtendMargin_ = NOT_SET;
     int minExtendMargin_ = 0;
-    int extendRevealLength_ = 0;
+    int extendRevealLength_ = 0;  // UITreskLayout sets the standard length
     int equalizeType_ = 0;
     int minEqualizeMargin_ = 0;
     int maxEqualizeMargin_ = INT_MAX;

@@ -21,6 +21,9 @@ using Config = UITreskLayoutConfig;
 using Numbers = std::vector<int>;
 using enum UITreskLayoutManager::Option;
 
+/// The options of all modes. FOLD breaks a row into lines. EQUALIZE makes equal gaps between the
+/// children. EXTEND makes gaps of a set length, and with EXTEND_REVEAL so that a strip of the next
+/// child is in view at the end.
 constexpr UITreskLayoutManager::Option OPTIONS[] = {FOLD,
                                                     SCALE,
                                                     HIDE,
@@ -357,6 +360,7 @@ TEST_P(TreskRun, HidingCountsMinimumSizeButNoEmptyChildren) {
     AddItem(0, 50, 50);  // its margins do not count, since it has no length
     Tile& small = AddItem(10);
     ConfigOf(small).hidePriority = 1;
+    // A child without a length is logged.
     EXPECT_TRUE(
         Has(CaptureLog([&] { EXPECT_EQ(LengthsIn(20).size(), 2u); }), "Required is illegal"));
     axis_.IsVertical() ? small.SetMinHeight(21) : small.SetMinWidth(21);
@@ -364,7 +368,8 @@ TEST_P(TreskRun, HidingCountsMinimumSizeButNoEmptyChildren) {
 }
 
 TEST_P(TreskRun, ExtendingFillsLengthWithWholeChildren) {
-    // The children are 200 long, the revealed strip is 48, and so is the default margin.
+    // The children are 200 long. The revealed strip is 48, and so is the margin that EXTEND_REVEAL
+    // changes to fill the length.
     const struct {
         unsigned options;
         int minMargin, available;
@@ -797,7 +802,7 @@ TEST_F(TreskLayout, ParagraphWrapsInSpaceBesidePicture) {
         text.SetText(u"AAA AAA AAA AAA AAA AAA");
         card.AddComponent(&text, MATCH_CONTENT, MATCH_CONTENT);
         layout_->AddComponent(&card);
-        // The text has two lines.
+        // The text has two lines, and so is 170 high.
         EXPECT_EQ(Arrange(1000, 1000), (Areas{{0, 0, 100, 100}, {100, 0, 900, 170}}));
     }
 }

@@ -1,5 +1,6 @@
-// The accessibility events of a list. Those of a pass or a scroll step are dropped, because some
-// items may not be bound or laid out yet. One event at the end stands for all of them.
+// The accessibility events of a list. While it lays out its items or scrolls them by a step, events
+// are dropped, because some items may not be bound or laid out yet. One event at the end stands for
+// all of them.
 
 #include <utility>
 
@@ -63,8 +64,9 @@ bool UIListComponent::SetChildImportantForBarrierFreeInternal(UIComponentOwner* 
     return false;
 }
 
+/// Despite its name, changes no component: only forgets the importance that the owners have stored
+/// since the layout or the scroll step began.
 void UIListComponent::ForwardPendingImportantForBarrierFreeChanges() {
-    // The importance that was requested meanwhile is only forgotten. No component changes.
     for (const auto& owner : std::exchange(barrierfreeChanges_.pendingOwners, {})) {
         const UIComponent* view = owner ? owner->GetItemView() : nullptr;
         if (view != nullptr && view->GetParent() == this && !owner->ShouldIgnore()) {

@@ -12,6 +12,7 @@ UIListContainerBarrierfreeDelegate::UIListContainerBarrierfreeDelegate(UIListCom
 UIListContainerBarrierfreeDelegate::~UIListContainerBarrierfreeDelegate() = default;
 
 bool UIListContainerBarrierfreeDelegate::ShouldIgnore() const {
+    // Until the updates are applied, the layout manager may have wrong positions.
     return list_ && list_->HasPendingProviderUpdates();
 }
 

@@ -23,8 +23,8 @@ public:
     std::shared_ptr<UIListItemBarrierfreeDelegate> GetItemDelegate() const { return itemDelegate_; }
     /// Returns the list, or null if it has been destroyed.
     UIListComponent* GetListComponent() const { return list_.Get(); }
-    /// Returns whether the layout manager must not be asked now: the list has reports of its
-    /// provider to apply, so the positions of its items may be wrong.
+    /// Returns whether the layout manager must not be asked now: the data have changed since the
+    /// last layout, so the positions of the items may be wrong.
     bool ShouldIgnore() const;
 
     void InitBarrierfreeEvent(UIComponent& component, BarrierfreeEvent& event) override;

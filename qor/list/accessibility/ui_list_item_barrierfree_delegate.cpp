@@ -16,7 +16,7 @@ UIListComponent* UIListItemBarrierfreeDelegate::GetListComponent() const {
     return container_ ? container_->GetListComponent() : nullptr;
 }
 
-// The original delegates. -------------------------------------------------------------------------
+// The original delegates, which the items had before this one. ------------------------------------
 
 void UIListItemBarrierfreeDelegate::SaveOriginalDelegate(UIComponent* item) {
     std::shared_ptr<BarrierfreeDelegate> original =
@@ -47,7 +47,7 @@ std::shared_ptr<BarrierfreeDelegate> UIListItemBarrierfreeDelegate::GetOriginal(
     return original != nullptr ? original : std::make_shared<BarrierfreeDelegate>();
 }
 
-// The service's requests. -------------------------------------------------------------------------
+// Requests of the accessibility service. ----------------------------------------------------------
 
 void UIListItemBarrierfreeDelegate::SendBarrierfreeEvent(UIComponent& item,
                                                          std::unique_ptr<BarrierfreeEvent>& event) {

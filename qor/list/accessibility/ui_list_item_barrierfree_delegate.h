@@ -23,9 +23,9 @@ public:
     /// delegate on the item.
     void SaveOriginalDelegate(UIComponent* item);
 
-    // Both functions return the original delegate, or null if none was saved.
-
+    /// Returns the original delegate, or null if none was saved.
     std::shared_ptr<BarrierfreeDelegate> GetBarrierfreeDelegateFromMap(UIComponent* item) const;
+    /// Does the same, and forgets the delegate.
     std::shared_ptr<BarrierfreeDelegate> GetAndRemoveOriginalDelegateForItem(UIComponent* item);
 
     void SendBarrierfreeEvent(UIComponent& item, std::unique_ptr<BarrierfreeEvent>& event) override;
@@ -33,10 +33,11 @@ public:
     bool DispatchBarrierfreeEvent(UIComponent& item, BarrierfreeEvent& event) override;
     std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent& item) override;
 
-    // The next two functions do nothing if the list has been destroyed. While it has reports of its
-    // provider to apply, they ask only the item. An action also needs a layout manager.
-
+    /// Does nothing if the list has been destroyed. While the list has reports of its provider to
+    /// apply, only the item is asked.
     void InitBarrierfreeNodeInfo(UIComponent& item, BarrierfreeNodeInfo& info) override;
+    /// Returns false if the list has been destroyed. While the list has reports of its provider to
+    /// apply, only the item is asked. At other times, the list also needs a layout manager.
     bool PerformBarrierfreeAction(UIComponent& item, BarrierfreeAction& action) override;
 
 private:

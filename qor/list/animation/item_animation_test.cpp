@@ -151,6 +151,7 @@ TEST_F(ItemAnimationBase, ChangeFlagsTellWhatHasHappened) {
     EXPECT_EQ(changeFlagsAfterAdding(0), Flags::UPDATE | Flags::MOVED);
     // A removed item has no position, so it does not count as moved.
     EXPECT_EQ(changeFlagsAfterAdding(Flags::REMOVED), Flags::UPDATE | Flags::REMOVED);
+    // For an invalid owner, the other flags do not count.
     EXPECT_EQ(changeFlagsAfterAdding(Flags::INVALID), Flags::INVALID);
 }
 
@@ -300,6 +301,7 @@ TEST_F(ProcessCallback, ItemOnlyInPreLayoutIsRecycledWithoutAnimation) {
     provider_.Remove(1);  // item 5 would come into view
     provider_.Insert(3);  // but this item fills the gap
     Draw();
+    // Each item with its position before and after the change, or ? if it has none.
     EXPECT_EQ(animation_.TakeEvents(),
               "disappear 1 0,20 > ?, persist 2 0,40 > 0,20, persist 3 0,60 > 0,40, "
               "appear 10 ? > 0,60");

@@ -18,6 +18,7 @@ public:
     bool AnimateAppearance(UIComponentOwner& owner, Info preInfo, Info postInfo) override;
     /// Calls AnimateMove. If the item stays where it is, only calls ForwardMoveFinished.
     bool AnimatePersistence(UIComponentOwner& owner, Info preInfo, Info postInfo) override;
+    /// Calls the AnimateChange that takes coordinates.
     bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, Info preInfo,
                        Info postInfo) override;
 
@@ -26,8 +27,10 @@ public:
     bool GetSupportsChangeAnimations() const { return supportsChangeAnimations_; }
     void SetSupportsChangeAnimations(bool supports) { supportsChangeAnimations_ = supports; }
 
-    // The next functions queue an animation, and return whether they have. The coordinates are
-    // those of the item's top left corner in the list.
+    // The animations. -----------------------------------------------------------------------------
+
+    // Each function queues an animation, and returns whether it has. The coordinates are those of
+    // the item's top left corner in the list.
 
     virtual bool AnimateRemove(UIComponentOwner& owner) = 0;
     virtual bool AnimateAdd(UIComponentOwner& owner) = 0;
@@ -35,7 +38,9 @@ public:
     virtual bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, int fromX,
                                int fromY, int toX, int toY) = 0;
 
-    // The next functions call their hook, such as OnRemoveFinished, and then
+    // The start and the end of an animation. ------------------------------------------------------
+
+    // Each Forward function calls its hook, such as OnRemoveFinished, and then
     // ForwardAnimationFinished or ForwardAnimationStarted. `oldItem` is true for the owner that a
     // change replaces.
 

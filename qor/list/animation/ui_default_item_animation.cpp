@@ -157,7 +157,7 @@ void UIDefaultItemAnimation::Record(Kind kind, UIComponentOwner& owner,
         item->effects.emplace_back(*component, from);
     }
     items_.push_back(item);
-    reportDue_ = true;
+    finishedListenerDue_ = true;
 }
 
 UIDefaultItemAnimation::Items UIDefaultItemAnimation::Select(
@@ -265,7 +265,7 @@ void UIDefaultItemAnimation::EndAnimation(UIComponentOwner& owner) {
 
 void UIDefaultItemAnimation::EndAnimations() {
     // The end of this function calls the finished listener, but only if an animation was running.
-    reportDue_ = false;
+    finishedListenerDue_ = false;
     // Hosts rely on the order in which the hooks for the end are called, here and below.
     End(Select(Phase::PENDING, {Kind::MOVE, Kind::REMOVE, Kind::ADD, Kind::CHANGE}));
     // A host class may override IsRunning. Running items are ended even if that returns false.
@@ -301,7 +301,7 @@ void UIDefaultItemAnimation::Finish(const std::shared_ptr<Item>& item) {
 
     NotifyFinished(*item);
     std::erase(items_, item);
-    if (items_.empty() && std::exchange(reportDue_, false)) {
+    if (items_.empty() && std::exchange(finishedListenerDue_, false)) {
         ForwardAnimationsFinished();
     }
 }
@@ -392,7 +392,8 @@ void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
     if (state.GetLayoutStateStep() != UIState::STATE_START || state.IsInPreLayout()) {
         return;  // the pass itself animates the items that it adds
     }
-    // In a grid, the neighbours are the items before and after it in the same lane.
+    // An item that scrolls into view beside a moving item moves along with it. In a grid, the
+    // neighbours are the items before and after it in the same lane.
     const int lanes = std::max(1, list_->GetListLayoutManager()->GetLaneCount());
     for (const int step : {-lanes, lanes}) {
         const UIComponentOwner* neighbour =

@@ -20,10 +20,10 @@ class ViewPropertyAnimator;
 /// Animates the changes of a layout pass in three stages: removed items fade out; then moved items
 /// slide while changed ones cross-fade; then added items fade in.
 ///
-/// The Animate functions queue an `Item`. Its component looks at once as it will until its stage
-/// begins. RunPendingAnimations starts an animator for each, with the delay of its stage.
-/// When the animator stops for any reason, Finish removes the effects from the component and
-/// reports the end.
+/// The Animate functions queue an `Item`, and give its component the look with which the animation
+/// begins. RunPendingAnimations starts an animator for each, with the delay of its stage. When the
+/// animator stops for any reason, Finish removes the effects from the component and reports the
+/// end.
 class UIDefaultItemAnimation : public UIBaseItemAnimation {
     QOR_TYPE(UIDefaultItemAnimation, UIBaseItemAnimation)
 
@@ -31,8 +31,8 @@ public:
     /// Ends all animations, without calling the finished listener.
     ~UIDefaultItemAnimation() override;
 
-    // The next functions end the present animation of the item, and queue another. If the position
-    // stays the same, AnimateMove lets the present animation go on.
+    // Each Animate function ends the present animation of the item, and queues another. But if the
+    // position stays the same, AnimateMove lets the present animation go on.
 
     using UIBaseItemAnimation::AnimateChange;
     bool AnimateRemove(UIComponentOwner& owner) override;
@@ -44,9 +44,10 @@ public:
     /// Starts the queued animations. The hooks for the start are called during this call, also for
     /// the items whose stage begins later.
     void RunPendingAnimations() override;
-    /// Also calls the finished listener if this was the last animation.
+    /// Ends the animation of the owner. Calls the finished listener if it was the last one.
     void EndAnimation(UIComponentOwner& owner) override;
-    /// Also calls the finished listener if an animation was running, not if all were only queued.
+    /// Ends all animations. Calls the finished listener if one was running, not if all were only
+    /// queued.
     void EndAnimations() override;
     bool IsRunning() override { return !items_.empty(); }
     /// Returns true if the change has payloads or the owner is invalid.
@@ -118,7 +119,7 @@ private:
 
     Items items_;
     /// Set if the finished listener has to be called when the last item finishes.
-    bool reportDue_ = false;
+    bool finishedListenerDue_ = false;
     std::unordered_map<const UIComponent*, std::shared_ptr<ViewPropertyAnimator>> animators_;
     std::shared_ptr<UIChildManager> childManager_;
     SharedDataPointer<UIListComponent> list_;

@@ -53,6 +53,8 @@ float Eased(double time) {
     return static_cast<float>((1 - std::cos(std::clamp(time, 0.0, 1.0) * std::numbers::pi)) / 2);
 }
 
+/// A list of 100 pixels with items of 20. ShownItems() describes them: "2'@40" is item 2, changed
+/// once, at 40 pixels.
 class DefaultItemAnimation : public ListFixture {
 protected:
     DefaultItemAnimation() { list_.SetItemAnimation(watched_.get()); }
@@ -582,7 +584,7 @@ TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyStartedAnimations) {
     ExpectAllOver();
     EXPECT_EQ(watched_->TakeEvents(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
 
-    // For running ones, it is.
+    // For started animations, it is called.
     ChangeInEachWay();
     StartAnimations();
     AdvanceAnimators(50);

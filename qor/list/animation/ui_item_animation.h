@@ -97,11 +97,11 @@ public:
     /// Returns a new, empty rectangle.
     static Info ObtainOwnerInfo() { return std::make_shared<ItemOwnerInfo>(); }
 
-    // Despite their names, the next two functions store nothing. They return a copy of the owner's
-    // present rectangle, and do not use their other parameters.
-
+    /// Despite its name, stores nothing: returns a copy of the owner's present rectangle. The other
+    /// parameters have no effect.
     static Info StorePreLayoutInformation(UIState& state, UIComponentOwner& owner, int flags,
                                           const std::vector<int64_t>& payloads);
+    /// Does the same as StorePreLayoutInformation.
     static Info StorePostLayoutInformation(UIState& state, UIComponentOwner& owner);
     /// Returns what has happened to the item, as flags of UIComponentOwner: either INVALID, or any
     /// of REMOVED, UPDATE and MOVED.

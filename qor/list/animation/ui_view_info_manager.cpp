@@ -16,7 +16,7 @@ UIViewInfoManager::UIInfoRecord* UIViewInfoManager::CreateOneInfoRecord(UICompon
         return nullptr;
     }
     UIInfoRecord& record = records_[owner];
-    if (!record.owner) {
+    if (!record.owner) {  // it is new, or of a destroyed owner that had the same address
         record = UIInfoRecord();
         record.owner = owner;
         record.serial = nextSerial_++;

@@ -40,11 +40,11 @@ public:
     bool IsDisappearing(UIComponentOwner* owner) const;
     bool IsInPreLayout(UIComponentOwner* owner) const;
 
-    // The next two functions undo AddToPreLayout and AddToPostLayout. They return the recorded
-    // rectangle, or null if there is none. ProcessCallback skips an owner if both calls are undone.
-    // If only one is, the callback still gets both rectangles.
-
+    /// Undoes AddToPreLayout. Returns the recorded rectangle, or null if there is none. If
+    /// AddToPostLayout has recorded the owner too, ProcessCallback still passes on both rectangles.
     Info PopFromPreLayout(UIComponentOwner* owner);
+    /// Undoes AddToPostLayout. Returns the recorded rectangle, or null if there is none. Once both
+    /// records of an owner are undone, ProcessCallback skips it.
     Info PopFromPostLayout(UIComponentOwner* owner);
 
     /// Records the owner that a changed item had before the pass. The key is the id or the position
@@ -53,8 +53,8 @@ public:
     /// Returns the owner with this key, or null.
     UIComponentOwner* GetFromOldChangeOwners(int64_t key) const;
 
-    /// Called when an owner is recycled or ignored. Removes its record, and also removes it as the
-    /// old owner of a changed item.
+    /// Called when an owner must not be animated, for example because it is recycled. Removes its
+    /// record, and also removes it as the old owner of a changed item.
     void RemoveComponentOwner(UIComponentOwner* owner);
     void Clear();
 

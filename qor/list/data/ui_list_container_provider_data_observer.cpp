@@ -19,7 +19,7 @@ void UIListContainerProviderDataObserver::OnChanged() {
         return;
     }
     list_->GetState()->SetStructureChange(true);
-    // The first of the pending reports has already requested a pass.
+    // If other changes are pending, the first of them has already requested a layout pass.
     if (!list_->GetProviderUpdateManager()->HasPendingUpdates()) {
         list_->RequestLayout();
     }
@@ -65,6 +65,7 @@ void UIListContainerProviderDataObserver::TriggerDataUpdateProcessor() {
     }
     LogInfo("UIListContainerProviderDataObserver:%s INIsFixedSize:%d,IsAttachedToWindow:%d",
             __func__, list_->IsFixedSize(), list_->IsAttachedToWindow());
+    // If the items can't change the size of the list, its parents need no layout.
     if (list_->IsFixedSize() && list_->IsAttachedToWindow()) {
         list_->GetUpdateChildViewsRunner()->Post(/*force=*/false);
     } else {

@@ -31,7 +31,7 @@ bool UIProvider::CanRestoreState() {
     return stateRestorationPolicy_ != PREVENT;
 }
 
-// Owners
+// Owners. -----------------------------------------------------------------------------------------
 
 void UIProvider::OnBindComponentOwner(UIComponentOwner& owner, int position,
                                       const std::vector<int64_t>& /*payloads*/) {
@@ -78,7 +78,7 @@ void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
     }
 }
 
-// Observers
+// Observers. --------------------------------------------------------------------------------------
 
 void UIProvider::RegisterProviderDataObserver(Observer& observer) {
     observable_.RegisterObserver(observer);

@@ -64,11 +64,11 @@ public:
     /// Calls OnCreateComponentOwner, and stores the view type in the owner.
     virtual UIComponentOwner* CreateComponentOwner(UIComponentContainer& parent, int viewType);
     /// Binds an item to the owner: sets the position and the id, calls OnBindComponentOwner, and
-    /// clears the payloads. If the owner already has a binding provider, that one is passing the
-    /// call on to this provider. Then only OnBindComponentOwner is called.
+    /// clears the payloads. If another provider passes the call on to this one, this only calls
+    /// OnBindComponentOwner: the other provider does the rest.
     void BindComponentOwner(UIComponentOwner& owner, int position);
 
-    // Recycling owners
+    // Recycling owners. Those that are not used go to a pool, which several lists may share.
 
     /// Called when an owner goes to the pool.
     virtual void OnComponentOwnerToCachePool(UIComponentOwner& /*owner*/) {}

@@ -32,8 +32,8 @@ struct NotingObserver : UIProviderDataObserver {
         Note(" all", {});
         CallIfSet(onChanged);
     }
-    void OnItemRangeChanged(int start, int count, int64_t id) override {
-        Note(" changed", {start, count, id});
+    void OnItemRangeChanged(int start, int count, int64_t payload) override {
+        Note(" changed", {start, count, payload});
     }
     void OnItemRangeInserted(int start, int count) override { Note(" inserted", {start, count}); }
     void OnItemRangeRemoved(int start, int count) override { Note(" removed", {start, count}); }
@@ -65,6 +65,8 @@ struct NotingManager : UIListLinearLayoutManager, Notes {
     }
 };
 
+/// A list of 100 pixels with items of 20. ShownItems returns the id and the place of each item in
+/// it: "0@0 1@20". An apostrophe after an id stands for a change of the item: 3' has changed once.
 class Provider : public ListFixtureWith<NotingManager> {
 protected:
     /// Returns the positions of the items with the ids 0 to 4.
@@ -117,7 +119,7 @@ TEST_F(Provider, OnlyTheOutermostProviderSetsPositionIdAndFlags) {
     provider_.items = {{.id = 70}, {.id = 71}};
     ItemOwner owner;
     owner.AddFlags(Flags::INVALID | Flags::UPDATE | Flags::REMOVED);
-    owner.AddChangeCrabId(8);
+    owner.AddChangeCrabId(8);  // a payload, which GetUnmodifiedExtraData returns
     // The provider passes each bind on to another one, which binds its own item 0.
     VectorProvider inner;
     inner.Fill(1);
@@ -140,7 +142,7 @@ TEST_F(Provider, OnlyTheOutermostProviderSetsPositionIdAndFlags) {
 TEST_F(Provider, PayloadsReachTheBindUnlessTheItemAlsoChangedInFull) {
     Show(50);
     // The items 1 and 3 also change without a payload, and are bound in full.
-    provider_.Change(0, /*count=*/3, /*payload=*/int64_t{1} << 40);
+    provider_.Change(0, /*count=*/3, /*payload=*/1'099'511'627'776);  // needs more than 32 bits
     provider_.Change(0, /*count=*/1, /*payload=*/7);
     provider_.Change(1);
     provider_.Change(3);
@@ -243,9 +245,9 @@ TEST_F(Provider, OnlyMovesRenumberIgnoredOwners) {
     EXPECT_TRUE(Owner(1).IsRemoved() && Owner(2).IsRemoved());
 
     // A change of item 3 does not count, but one of item 4 does.
-    list_.ViewRangeUpdate(3, /*count=*/1, /*crabId=*/6);
+    list_.ViewRangeUpdate(3, /*count=*/1, /*payload=*/6);
     EXPECT_FALSE(list_.HasUpdatedView());
-    list_.ViewRangeUpdate(7, /*count=*/1, /*crabId=*/6);
+    list_.ViewRangeUpdate(7, /*count=*/1, /*payload=*/6);
     EXPECT_TRUE(list_.HasUpdatedView());
 }
 

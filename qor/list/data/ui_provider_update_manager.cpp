@@ -188,6 +188,9 @@ bool UIProviderUpdateManager::HasInPreLayout(int position) const {
 }
 
 // Processing
+//
+// A pass takes the pending operations out of the queue, applies them to the owners, and forwards
+// them to the layout manager. If it has a pre-layout, it postpones some until after that.
 
 void UIProviderUpdateManager::PreProcess() {
     ReorderAcs(pendingAcs_);
@@ -227,9 +230,9 @@ UIUpdateAc UIProviderUpdateManager::TakePending() {
     return op;
 }
 
-// Items that have only closed up behind a removal do not count, because they have no component yet.
-// If their own removal were postponed, the pre-layout would ask for items that the provider no
-// longer has, and stop.
+// The pre-layout can show items that have a component, and those that a postponed operation has
+// inserted, changed or moved. It can't show items that have only closed up behind a removal: if
+// their own removal were postponed, it would ask for items that the provider no longer has.
 bool UIProviderUpdateManager::MustPostpone(int position) const {
     return CallIfSet(callback_.findComponentOwner, position) != nullptr ||
            IsCoveredBy(postponedAcs_, ~uint32_t{UIUpdateAc::REMOVE}, position);

@@ -157,8 +157,8 @@ public:
 
     UIProviderUpdateManager manager;
     std::vector<ShownItem> shown;
-    Ops firstPass;
-    Ops secondPass;
+    Ops firstPass;   // the operations of which PreProcess has notified the layout manager
+    Ops secondPass;  // those of which the layout manager was notified later
 
 private:
     void Renumber(const std::function<void(ShownItem&)>& change) {
@@ -349,7 +349,7 @@ TEST(UpdateManager, BatchLastsFromFirstReportToConsumptionOrReset) {
     manager.ConsumePendingUpdates();
     EXPECT_EQ(list.secondPass, Ops());
 
-    EXPECT_TRUE(manager.OnItemRangeChanged(0, /*count=*/1, /*crabId=*/5));
+    EXPECT_TRUE(manager.OnItemRangeChanged(0, /*count=*/1, /*payload=*/5));
     manager.ConsumePendingUpdates();
     EXPECT_FALSE(manager.HasAnyUpdatesForTypes(ANY));
 }
@@ -373,7 +373,7 @@ TEST(UpdateManager, InvalidReportsAreIgnored) {
 
 TEST(UpdateManager, ChangeThatBeginsBelowZeroIsCutToValidItems) {
     ModelList list;
-    EXPECT_TRUE(list.manager.OnItemRangeChanged(-3, /*count=*/5, /*crabId=*/9));
+    EXPECT_TRUE(list.manager.OnItemRangeChanged(-3, /*count=*/5, /*payload=*/9));
     list.manager.ConsumePendingUpdates();
     EXPECT_EQ(list.secondPass, (Ops{{UPDATE, 0, 2, 9}}));
 }
@@ -398,7 +398,7 @@ TEST(UpdateManager, ReportFromCallbackIsConsumedAfterQueuedReports) {
     callback.onForwarded = [&](const UIUpdateAc& op, int) { forwarded.push_back(op); };
     callback.offsetPositionsForAdd = [&](int, int) {
         EXPECT_EQ(manager.GetPositionByPendingUpdates(9), 8);  // only the removal is still pending
-        manager.OnItemRangeChanged(1, /*count=*/1, /*crabId=*/4);
+        manager.OnItemRangeChanged(1, /*count=*/1, /*payload=*/4);
     };
     manager.RegisterCallback(callback);
 

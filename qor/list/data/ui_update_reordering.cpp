@@ -43,10 +43,8 @@ void AppendUnlessEmpty(Ops& ops, const UIUpdateAc& op) {
     }
 }
 
-// The next three functions swap a move with the operation that follows it. They append the
-// rewritten operation to `ahead`, where it may become several, and return the rewritten move, or
-// null if it is no longer needed.
-
+/// Swaps a move with the insertion that follows it. Appends the rewritten insertion to `ahead`, and
+/// returns the rewritten move.
 Move SwapMoveAddAc(const Move& move, const UIUpdateAc& add, Ops& ahead) {
     const int start = add.positionStart;
     const int offset = (move.from < start ? 1 : 0) - (move.to < start ? 1 : 0);
@@ -57,6 +55,8 @@ Move SwapMoveAddAc(const Move& move, const UIUpdateAc& add, Ops& ahead) {
     return {shifted(move.from), shifted(move.to)};
 }
 
+/// Swaps a move with the removal that follows it. Appends the rewritten removal to `ahead`, in one
+/// or two parts. Returns the rewritten move, or null if it is no longer needed.
 std::optional<Move> SwapMoveRemoveAc(const Move& move, const UIUpdateAc& remove, Ops& ahead) {
     const RangeBeforeMove range(move, remove);
     if (range.holdsMovedItem) {
@@ -72,10 +72,13 @@ std::optional<Move> SwapMoveRemoveAc(const Move& move, const UIUpdateAc& remove,
     return result.from != result.to ? std::optional(result) : std::nullopt;
 }
 
+/// Swaps a move with the change that follows it. Appends the rewritten change to `ahead`, in up to
+/// three parts. Returns the move, which stays as it is.
 Move SwapMoveUpdateAc(const Move& move, const UIUpdateAc& update, Ops& ahead) {
     const RangeBeforeMove range(move, update);
-    // Updates shift no items, so any order would be right. Callers may rely on this one: the part
-    // above the old place of the moved item comes first, unless all items lie there.
+    // Changes shift no items, so any order would be right. Callers may rely on this one: the items
+    // above the old place of the moved item, that item, and the items below. If there are none
+    // below, the moved item comes first.
     const bool liesAbove = range.below.itemCount == 0;
     if (!liesAbove) {
         AppendUnlessEmpty(ahead, range.above);

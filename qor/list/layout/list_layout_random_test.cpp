@@ -11,9 +11,9 @@
 namespace KIVO::QOR {
 namespace {
 
-// The next three structs adapt the test to one kind of layout manager each. They are created when
-// the list already has its manager. SetLaneCount is called for each new lane count. ExpectPlaces
-// checks where the shown children lie in the list, which has 100 x 100 pixels.
+// Linear, Grid and Staggered adapt the test to one kind of layout manager each. They are created
+// when the list already has its manager. SetLaneCount is called for each new lane count.
+// ExpectPlaces checks where the shown children lie in the list, which has 100 x 100 pixels.
 
 struct Linear {
     using Manager = UIListLinearLayoutManager;

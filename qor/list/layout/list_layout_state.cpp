@@ -75,6 +75,7 @@ UIComponent* ListLayoutState::GetNextViewInDripListWithDirection(const UICompone
 }
 
 void ListLayoutState::UpdateCurrentPositionForNext(const UIComponent* ignore) {
+    // Without a next item the position is -1, and HasMoreItemInProvider returns false.
     currentPosition_ =
         UIListLayoutManager::GetLayoutPosition(GetNextViewInDripListWithDirection(ignore));
 }

@@ -36,8 +36,9 @@ struct ListLayoutState {
     /// Returns the component of the item at `currentPosition_`, or null, and goes on to the next
     /// position.
     UIComponent* GetNextChildView(const std::shared_ptr<UICachePolicy>& cachePolicy);
-    // GetNextChildView calls the first of these functions, or for leaving items the second.
+    /// Does the work of GetNextChildView, except in a fill for leaving items.
     UIComponent* GetChildViewFromCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy);
+    /// Does the work of GetNextChildView in a fill for leaving items.
     UIComponent* GetNextChildViewFromDripList();
     /// Returns the first item of `dripList_` from `currentPosition_` on, in the direction of
     /// `itemDirection_`, or null. Skips removed items and `ignore`. Always null in a pre-layout.

@@ -39,8 +39,9 @@ struct UIBoundFlags {
     int parentEnd = 0;
 };
 
-/// Compares the children of a list with the space between the list's paddings on one axis. A child
-/// is compared with its adornment insets and margins. Flags are sets of UIBoundFlags::Relation.
+/// Compares the children of a list with the space between the list's paddings on one axis. The
+/// edges of a child include its adornment insets and margins. Flags are sets of
+/// UIBoundFlags::Relation.
 class UIBoundsCheck {
 public:
     UIBoundsCheck(UIListLayoutManager* manager, LayoutAxis axis) : helper_(manager, axis) {}

@@ -179,7 +179,8 @@ bool UIListAxisLayoutManager::ResolvePendingJump(const UIState& state) {
     if (jump_.position < 0 || (jump_.position > count && !jump_.hadItem)) {
         ClearPendingJump();
     }
-    // Called in every pass, so that the stick helper forgets the resting child.
+    // Called in every pass, so that the stick helper forgets the resting child: the one that it has
+    // aligned last.
     const int restingPosition = TakeRestingPosition(state);
     if (!HasPendingJump()) {
         jump_.position = restingPosition;
@@ -279,7 +280,7 @@ void UIListAxisLayoutManager::RecordLayout(int loadingSide) {
 
 // Keeping an item in view. ------------------------------------------------------------------------
 
-const UIComponentOwner* UIListAxisLayoutManager::GetHeldItem() const {
+const UIComponentOwner* UIListAxisLayoutManager::GetDraggedItem() const {
     const UIItemTouchExpand* expand = GetListComponent()->GetItemTouchExpand();
     return expand != nullptr ? expand->GetSelected() : nullptr;
 }
@@ -292,10 +293,10 @@ bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange)
                          SaturatingSubtract(GetPaddingEdge(END), spaceChange);
 }
 
-UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
+UIListAxisLayoutManager::ItemToKeepInView UIListAxisLayoutManager::FindItemToKeep(
     const UIState& state) const {
     UIListComponent& list = *GetListComponent();
-    const UIComponentOwner* held = GetHeldItem();
+    const UIComponentOwner* held = GetDraggedItem();  // the item that a finger drags
     UIComponent* focused = GetFocusedChild();
     const UIComponentOwner* owner =
         held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
@@ -313,7 +314,7 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
     if (!IsShownEnough(*focused, spaceChange)) {
         return {};
     }
-    KeptItem kept{.position = FindPositionInPass(list, *owner)};
+    ItemToKeepInView kept{.position = FindPositionInPass(list, *owner)};
     const bool isPartlyHidden = GetChildEdge(focused, START) < GetPaddingEdge(START) ||
                                 GetChildEdge(focused, END) > GetPaddingEdge(END);
     if (isPartlyHidden && spaceChange == 0 && GetStickHelper() == nullptr) {
@@ -323,10 +324,10 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
     return kept;
 }
 
-bool UIListAxisLayoutManager::JumpToItemIfLost(const KeptItem& kept) {
+bool UIListAxisLayoutManager::JumpToItemIfLost(const ItemToKeepInView& kept) {
     UIComponent* child = FindChildViewByPosition(kept.position);
     const bool isStillShown =
-        child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(*child));
+        child != nullptr && (GetDraggedItem() != nullptr || IsShownEnough(*child));
     const bool hasJumpedThere = kept.position == jump_.position;
     if (kept.position < 0 || hasJumpedThere || isStillShown) {
         return false;

@@ -188,7 +188,8 @@ protected:
 
     // Keeping an item in view. --------------------------------------------------------------------
 
-    struct KeptItem {
+    /// An item that a pass has to keep in view.
+    struct ItemToKeepInView {
         int position = -1;
         /// The distance from the padding at the head, for an item that was only partly visible. The
         /// jump must not show more of it, or the user could not scroll away from the item while the
@@ -198,12 +199,12 @@ protected:
     /// Returns the item that this pass has to keep in view: the one that a finger drags, or else
     /// the one with the focus, if enough of it is visible. Its position is -1 if there is none, if
     /// it was removed, in a pre-layout, before a jump, and while the list scrolls elsewhere.
-    KeptItem FindItemToKeep(const UIState& state) const;
+    ItemToKeepInView FindItemToKeep(const UIState& state) const;
     /// If the pass has not kept the item in view, makes it the target of a jump and returns true.
     /// The pass then has to run once more.
-    bool JumpToItemIfLost(const KeptItem& kept);
+    bool JumpToItemIfLost(const ItemToKeepInView& kept);
     /// Returns the item that a finger drags, or null.
-    const UIComponentOwner* GetHeldItem() const;
+    const UIComponentOwner* GetDraggedItem() const;
 
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null
     /// Whether the first item lies at the end, by the setting or by the layout direction.

@@ -19,7 +19,7 @@ UIListLayoutManager::~UIListLayoutManager() {
 
 void UIListLayoutManager::SetListComponent(UIListComponent* list) {
     if (list != GetListComponent()) {
-        StopSmoothScroller();  // also if the previous list was destroyed while it scrolled
+        StopSmoothScroller();  // it may still run, even if the previous list has been destroyed
     }
     listContainer_ = list;
     widthMode_ = heightMode_ = MeasureSpec::EXACTLY;
@@ -82,8 +82,8 @@ void UIListLayoutManager::RequestLayout() {
     }
 }
 
-// These are the effective paddings, which include those of the background and the scroll bars. The
-// list clips its items there.
+// The functions for paddings return the effective ones, which include those of the background and
+// the scroll bars. The list clips its items there.
 
 int UIListLayoutManager::GetPaddingLeft() const {
     return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().left : 0;

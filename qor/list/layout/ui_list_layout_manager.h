@@ -109,7 +109,7 @@ public:
     virtual void OnUnboundFromWindow(UIListComponent* /*list*/,
                                      const std::shared_ptr<UICachePolicy>& /*cachePolicy*/) {}
 
-    // The next functions call the list.
+    // These functions call the list.
 
     void RequestLayout();
     int GetPaddingLeft() const;
@@ -125,8 +125,9 @@ public:
     /// Returns the present item count of the provider. A pass uses the count in its UIState
     /// instead.
     int GetItemCount() const;
-    // Despite their names, the next two functions only write an error to the log.
+    /// Despite its name, only logs the error `message`, if called outside a pass or a scroll.
     void AssertInLayoutOrScroll(const std::string& message);
+    /// Despite its name, only logs the error `message`, if called during a pass or a scroll.
     virtual void AssertNotInLayoutOrScroll(const std::string& message);
 
     // Settings. -----------------------------------------------------------------------------------
@@ -176,7 +177,7 @@ public:
     int GetShownChildCount() const;
     UIComponent* GetShownChildOfIndex(int index) const;
     /// Returns the shown child with this layout position, or null. Finds a removed item only in a
-    /// pre-layout, and never finds an ignored one.
+    /// pre-layout, and never one that IgnoreChildView has marked.
     virtual UIComponent* FindChildViewByPosition(int position) const;
     /// Returns null for a component that is not an item, and for null.
     static UIListLayoutConfig* GetLayoutConfig(const UIComponent* child);
@@ -220,7 +221,7 @@ public:
 
     // Removing and recycling children. ------------------------------------------------------------
 
-    // The next three functions do not recycle the children.
+    // These functions remove children without recycling them.
 
     void RemoveView(UIComponent* child);
     void RemoveViewOfIndex(int index);
@@ -247,7 +248,7 @@ public:
 
     /// Called by the list before OnLayoutChildren, except for a pre-layout.
     void SetMeasureSpecs(uint32_t widthSpec, uint32_t heightSpec);
-    // The next four functions return the sizes and the modes of the specs.
+    // The sizes and the modes of these specs.
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     uint32_t GetWidthMode() const { return widthMode_; }
@@ -305,8 +306,8 @@ public:
     /// Like SetChildListAdornment, but clears `out` if there is no list.
     void CalculateListAdornmentsForChild(UIComponent* child, UIAround& out);
 
-    // The next functions use the insets as they were last computed. A component that is not an item
-    // has no insets. For null they return 0.
+    // These functions use the insets as they were last computed. A component that is not an item
+    // has no insets. For null, the functions return 0.
 
     static int GetLeftAdornmentWidth(const UIComponent* child);
     static int GetTopAdornmentHeight(const UIComponent* child);
@@ -316,12 +317,14 @@ public:
     static int GetAdornedTop(const UIComponent* child);
     static int GetAdornedRight(const UIComponent* child);
     static int GetAdornedBottom(const UIComponent* child);
-    // The next two functions return 0 for a component that is not an item.
+    /// Returns 0 for a component that is not an item.
     static int GetAdornedMeasuredWidth(const UIComponent* child);
+    /// Returns 0 for a component that is not an item.
     static int GetAdornedMeasuredHeight(const UIComponent* child);
-    // The next two functions do not change `out` if the component is not an item.
+    /// Does not change `out` if the component is not an item.
     void GetAdornedBoundsWithMargins(UIComponent* child, RectT<int>& out) const;
-    /// Despite its name, does not apply the transforms of the child.
+    /// Despite its name, does not apply the transforms of the child. Does not change `out` if the
+    /// component is not an item.
     static void GetTransformedBoundingBox(const UIComponent* child, bool withAdornments,
                                           RectT<int>* out);
 
@@ -329,18 +332,21 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    // The next two functions return whether the manager scrolls along the axis at all.
+    /// Returns whether the manager scrolls along the x axis at all.
     virtual bool CanScrollHorizontally() const { return false; }
+    /// Returns whether the manager scrolls along the y axis at all.
     virtual bool CanScrollVertically() const { return false; }
-    // The next two functions return whether the list can scroll back, if `direction` is negative,
-    // or else forward. The functions use the values of the scroll bar: the list can scroll back if
+
+    // With a direction, these functions return whether the list can scroll back, if `direction` is
+    // negative, or else forward. They use the values of the scroll bar: the list can scroll back if
     // the offset is above 0, and forward if more than 1 of the range is left.
+
     bool CanScrollHorizontally(int direction) const;
     bool CanScrollVertically(int direction) const;
 
-    // The next two functions scroll the list: they move the children, add those that come into
-    // view, and recycle those that leave it. They return the distance that the list has scrolled,
-    // which is shorter at its end.
+    // These functions scroll the list: they move the children, add those that come into view, and
+    // recycle those that leave it. They return the distance that the list has scrolled, which is
+    // shorter at its end.
 
     virtual int ScrollHorizontallyBy(int /*dx*/,
                                      const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
@@ -353,8 +359,9 @@ public:
         return 0;
     }
 
-    // The next two functions only move the shown children.
+    /// Only moves the shown children.
     virtual void OffsetChildrenHorizontal(int dx);
+    /// Only moves the shown children.
     virtual void OffsetChildrenVertical(int dy);
     /// Has the next layout jump to the item.
     virtual void ScrollToPosition(int /*position*/) {}
@@ -450,12 +457,14 @@ public:
     //
     // A direction is a value of UIComponent::FocusSide.
 
-    // The next two functions return whether the list itself is focused, and whether the list or a
-    // component in it is.
+    /// Returns whether the list itself has the focus.
     bool IsFocused() const;
+    /// Returns whether the list or a component in it has the focus.
     bool HasFocus() const;
-    // The next two functions return only a shown child.
+    /// Returns the shown child that has the focus or waits for it, as under a dialog. Null if there
+    /// is none.
     UIComponent* GetFocusedChild() const;
+    /// Returns the shown child that is or contains `view`, or null.
     UIComponent* FindContainingChildView(UIComponent* view) const;
     /// Called when `focused`, which is in `child`, gets the focus. Returns true if the list must
     /// not scroll to it.
@@ -494,10 +503,10 @@ public:
                                              UIComponent& item, BarrierfreeNodeInfo& info);
     /// Writes to the event whether the list can scroll, and how many items it has.
     virtual void InitBarrierfreeEvent(BarrierfreeEvent& event);
-    // The next two functions return the item count for the axis that scrolls, and 1 for the other
-    // axis.
+    /// Returns the item count if the list scrolls along the y axis, or else 1.
     virtual int GetRowCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                           const std::shared_ptr<UIState>& state) const;
+    /// Returns the item count if the list scrolls along the x axis, or else 1.
     virtual int GetColumnCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                              const std::shared_ptr<UIState>& state) const;
     int GetSelectionModeForBarrierfree(const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
@@ -530,8 +539,8 @@ public:
     FocusDelta CalcNextFocusDelta(size_t, UIComponent::FocusSide) override { return {}; }
 
 protected:
-    // The next two functions return null if there is no list. `operation` is the name of the
-    // calling function, for the log.
+    // These functions return null if there is no list. `operation` is the name of the calling
+    // function, for the log.
 
     UIListComponent* RequireList(const char* operation) const;
     UIChildManager* RequireChildManager(const char* operation) const;

@@ -40,6 +40,7 @@ bool RequireCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy, const
     return cachePolicy != nullptr;
 }
 
+/// Records whether the item leaves the view with this layout, so that it can be animated out.
 void RecordDisappearing(UIListComponent& list, UIComponentOwner& owner, bool disappearing) {
     if (disappearing || owner.IsRemoved()) {
         list.GetViewInfoManager()->AddToDisappearedInLayout(&owner);
@@ -104,7 +105,7 @@ int UIListLayoutManager::GetItemViewType(const UIComponent* child) {
 bool UIListLayoutManager::HasFlexibleChildInBothOrientations() const {
     for (int index = 0, count = GetShownChildCount(); index < count; ++index) {
         const UILayoutConfig* config = GetShownChildOfIndex(index)->GetLayoutConfig();
-        if (config->width < 0 && config->height < 0) {
+        if (config->width < 0 && config->height < 0) {  // MATCH_PARENT or MATCH_CONTENT
             return true;
         }
     }
@@ -284,7 +285,7 @@ void UIListLayoutManager::RemoveAndCacheView(UIComponent* child,
                  static_cast<void*>(child));
         return;
     }
-    if (!cachePolicy->KeepEditedItem(*child)) {
+    if (!cachePolicy->HideItemIfEdited(*child)) {
         RemoveView(child);
         cachePolicy->RecycleUnboundView(*child);
     }
@@ -358,7 +359,8 @@ void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePol
     if (RequireList(__func__) == nullptr || !RequireCachePolicy(cachePolicy, __func__)) {
         return;
     }
-    // An owner is left in the change drip list if its change was reported too late to be animated.
+    // The change drip list holds the old owners of changed items. Some are left if a change was
+    // reported too late to be animated.
     UICachePolicy::OwnerLinks drip = cachePolicy->GetChangeDripList();
     std::ranges::copy(cachePolicy->GetDripList(), std::back_inserter(drip));
     for (auto owner = drip.rbegin(); owner != drip.rend(); ++owner) {
@@ -374,10 +376,11 @@ void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePol
 
 void UIListLayoutManager::RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy) {
     UIComponent* item = owner.GetItemView();
-    if (item != nullptr && cachePolicy.KeepEditedItem(*item)) {
+    if (item != nullptr && cachePolicy.HideItemIfEdited(*item)) {
         return;
     }
-    // Without this lock, the end of the animation would also recycle the owner.
+    // The end of the animation recycles an owner that is recyclable. That would be once too often,
+    // since the owner is recycled below.
     owner.SetIsRecyclable(false);
     if (owner.IsTmpUnbound()) {
         RemoveUnboundView(item);

@@ -67,6 +67,7 @@ UIComponent* UIListLayoutManager::FindContainingChildView(UIComponent* view) con
 bool UIListLayoutManager::OnRequestChildFocus(UIListComponent* list,
                                               const std::shared_ptr<UIState>& /*state*/,
                                               UIComponent* /*child*/, UIComponent* /*focused*/) {
+    // True keeps the list from scrolling to the child.
     return IsSmoothScrolling() || (list != nullptr && list->IsCalculatingLayout());
 }
 
@@ -130,7 +131,7 @@ bool UIListLayoutManager::PerformBarrierfreeAction(BarrierfreeAction* action) {
         return false;
     }
     const int direction = action->type == BarrierfreeAction::SCROLL_FORWARD ? FORWARD : BACKWARD;
-    // Returns the scroll in this direction by the length between the paddings.
+    // Returns the length between the paddings, negative for a scroll to the left or up.
     const auto page = [](int sign, int64_t size, int paddingBefore, int paddingAfter) {
         return SaturatedInt(sign * (size - paddingBefore - paddingAfter));
     };

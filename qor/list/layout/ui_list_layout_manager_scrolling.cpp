@@ -135,6 +135,7 @@ bool UIListLayoutManager::CanChildViewScrollToScreen(UIListComponent* list, int 
     RectT<int> bounds;
     GetAdornedBoundsWithMargins(focused, bounds);
     const Sides box = GetPaddingBox();
+    // Where the focused child would be after the scroll.
     const int64_t left = int64_t{bounds.x} - dx;
     const int64_t top = int64_t{bounds.y} - dy;
     return left < box.right && left + bounds.width > box.left && top < box.bottom &&
@@ -150,6 +151,7 @@ bool UIListLayoutManager::IsChildViewPartiallyVisible(UIComponent* child, bool c
     if (completelyVisible) {
         return onBothAxes(UIBoundFlags::COMPLETELY_INSIDE);
     }
+    // Callers may rely on this: a child that is out of view on only one axis counts as visible.
     return !onBothAxes(UIBoundFlags::END_BEFORE_PARENT_START) &&
            !onBothAxes(UIBoundFlags::START_AFTER_PARENT_END);
 }
@@ -168,7 +170,7 @@ void UIListLayoutManager::StartSmoothScroll(std::shared_ptr<UISmoothScroller> sc
     if (scroller != smoothScroller_) {
         StopSmoothScroller();
     }
-    GetListComponent()->GetScrolling().GetDestination().Forget();
+    GetListComponent()->GetScrolling().GetDestination().Forget();  // that of an earlier scroll
     // The previous scroller may be in the middle of a step, so it is released later.
     ReleaseOnUiThread(std::exchange(smoothScroller_, scroller));
     scroller->Start(GetListComponent(), this);

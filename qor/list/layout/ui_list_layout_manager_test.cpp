@@ -109,6 +109,8 @@ TEST(ListBoundFlags, FlagsMatchIfEachPairOfEdgesMatches) {
 
 // The link to the list. ---------------------------------------------------------------------------
 
+/// The list has 100 x 100 pixels, and its items are 20 pixels high. ShownItems returns each item
+/// with its top: "0@0 1@20".
 using ListManagerTest = ListFixture;
 
 TEST_F(ListManagerTest, ManagerLeavesFirstListForSecond) {
@@ -253,10 +255,9 @@ TEST_F(ListChildrenTest, ForeignComponentIsNotAdded) {
 
 TEST_F(ListChildrenTest, RemovedChildIsBoundAgainAsHidden) {
     ItemOwner& first = Owner(0);
-    // Hidden children and other components are not unbound.
     list_.GetChildManager()->Hide(View(4));
-    manager_.UnboundView(&View(4));
-    manager_.UnboundView(&root_);
+    manager_.UnboundView(&View(4));  // does nothing for a hidden child
+    manager_.UnboundView(&root_);    // or for a component that is no child
     manager_.UnboundView(first.view.get());
     EXPECT_EQ(ShownItems(), "1@20 2@40 3@60");
     EXPECT_EQ(HiddenItems(), "4@80");
@@ -322,7 +323,7 @@ TEST_F(ListChildrenTest, DrippingRecyclesInvalidAndLeavesIgnoredChildren) {
     EXPECT_EQ(ShownItems(), "2@40");
 
     manager_.StopIgnoringChildView(&View(2));
-    EXPECT_EQ(Owner(2).GetFlags(), UIComponentOwner::INVALID);
+    EXPECT_EQ(Owner(2).GetFlags(), UIComponentOwner::INVALID);  // its data may be old
     manager_.RemoveAndCacheAllViews(Cache());
     EXPECT_EQ(ShownItems(), "");
 }
@@ -390,7 +391,7 @@ TEST_F(ListChildrenTest, FillUsesDripListInOrderWithoutRemovedItems) {
     EXPECT_EQ(fill(3, BACKWARD), "20");
     EXPECT_EQ(fill(0, FORWARD), "024");
     cursor.isPreLayout_ = true;
-    EXPECT_EQ(fill(0, FORWARD), "");
+    EXPECT_EQ(fill(0, FORWARD), "");  // in a pre-layout, no item is found
 
     // Without a drip list, the fill gets any item from the cache policy.
     cursor.dripList_.clear();
@@ -512,7 +513,7 @@ TEST_F(ListGeometryTest, OrientationHelperMeasuresAlongAxis) {
     UIOrientationHelper across(&manager_, X_AXIS);
     UIOrientationHelper along(&manager_, Y_AXIS);
     EXPECT_EQ(along.GetTotalSpaceChange(), 0);
-    along.OnListLayoutComplete();
+    along.OnListLayoutComplete();  // remembers the present space, to compare it later
     manager_.SetMeasureSpecs(AtMost(320), Exactly(90));
 
     EXPECT_EQ(along.GetTotalSpaceChange(), -10);
@@ -607,7 +608,8 @@ TEST_F(ListChildrenTest, ChildIsInvisibleOnlyIfOutsideOnBothAxes) {
 }
 
 TEST_F(ListGeometryTest, ScrollToRectangleIsShortestPossible) {
-    // Between the paddings, x is 10 to 80 and y is 5 to 85.
+    // Between the paddings, x is 10 to 80 and y is 5 to 85. Of a rectangle that is larger, the top
+    // comes into view, and the side where a line of text starts.
     const struct {
         RectT<int> rect;
         int dx;

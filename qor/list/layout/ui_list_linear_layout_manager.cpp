@@ -64,7 +64,8 @@ int UIListLinearLayoutManager::GetSpaceToPadding(int side, int coordinate) const
 }
 
 bool UIListLinearLayoutManager::IsOutOfBounds(const UIComponent* child, int side) const {
-    // In a list that is laid out from its end, the children are about to follow that end.
+    // If the list has changed its length and is laid out from its end, the children are about to
+    // follow that end.
     const int move = anchorInfo_.layoutFromEnd_ ? orientationHelper_->GetTotalSpaceChange() : 0;
     return GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, -side), move)) <= 0 &&
            GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, side), move)) < 0;
@@ -91,9 +92,10 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
         return;
     }
 
-    // 1. Choose the anchor, and how far to fill beyond the paddings. Both depend on where the
+    // 1. Find the item that has to stay in view. Choose the anchor, which is the item from which
+    // the list is filled, and how far to fill beyond the paddings. All this depends on where the
     // children are now.
-    const KeptItem kept = FindItemToKeep(*state);
+    const ItemToKeepInView kept = FindItemToKeep(*state);
     ResolveShouldLayoutReverse();
     ResolveAnchorInfo(cachePolicy, state);
     const PerSide extra = ResolveExtraLayoutSpace(*state);
@@ -165,7 +167,7 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayout
 UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::FillChildMainProcess(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     PerSide extra) {
-    // Returns the cursor where the fill has ended.
+    // Fills one side. Returns the cursor, which is the state of the fill, at its end.
     const auto fill = [&](int side, int position, int offset, int64_t extraSpace) {
         LayoutState cursor = StartFill(side, position, offset, *state);
         cursor.extraFillSpace_ = SaturatedInt(extraSpace);
@@ -202,8 +204,8 @@ void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolic
     if (GetShownChildCount() == 0) {
         return;
     }
-    // If there are too few items to fill the list, they all move to the loading side, even after a
-    // jump to another place.
+    // If there are too few items to fill the list, they all move to the loading side, where a new
+    // list begins, even after a jump to another place.
     for (const int side : {GetLoadingSide(), -GetLoadingSide()}) {
         edges.MoveBy(FixLayoutGap(side, edges[side], cachePolicy, state,
                                   /*canOffsetChildren=*/side == GetLoadingSide()));

@@ -89,8 +89,8 @@ public:
     /// Replaces the orientation, the reverse flag and load-from-end by the settings of the list. So
     /// set them here only after the list has got this manager.
     void SetListComponent(UIListComponent* list) override;
-    /// Ignores any other value than HORIZONTAL and VERTICAL. Then has fingers drag the list along
-    /// its axis.
+    /// Also lets fingers drag the list along the new axis. Any other value than HORIZONTAL and
+    /// VERTICAL stands for the present orientation.
     void SetLayoutOrientation(int orientation) override;
     /// Sets whether the list begins with its last item in view. If there are too few items to fill
     /// the list, they lie at that side. Does not request a layout.
@@ -129,20 +129,20 @@ public:
 
     // Visible children. ---------------------------------------------------------------------------
 
-    // The next four functions return the lowest (First) or the highest (Last) position of the
-    // visible children, also in a reversed list. They return -1 if there is none.
+    // "First" is the lowest position and "Last" the highest one, also in a reversed list. These
+    // functions return -1 if there is no such child.
 
     int FindFirstVisibleChildViewPosition() const;
     int FindLastVisibleChildViewPosition() const;
     int FindFirstCompletelyVisibleChildViewPosition() const;
     int FindLastCompletelyVisibleChildViewPosition() const;
 
-    // The next two functions return the visible child that is closest to the start or the end, or
-    // null. With `completelyVisible`, they search for a child that is wholly visible. If there is
-    // none, they return the farthest partly visible one, but only with `acceptPartiallyVisible`.
-
+    /// Returns the visible child that is closest to the start of the list, or null. With
+    /// `completelyVisible`, searches for a child that is wholly visible. If there is none, returns
+    /// the farthest partly visible one, but only with `acceptPartiallyVisible`.
     UIComponent* FindFirstShowedChildClosestToStart(bool completelyVisible,
                                                     bool acceptPartiallyVisible) const;
+    /// Like FindFirstShowedChildClosestToStart, but searches from the end of the list.
     UIComponent* FindFirstShowedChildClosestToEnd(bool completelyVisible,
                                                   bool acceptPartiallyVisible) const;
 
@@ -159,8 +159,8 @@ public:
 
     // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Lays out more items on that side until one is focusable, but no more than a third of the
-    /// list. Returns the outermost child, or null if all children lie inside the list.
+    /// Lays out more items in this direction until one is focusable, but no more than a third of
+    /// the list. Returns the outermost child there, or null if all children lie inside the list.
     UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
                                    const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state) override;
@@ -189,7 +189,7 @@ protected:
                                 const std::shared_ptr<UIState>& state, LayoutState* cursor,
                                 LayoutResult* result);
     /// Called before a pass fills the list. An override may change the anchor.
-    /// `firstLayoutItemDirection` is the item direction of the first fill.
+    /// `firstLayoutItemDirection` is 1 if the first fill goes to higher positions, or else -1.
     virtual void OnAnchorReady(const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
                                const std::shared_ptr<UIState>& /*state*/, AnchorInfo* /*anchor*/,
                                int /*firstLayoutItemDirection*/) {}
@@ -238,8 +238,10 @@ private:
     /// Chooses the anchor, or keeps that of an earlier pass in the same layout of the list.
     void ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state);
-    // The next two functions return whether they have set the anchor.
+    /// Makes the target of a jump the anchor. Returns false if there is none.
     bool SetAnchorFromPendingData(const UIState& state);
+    /// Makes a child the anchor. Returns false if none can be, or if the list has to stay at the
+    /// loading side.
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
     /// Returns whether the list was at its beginning and stays there, so that the outermost item
@@ -333,8 +335,8 @@ private:
 
     // Queries. ------------------------------------------------------------------------------------
 
-    /// Calls the function of UIBoundsCheck for all children, from the first one or from the last
-    /// one.
+    /// Calls the function of the same name in UIBoundsCheck for all children, from the first or
+    /// from the last one on.
     UIComponent* FindFirstChildViewSatisfyBoundFlags(bool fromFirst, uint32_t preferred,
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,

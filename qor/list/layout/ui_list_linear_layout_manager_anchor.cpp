@@ -1,4 +1,5 @@
-// The linear layout manager: how a pass chooses its anchor.
+// The linear layout manager: how a pass chooses its anchor, the item from which it fills the list.
+// The loading side is the one at which a new list begins.
 #include <algorithm>
 
 #include "base/logger.h"
@@ -48,13 +49,13 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRec
     }
 }
 
-// The next two functions move the child inwards, so that a list that has become shorter hides no
-// more of the child than before. The functions differ because a list always shrinks at its end.
-
+/// Moves the child inwards, so that a list that has become shorter hides no more of it than before.
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UIComponent* child) {
     coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetMoveToStayVisible(child));
 }
 
+/// Does the same for a child that has kept its distance from the end of the list, and so has moved
+/// with that end.
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {
     const UIOrientationHelper& helper = *orientationHelper_;
     const int64_t end = coordinate_;

@@ -73,6 +73,7 @@ bool UIListLinearLayoutManager::HasChildOutOfView(int side) const {
     using enum UIBoundFlags::Relation;
     const bool beginsBeyondStart =
         GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START);
+    // Both relations have to hold, so a child that fills the whole view does not count.
     const uint32_t outOfView = beginsBeyondStart ? START_BEFORE_PARENT_START | END_BEFORE_PARENT_END
                                                  : START_AFTER_PARENT_START | END_AFTER_PARENT_END;
     return FindFirstChildViewSatisfyBoundFlags(side == GetHeadSide(), outOfView,
@@ -80,6 +81,8 @@ bool UIListLinearLayoutManager::HasChildOutOfView(int side) const {
 }
 
 UIListLinearLayoutManager::ScrollBarBasis UIListLinearLayoutManager::GetScrollBarBasis() const {
+    // A smooth scroll bar is based on pixels, and needs the partly visible children at the edges.
+    // Any other counts items, preferably those that are completely visible.
     return {
         FindFirstShowedChildClosestToStart(!smoothScrollbarEnabled_,
                                            /*acceptPartiallyVisible=*/true),

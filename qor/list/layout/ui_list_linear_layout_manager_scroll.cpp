@@ -117,16 +117,17 @@ bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side
         return false;
     }
     const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
+    // While an animation moves the child to its place, it may still be drawn further at this side.
     const bool isChildBeyond =
         isBeyond(SaturatingAdd(GetChildEdge(child, side), side * GetRemainingMove(child, -side)));
-    const bool isBoxBeyond =
+    const bool isBoundingBoxBeyond =
         isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
                              : orientationHelper_->GetTransformedStartWithAdornment(child));
     LogInfo("UIListLinearLayoutManager:%s,checkMoveOut:%d,checkTransformed:%d",
-            "CacheByLayoutState", isChildBeyond, isBoxBeyond);
+            "CacheByLayoutState", isChildBeyond, isBoundingBoxBeyond);
     const bool isEmptyAtLimit =
         GetChildEdge(child, side) == limit && GetChildEdge(child, -side) == limit;
-    return isChildBeyond || isBoxBeyond || isEmptyAtLimit;
+    return isChildBeyond || isBoundingBoxBeyond || isEmptyAtLimit;
 }
 
 void UIListLinearLayoutManager::CacheChildrenByIndex(

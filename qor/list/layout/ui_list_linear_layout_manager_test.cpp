@@ -18,6 +18,8 @@ namespace {
 using testing::HasSubstr;
 using Prefetches = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
 
+/// A list of 100 x 100 pixels with items of 20 pixels. ShownItems returns "0@0 1@20" if item 0
+/// begins at 0, and item 1 at 20.
 class LinearManagerTest : public ListFixture {
 protected:
     /// Returns how far the manager has scrolled.
@@ -42,7 +44,8 @@ protected:
 
 // All directions. ---------------------------------------------------------------------------------
 
-/// A linear list in each direction. An item is 20 pixels long, with its margins and insets.
+/// A linear list in each direction. An item is 20 pixels long, with its margins and insets. The
+/// loading side is that of the first item or, after SetLoadFromEnd(true), that of the last one.
 class LinearDirectionTest : public ListDirectionFixture<LinearManagerTest> {
 protected:
     static constexpr int PADDING_SUM = 30;  // on both axes
@@ -359,7 +362,7 @@ TEST_P(LinearDirectionTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
         {2, "0@0 1@20 2@40 3@60"},
         {3, "0@-10 1@10 2@30 3@50"},
         {5, "2@-10 3@10 4@30 5@50"},
-        {700, "697@-10 698@10 699@30 700@50"},  // further than SEEK_DISTANCE
+        {700, "697@-10 698@10 699@30 700@50"},  // further than SEEK_DISTANCE, 10000 pixels
         {697, "697@0 698@20 699@40 700@60"},
         {640, "640@0 641@20 642@40 643@60"},
     };
@@ -426,7 +429,7 @@ TEST_P(LinearDirectionTest, ScrollBarCountsPixelsOrItems) {
               (std::vector{direction_.sign > 0 ? 65 : 600 - 65 - 70, 70, 600}));
     // In items: 4 and 5 are completely visible.
     manager_.SetSmoothScrollbarEnabled(false);
-    EXPECT_EQ(offsetExtentAndRange(), (std::vector{direction_.sign > 0 ? 4 : 24, 2, 30}));
+    EXPECT_EQ(offsetExtentAndRange(), (std::vector{direction_.sign > 0 ? 4 : 30 - 4 - 2, 2, 30}));
 }
 
 TEST_P(LinearDirectionTest, PrefetchesNextItemOfScroll) {
@@ -439,6 +442,7 @@ TEST_P(LinearDirectionTest, PrefetchesNextItemOfScroll) {
     };
     Show(30);
     EXPECT_EQ(prefetch(-1), Prefetches());  // there are no items before the first
+    // The list shows 70 pixels. Item 14 begins at 77 then, and item 9 ends at -3.
     Jump(10, -3);
     EXPECT_EQ(prefetch(30), (Prefetches{{14, 7}}));
     EXPECT_EQ(prefetch(-30), (Prefetches{{9, 3}}));
@@ -704,7 +708,8 @@ TEST_F(LinearAnimationTest, ChangeOfLoadFromEndHasNoPreLayout) {
 
 TEST_F(LinearManagerTest, FocusSidesFollowOrientationAndLayoutDirection) {
     // Returns the sides of the list to which the focus moves with left, up, right, down, next,
-    // previous and in. -1 is the start, 1 the end.
+    // previous and in. -1 is the start, 1 the end. Despite their names, next leads to where reading
+    // begins, and previous to where it ends.
     const auto sides = [&] {
         std::vector<int> all;
         for (int move = UIComponent::FOCUS_LEFT; move <= UIComponent::FOCUS_IN; ++move) {
@@ -827,6 +832,8 @@ struct OpenScroller : UILinearSmoothScroller {
     using UILinearSmoothScroller::UILinearSmoothScroller;
 };
 
+/// The scroller seeks an item at 25 ms for 160 pixels. When it has found the item, it slows down,
+/// which takes 1 / 0.3356 times as long. Both times are rounded up.
 class LinearScrollerTest : public LinearManagerTest {
 protected:
     void StartTo(int position) {
@@ -845,8 +852,7 @@ protected:
 };
 
 TEST_F(LinearScrollerTest, SeeksInStretchesAndSlowsDownAtTarget) {
-    // A stretch is 10000 pixels long, but the scroller requests 20 % more. It seeks at 25 ms for
-    // 160 pixels: 1875 ms for 12000 pixels.
+    // A stretch is 10000 pixels long, but the scroller requests 20 % more: 12000 pixels in 1875 ms.
     Show(30);
     StartTo(20);
     scroller_->OnSeekTargetStep(/*dx=*/0, /*dy=*/0, /*state=*/nullptr, action_);
@@ -873,7 +879,6 @@ TEST_F(LinearScrollerTest, SeeksInStretchesAndSlowsDownAtTarget) {
 }
 
 TEST_F(LinearScrollerTest, ScrollTimesDoNotOverflow) {
-    // 25 ms for 160 pixels. Slowing down takes three times as long.
     EXPECT_EQ(scroller_->CalculateTimeForScrolling(-10000), 1563);
     EXPECT_EQ(scroller_->CalculateTimeForScrolling(INT_MIN), 335544320);
     EXPECT_EQ(scroller_->CalculateTimeForDeceleration(100), 48);

@@ -20,7 +20,7 @@ namespace {
 using OwnerLink = SharedDataPointer<UIComponentOwner>;
 
 /// Returns the first owner of a drip list that matches, or null, and flags it as returned. Skips
-/// the owners that were returned before in this pass.
+/// the owners that were returned before in this layout pass.
 template <typename Predicate>
 UIComponentOwner* HandOut(const UICachePolicy::OwnerLinks& drip, const Predicate& matches) {
     for (const OwnerLink& owner : drip) {
@@ -51,9 +51,9 @@ void InvalidateDisplayListInt(UIComponent* component) {
 
 constexpr uint32_t TO_BE_BOUND_AGAIN = UIComponentOwner::UPDATE | UIComponentOwner::FULL_UPDATE;
 
-/// Returns whether a report that came during the pass has moved the item at the position. The
-/// provider has another item there now than the list expects.
-bool IsShiftedByLateReport(const UIListComponent& list, int position) {
+/// Returns whether a change of the data during the layout pass has moved the item at the position.
+/// The provider has another item there now than the list expects.
+bool IsShiftedByLateChange(const UIListComponent& list, int position) {
     return list.GetProviderUpdateManager()->GetPositionByPendingUpdates(position) != position;
 }
 
@@ -175,6 +175,7 @@ UIComponentOwner* UICachePolicy::GetDripOrHiddenOrCachedOwnerForPosition(int pos
         LogInfo("UIListComponent:UICachePolicy:%s OUT 1:%p", __func__, static_cast<void*>(owner));
         return owner;
     }
+    // A hidden child stays only until its animation ends, or while the user types in it.
     if (UIComponent* hidden = dryRun ? nullptr : childManager_->GetHiddenViews(position)) {
         UIComponentOwner* const owner = TakeHiddenChild(*hidden);
         LogInfo("UIListComponent:UICachePolicy:%s OUT 2:%p", __func__, static_cast<void*>(owner));
@@ -232,11 +233,12 @@ bool UICachePolicy::ValidateComponentOwnerForOffsetPosition(const UIComponentOwn
 }
 
 void UICachePolicy::Discard(UIComponentOwner& owner) {
-    // While an animation keeps the owner from being recycled, no report updates its position.
+    // An animation may keep the owner from being recycled. Meanwhile, changes of the data do not
+    // update its position.
     owner.AddFlags(UIComponentOwner::INVALID);
     if (owner.IsDrip()) {
-        // The removal may end the animation of the item. Without this lock, the end of the
-        // animation would recycle the owner too.
+        // The removal may end the animation of the item. That must not recycle the owner, because
+        // this function does.
         owner.SetIsRecyclable(false);
         list_.RemoveUnboundedComponent(owner.GetItemView(), /*animate=*/false);
         owner.SetIsRecyclable(true);
@@ -260,15 +262,15 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds
         const int64_t id = provider.GetItemId(dataPosition);
         if (UIComponentOwner* owner = GetDripOrCachedViewForId(id, viewType, dryRun)) {
             owner->SetPosition(dataPosition);
-            if (IsShiftedByLateReport(list_, dataPosition)) {
+            if (IsShiftedByLateChange(list_, dataPosition)) {
                 owner->AddFlags(TO_BE_BOUND_AGAIN);
             }
             fromList = true;
             return owner;
         }
     } else {
-        // Without ids, an invalid owner is in the drip only while it is touched, and keeps its
-        // position: see CanBeDripped.
+        // Without ids, the drip list has the invalid owner of an existing item only while a finger
+        // or a held key presses the item. The owner keeps its position then: see CanBeDripped.
         const auto isTouchedHere = [=](const UIComponentOwner& owner) {
             return owner.IsInvalid() && !owner.IsRemoved() &&
                    owner.GetLayoutPosition() == position && owner.GetItemViewType() == viewType;
@@ -304,8 +306,7 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
     UIComponentOwner* const childOwner = dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
     if (childOwner != nullptr && childOwner->GetItemViewType() == viewType &&
         childManager_->IsHidden(*childOwner->GetItemView())) {
-        // End the fade-out of the item. Without this lock, the end of the animation would recycle
-        // the owner.
+        // End the fade-out of the item, but without recycling the owner.
         childOwner->SetIsRecyclable(false);
         if (UIItemAnimation* animation = list_.GetItemAnimation()) {
             animation->EndAnimation(*childOwner);
@@ -372,7 +373,9 @@ void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromList,
                                          int64_t deadlineNs) {
     const bool preLayout = IsPreLayout();
     if (!preLayout) {
-        owner.ClearSuccessor();  // the layout places the item now, so its old successor has no use
+        // If an item has moved away, its successor tells what to lay out in its old place. This
+        // item is placed now, so forget its successor.
+        owner.ClearSuccessor();
     }
     if (fromList && !preLayout && owner.HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
         owner.RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
@@ -427,7 +430,7 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int
         return false;
     }
 
-    const bool isOtherItem = IsShiftedByLateReport(list_, dataPosition);
+    const bool isOtherItem = IsShiftedByLateChange(list_, dataPosition);
     const unsigned changesBefore = changesOfAllData_;
     provider->BindComponentOwner(owner, dataPosition);
     // The provider may have another item at the position, or may have changed all its data during

@@ -49,9 +49,11 @@ public:
 
     // Lookup. -------------------------------------------------------------------------------------
     //
-    // Positions are layout positions. With `dryRun`, a lookup leaves the owners in the hidden
-    // children and in the puddle, and recycles none. It may still take one from the drip lists or
-    // the pool, or create one.
+    // Positions are those of the layout manager: in a pre-layout, the ones before the postponed
+    // updates of the data.
+    //
+    // With `dryRun`, a lookup leaves the owners in the hidden children and in the puddle, and
+    // recycles none. It may still take one from the drip lists or the pool, or create one.
 
     /// Returns the component of the item at the position, bound to its data. Returns null if the
     /// position is out of range, or if there is no owner and none can be created.
@@ -75,7 +77,8 @@ public:
     /// its item animation.
     void RecycleUnboundView(UIComponent& child);
     /// Puts the owner into the puddle or, if that does not take it, into the pool. Refuses an owner
-    /// that is in use, ignored or not recyclable.
+    /// that is in use or not recyclable, or whose child UIListLayoutManager::IgnoreChildView has
+    /// marked.
     void RecycleComponentOwnerInInternal(UIComponentOwner& owner);
     /// Puts the owner into the puddle. If that is full, its oldest owner goes to the pool. The
     /// owners at the positions in `registry`, which were just prefetched, stay the newest. Returns
@@ -101,7 +104,7 @@ public:
     bool IsBeingEdited(UIComponentOwner& owner) const;
     /// Called before a child is recycled. If its item is being edited, makes it a hidden child and
     /// returns true: it must not be recycled then.
-    bool KeepEditedItem(UIComponent& child);
+    bool HideItemIfEdited(UIComponent& child);
     /// Called before and after a pass, and after each scroll step. Moves the hidden edited item out
     /// of view. Recycles it if it is no longer edited.
     void UpdateEditedItem();
@@ -223,15 +226,15 @@ private:
     bool IsPreLayout() const;
     bool IsInLayoutRange(int position) const;
     bool IsInProviderRange(int position) const;
-    /// Converts a layout position to the one after the postponed updates; -1 if they remove the
-    /// item.
+    /// Converts a position before the postponed updates to the one after them; -1 if they remove
+    /// the item.
     int GetPositionAfterUpdates(int position) const;
 
     SelfReference<UICachePolicy> self_{this};
     OwnerLinks drip_;
     OwnerLinks cachedPuddle_;
     OwnerLinks changeDrip_;
-    SharedDataPointer<UIComponentOwner> editedItem_;  // set once KeepEditedItem has hidden it
+    SharedDataPointer<UIComponentOwner> editedItem_;  // set once HideItemIfEdited has hidden it
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;  // the size of the puddle, from SetChildCacheSize
     int viewCacheMax_ = DEFAULT_CACHE_SIZE;       // that size, plus the room for prefetched items
     unsigned changesOfAllData_ = 0;               // how often all the data have changed

@@ -1,4 +1,5 @@
-// Recycling: moving owners to the drip lists, the puddle and the pool.
+// Recycling: moving owners to the drip lists, to the puddle, and to the pool. The pool holds owners
+// without data, and several lists may share it.
 #include <algorithm>
 #include <utility>
 
@@ -72,8 +73,8 @@ void UICachePolicy::RecycleUnboundView(UIComponent& child) {
     owner->Undrip();
     owner->RemoveReturnedFromDripFlag();
     RecycleComponentOwnerInInternal(*owner);
-    // If an item animation has locked the owner, end the animation. The list then recycles the
-    // owner.
+    // An item animation may have locked the owner against recycling. Then end the animation, so
+    // that the list recycles the owner.
     UIItemAnimation* const animation = list_.GetItemAnimation();
     if (animation != nullptr && !owner->IsRecyclable()) {
         animation->EndAnimation(*owner);
@@ -104,8 +105,8 @@ bool UICachePolicy::RecycleComponentOwner(
     if (std::ssize(cachedPuddle_) >= viewCacheMax_) {
         RecycleCachedPuddleOfIndex(0);  // the oldest owner
     }
-    // Prefetched owners stay at the end of the puddle, where they are evicted last. Any other owner
-    // goes in front of them, and of links to destroyed owners there.
+    // Prefetched owners stay at the end of the puddle, where they are evicted last. So any other
+    // owner goes in front of them. Links to destroyed owners between them are skipped.
     const auto staysAtEnd = [&registry](const OwnerLink& link) {
         return !link || registry->LastPrefetchIncludedPosition(link->GetPosition());
     };
@@ -159,6 +160,7 @@ int UICachePolicy::FindPositionAgain(int64_t id, int oldPosition) const {
     const auto isAt = [&](int position) {
         return position >= 0 && position < count && provider->GetItemId(position) == id;
     };
+    // missingId_ is the last search that has found nothing. The same one would fail again.
     const std::pair search(id, changesOfAllData_);
     if (isAt(oldPosition) || missingId_ == search) {
         return isAt(oldPosition) ? oldPosition : UIComponentOwner::NO_POSITION;
@@ -195,7 +197,7 @@ bool UICachePolicy::IsBeingEdited(UIComponentOwner& owner) const {
     return true;
 }
 
-bool UICachePolicy::KeepEditedItem(UIComponent& child) {
+bool UICachePolicy::HideItemIfEdited(UIComponent& child) {
     UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
     if (owner == nullptr || !IsBeingEdited(*owner)) {
         return false;
@@ -233,10 +235,12 @@ void UICachePolicy::UpdateEditedItem() {
 // The drip lists. ---------------------------------------------------------------------------------
 
 bool UICachePolicy::CanBeDripped(const UIComponentOwner& owner) const {
+    // After a change of all the data, an owner is invalid: a lookup can find it only by its id, or
+    // at its old position while it is touched.
     const UIProvider* const provider = GetProvider();
     return !owner.IsInvalid() || owner.IsRemoved() ||
            (provider != nullptr && provider->HasUniqueIdentifier()) ||
-           (owner.GetItemView() != nullptr && IsTouched(*owner.GetItemView()));
+           (owner.GetItemView() != nullptr && IsTouchedOrPressed(*owner.GetItemView()));
 }
 
 void UICachePolicy::DripView(UIComponent& child) {
@@ -363,7 +367,8 @@ void UICachePolicy::OnProviderChanged(UIProvider* oldProvider, UIProvider* newPr
         return;
     }
     if (usedPool && oldProvider == nullptr) {
-        // The previous provider was destroyed, so that the pool can't count it out below.
+        // The pool counts the lists that use it. The call below takes this list off the count only
+        // if the previous provider still exists.
         pool_->Unbound();
     }
     pool_->OnProviderChanged(oldProvider, newProvider, compatibleWithPrevious);
@@ -421,7 +426,7 @@ void UICachePolicy::MarkCacheViewsInvalid() {
     ++changesOfAllData_;
     ForEachOwner(cachedPuddle_, [](UIComponentOwner& owner) {
         owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
-        owner.AddChangeCrabId(NO_PAYLOAD);
+        owner.AddChangeCrabId(NO_PAYLOAD);  // the item has to be bound in full
     });
     const UIProvider* const provider = GetProvider();
     if (provider == nullptr || !provider->HasUniqueIdentifier()) {

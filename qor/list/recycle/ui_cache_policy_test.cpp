@@ -12,7 +12,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The list shows 5 items at first: 0 to 4. Its puddle can hold 2 owners. It prefetches none.
+/// The list shows 5 items at first, 0 to 4, which are 20 pixels high. Its puddle can hold 2 owners.
+/// It prefetches none. After Show(50), the first item that is inserted has the number 50.
 class CachePolicyTest : public ListFixture {
 protected:
     CachePolicyTest() { manager_.SetPrefetchWorkerEnabled(false); }
@@ -106,7 +107,8 @@ TEST_F(CachePolicyTest, OwnerMovesThroughPuddleAndPoolToNewItem) {
     EXPECT_TRUE(first.IsBound());
     provider_.TakeEvents();
 
-    // Item 2 leaves too. The puddle is full, so its oldest owner moves on to the pool.
+    // Item 2 leaves too. The puddle is full, so its oldest owner moves on to the pool, and the
+    // provider need not keep it alive any longer ("release").
     list_.ScrollBy(0, 15);
     EXPECT_EQ(provider_.TakeEvents(), "detach 2, listener 0, recycle 0, release 0");
     EXPECT_EQ(Puddle(), "1@1 2@2");
@@ -114,7 +116,7 @@ TEST_F(CachePolicyTest, OwnerMovesThroughPuddleAndPoolToNewItem) {
     EXPECT_FALSE(first.IsBound());
     EXPECT_EQ(first.GetListComponent(), nullptr);
 
-    // Item 8 comes into view, and gets the owner from the pool.
+    // Item 8 comes into view, and gets the owner from the pool. The provider keeps it alive again.
     list_.ScrollBy(0, 5);
     EXPECT_EQ(provider_.TakeEvents(), "hold 0, bind 8, attach 8");
     EXPECT_EQ(&Owner(8), &first);
@@ -206,6 +208,7 @@ TEST_F(CachePolicyTest, FullChangeOverridesEarlierPayload) {
     provider_.Change(1, 2, /*payload=*/7);
     provider_.Change(1);
     Draw();
+    // Each ' stands for a change of the item.
     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 1'', bind 2' with 7");
 }
 

@@ -20,6 +20,8 @@ void TraceEntry(const char* operation, const void* child) {
 }  // namespace
 
 // Finding children. -------------------------------------------------------------------------------
+//
+// An index counts only the shown children, an offset all of them.
 
 std::vector<int> UIChildManager::GetHiddenOffsets() const {
     std::vector<int> offsets;
@@ -185,7 +187,7 @@ bool UIChildManager::RemoveViewIfHidden(UIComponent& child) {
     const bool isChild = container_->IndexOfChild(&child) >= 0;
     const bool wasInHiddenList = RemoveFromHiddenList(child);
     if (!wasInHiddenList) {
-        return !isChild;
+        return !isChild;  // a component that is no child need not be removed
     }
     if (!isChild) {
         LogError("UIChildManager:%s view is in hidden list but not in view group.", __func__);

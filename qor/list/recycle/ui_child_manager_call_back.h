@@ -6,7 +6,8 @@ namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// Makes a list the container of its child manager.
+/// Lets the child manager of a list find, add and remove the children of that list. An offset
+/// counts the hidden children too.
 class UIChildManagerCallBack final : public UIChildManager::Callback {
 public:
     explicit UIChildManagerCallBack(UIListComponent& list);
@@ -19,11 +20,11 @@ public:
     UIComponent* GetChildAt(int offset) const override;
     void RemoveAllViews() override;
     UIComponentOwner* GetChildComponentOwner(UIComponent* child) const override;
-    /// The child has to be unbound, or ignored: see UIListLayoutManager::IgnoreChildView. Otherwise
-    /// logs an error and does nothing.
+    /// Puts a child back that UnboundViewFromParent has taken off the list. Logs an error and does
+    /// nothing for any other item, unless UIListLayoutManager::IgnoreChildView has marked it.
     void BoundViewToParent(UIComponent* child, int offset, UILayoutConfig* config) override;
-    /// The child must not be unbound already, unless it is ignored. Otherwise logs an error and
-    /// does nothing.
+    /// Takes a child off the list during a layout pass. Logs an error and does nothing if the item
+    /// is off the list already, unless it is ignored.
     void UnboundViewFromParent(int offset) override;
     void OnEnteredHiddenState(UIComponent* child) override;
     void OnLeftHiddenState(UIComponent* child) override;

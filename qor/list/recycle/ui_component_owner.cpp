@@ -118,7 +118,7 @@ void UIComponentOwner::Undrip() {
     }
 }
 
-// Payloads. ---------------------------------------------------------------------------------------
+// Payloads, which some names call crab ids or extra data. -----------------------------------------
 
 void UIComponentOwner::AddChangeCrabId(int64_t payload) {
     if (payload == NO_PAYLOAD) {

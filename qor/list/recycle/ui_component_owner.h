@@ -131,10 +131,11 @@ public:
     /// Despite its name, returns whether the owner may be recycled.
     bool CheckTransientStatePreventRecycling() const { return IsRecyclable(); }
 
-    // The cache policy calls these functions when it has put the owner into a drip list, or has
-    // taken the owner out.
-
+    /// Called when the cache policy puts the owner into one of its two drip lists. `inChangeDrip`
+    /// stands for the one with the changed items that get a second owner, so that the change can be
+    /// animated.
     void SetDripContainer(UICachePolicy& cachePolicy, bool inChangeDrip);
+    /// Called when the owner leaves its drip list.
     void ClearDripContainer();
     /// Returns whether the owner is in one of the two drip lists.
     bool IsDrip() const { return static_cast<bool>(dripContainer_); }
@@ -184,7 +185,7 @@ public:
     // Accessibility. ------------------------------------------------------------------------------
 
     /// Stores the importance for accessibility that was requested during a pass or a scroll step.
-    /// The component does not get it.
+    /// Nothing applies it to the component later.
     void SetPendingAccessibilityState(int state) { pendingAccessibilityState_ = state; }
     int GetPendingAccessibilityState() const { return pendingAccessibilityState_; }
     /// Called when the component becomes a hidden child, or is no longer one. Requests the

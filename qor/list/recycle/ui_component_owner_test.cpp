@@ -48,7 +48,7 @@ TEST(ComponentOwner, RemovedItemOffsetsOnlyLayoutPosition) {
 
     owner.FlagRemovedAndOffsetPosition(/*newPosition=*/4, /*offset=*/-2, /*applyToPreLayout=*/true);
 
-    EXPECT_EQ(OldLayoutAndPresentPosition(owner), std::tuple(7, 5, 4));
+    EXPECT_EQ(OldLayoutAndPresentPosition(owner), std::tuple(7, 7 - 2, 4));
     EXPECT_TRUE(owner.IsRemoved());
 }
 
@@ -67,7 +67,7 @@ TEST(ComponentOwner, RecyclingLocksNestAndUnmatchedUnlockIsIgnored) {
 
 TEST(ComponentOwner, ChangeWithoutPayloadOverridesAllPayloads) {
     ItemOwner owner;
-    owner.AddChangeCrabId(7);
+    owner.AddChangeCrabId(7);  // a crab id is a payload
     owner.AddChangeCrabId(8);
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), (Payloads{7, 8}));
 
@@ -98,7 +98,8 @@ TEST(ComponentOwner, ResetForgetsItemAndLocksButKeepsViewType) {
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{});
     EXPECT_EQ(owner.GetShadowedOwner(), nullptr);
     EXPECT_EQ(owner.GetItemViewType(), 3);
-    // Only the first lock makes an owner not recyclable, so no earlier lock may still count.
+    // If the earlier lock still counted, this would be the second one. Only the first one makes an
+    // owner not recyclable.
     owner.SetIsRecyclable(false);
     EXPECT_FALSE(owner.IsRecyclable());
 }
@@ -135,7 +136,7 @@ TEST(ListLayoutConfig, CloneReadsStateOfOwnerUntilDestroyed) {
 
 class ListComponentPoolTest : public testing::Test {
 protected:
-    static constexpr int TYPE = UIComponentOwner::NO_VIEW_TYPE;
+    static constexpr int TYPE = UIComponentOwner::NO_VIEW_TYPE;  // of a new owner
 
     /// Puts the first `count` owners into the pool. The pool ignores those that it already has.
     void Put(size_t count) {

@@ -29,7 +29,7 @@ void UILayoutPrefetchRegistryImpl::CollectPrefetchPositionsFromView(UIListCompon
     if (layout == nullptr || list->GetProvider() == nullptr || !layout->IsPrefetchWorkerEnabled()) {
         return;
     }
-    if (nested) {
+    if (nested) {  // the list lies in an item that is prefetched
         // Do not ask HasPendingProviderUpdates here: it returns true until the first layout, and a
         // nested list is prefetched before that.
         if (!list->GetProviderUpdateManager()->HasPendingUpdates()) {

@@ -34,7 +34,7 @@ public:
 
     /// Clears the positions, and asks the layout manager of the list for new ones: those that come
     /// after the last scroll step or, with `nested`, those that the list will show first. Collects
-    /// none while reports of the provider are pending.
+    /// none while changes of the data wait for the next layout.
     void CollectPrefetchPositionsFromView(UIListComponent* list, bool nested);
     void AddPosition(int layoutPosition, int pixelDistance) override;
     /// Returns the positions in the order in which they were added.

@@ -42,6 +42,7 @@ UIComponentOwner* UIListComponentPool::GetCachedView(int viewType) {
     auto& owners = found->second->owners;
     for (auto entry = owners.end(); entry != owners.begin();) {
         UIComponentOwner* const owner = (--entry)->Get();
+        // Skip an owner whose component is in another container than the owner's list.
         if (owner != nullptr && !owner->IsBoundToListContainer()) {
             owners.erase(entry);
             return owner;

@@ -67,12 +67,14 @@ public:
     /// Returns the average after another sample. The sample counts for a quarter, unless it is the
     /// first one: `average` is 0 then.
     static int64_t CalcWeightAverageInternal(int64_t average, int64_t sample);
+    /// Adds the time that it took to create an owner to the average of its view type.
     void CalcWeightAverageAboutCreateTime(int viewType, int64_t ns);
+    /// Like CalcWeightAverageAboutCreateTime, for binding an owner.
     void CalcWeightAverageAboutBindTime(int viewType, int64_t ns);
-    // The next two functions return whether the work will probably end before the deadline. They
-    // return true if nothing has been measured yet.
-
+    /// Returns whether an owner that is created now will probably be ready before the deadline.
+    /// Returns true if no time has been measured yet.
     bool WillCreateComponentOwnerInTime(int viewType, int64_t approxCurrentNs, int64_t deadlineNs);
+    /// Like WillCreateComponentOwnerInTime, for binding an owner.
     bool WillBindComponentOwnerIntime(int viewType, int64_t approxCurrentNs, int64_t deadlineNs);
 
     // The lists that use the pool. ----------------------------------------------------------------

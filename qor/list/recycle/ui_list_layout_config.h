@@ -45,7 +45,8 @@ public:
 
     // The state of the owner. ---------------------------------------------------------------------
     //
-    // Without an owner, these functions return false or -1.
+    // These functions return the owner's IsInvalid, IsRemoved, IsUpdate and positions. Without an
+    // owner, they return false or -1.
 
     bool IsListViewInvalid() const;
     bool IsListItemRemoved() const;

@@ -125,8 +125,9 @@ void UIPrefetchWorker::BuildTaskList() {
 void UIPrefetchWorker::AddTasksOf(UIListComponent& list) {
     UILayoutPrefetchRegistryImpl& registry = *list.GetPrefetchRegistry();
     registry.CollectPrefetchPositionsFromView(&list, /*nested=*/false);
-    const int velocity = registry.GetVelocity();
+    const int velocity = registry.GetVelocity();  // the length of the last scroll step
     for (const auto [position, distance] : registry.GetPositions()) {
+        // An item is needed at once if another step like the last one would show it.
         const UIPrefetchTask task{/*immediate=*/distance < velocity, velocity, distance, &list,
                                   position};
         // Of equally urgent tasks, the first to be added stays the first.

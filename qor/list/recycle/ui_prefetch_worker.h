@@ -14,7 +14,8 @@ class UIListComponent;
 
 /// An item that a list will soon need.
 struct UIPrefetchTask {
-    /// Set if another scroll step like the last one would show the item. It has no deadline then.
+    /// Set if another scroll step like the last one would show the item. The task then has no
+    /// deadline.
     bool immediate = false;
     int velocity = 0;  // length of the list's last scroll step, in pixels
     int distance = 0;  // how far the item is from coming into view, in pixels
@@ -42,6 +43,7 @@ public:
     void SetRefreshRate(float rate);
     void Add(UIListComponent* list);
     void Remove(UIListComponent* list);
+    /// Despite its name, returns whether the worker has this list.
     bool FindListContainer(const UIListComponent* list) const;
 
     /// Called after a scroll step of the list. Stores the step and, if the list is attached to a
@@ -62,8 +64,8 @@ public:
     static void PrefetchInnerListWithDeadline(UIListComponent* innerList, int64_t deadlineNs);
     /// Returns whether a shown or hidden child has the position and is valid.
     static bool IsPrefetchPositionBound(UIListComponent* list, int position);
-    /// Returns whether `a` is at least as urgent as `b`. Tasks with a list come first, then
-    /// immediate ones, then those of the slower list, then those with the shorter distance.
+    /// Returns whether `a` is at least as urgent as `b`. Tasks whose list still exists come first,
+    /// then immediate ones, then those of the slower list, then those with the shorter distance.
     static bool CmpPrefetchTask(const UIPrefetchTask& a, const UIPrefetchTask& b);
 
 private:

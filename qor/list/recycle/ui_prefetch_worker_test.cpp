@@ -29,6 +29,7 @@ struct ForeseeingManager : UIListLinearLayoutManager {
     Entries ahead;
 };
 
+/// `list_` is 100 pixels high, and each of its items 20.
 class PrefetchWorkerTest : public ListFixtureWith<ForeseeingManager> {
 protected:
     PrefetchWorkerTest() {
@@ -229,11 +230,13 @@ TEST_F(PrefetchWorkerTest, ItemThatCannotBeBoundInTimeIsRecycled) {
     provider_.TakeEvents();
     const int64_t soon = SteadyClock::NowNs() + 1;
 
-    // Item 0 has left the view. Without stable ids, its owner has to be bound again.
+    // Item 0 has left the view. Without stable ids, its owner has to be bound again. There is no
+    // time for that, so the owner goes to the pool, and the provider releases it.
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 0, soon);
     EXPECT_EQ(provider_.TakeEvents(), "recycle 0, release 0");
 
-    // The owner that comes from the pool has shown no item since. It is not reported as recycled.
+    // For item 20, the same owner comes from the pool and goes back. Only in between, the provider
+    // has to hold it. It has shown no item since, so it is not reported as recycled again.
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 20, soon);
     EXPECT_EQ(provider_.TakeEvents(), "hold 0, release 0");
 }

@@ -32,7 +32,7 @@ float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
     if (isWithinLimit) {
         InitPhysical(/*enable=*/true);
         followed = GetPhysicalScroller()->GetFollowHandValue(size, delta, offset);
-        // Far out, the items follow even less.
+        // Beyond overscrollPercent, the items follow even less.
         if (percent > params.overscrollPercent) {
             followed = TruncToInt(followed * params.overscrollRate);
         }

@@ -7,20 +7,21 @@
 namespace KIVO::QOR {
 
 /// The scroll helper of a list. A new fling in the direction of the running one also gets its
-/// velocity. The functions below switch on the physical models that they need.
+/// velocity. GetFollowHandValue and StartOverFling need the physical models of ScrollHelper, and
+/// switch them on.
 class FlingScroller : public ScrollHelper {
 public:
     explicit FlingScroller(std::shared_ptr<Interpolator> interpolator);
 
     /// Returns how far the items follow a drag by `delta` pixels while the list is overscrolled.
     /// `size` is the size of the list, and `offset` the overscroll with the opposite sign. The
-    /// items stop at the limit. If they are beyond it, any drag moves them back to it.
+    /// items stop at GetOverscrollLimit. If they are beyond it, any drag moves them back to it.
     float GetFollowHandValue(int size, int delta, int offset, const OverscrollParams& params);
     /// Has springs take over the running scroll or fling, and bring the items back from the
     /// overscroll. Returns false if there is none, or if springs have already taken it over.
     bool StartOverFling(Vector2<int> overScroll);
 
-    /// Returns the limit: how far a list of this size can be overscrolled, in pixels.
+    /// Returns how far a list of this size can be overscrolled, in pixels.
     static int GetOverscrollLimit(int size, const OverscrollParams& params);
 };
 

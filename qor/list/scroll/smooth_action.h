@@ -48,7 +48,7 @@ private:
     int jumpToPosition_ = -1;
     std::shared_ptr<Interpolator> interpolator_;
     bool changed_ = false;        // set from an update until the next RunIfNecessary
-    int consecutiveUpdates_ = 0;  // how many calls of RunIfNecessary in a row found an update
+    int consecutiveUpdates_ = 0;  // how many RunIfNecessary in a row found an update; logged
 };
 
 }  // namespace KIVO::QOR

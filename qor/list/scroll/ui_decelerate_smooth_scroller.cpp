@@ -7,8 +7,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The part of the fling's velocity with which the scroller seeks its target. If it had to seek,
-/// the last scroll begins with this velocity too.
+/// Until its target is laid out, the scroller moves the list with this part of the fling's
+/// velocity. The final scroll then begins with the same velocity.
 constexpr float SEEK_FACTOR = 0.45f;
 constexpr float MILLISECONDS_PER_SECOND = 1000;
 
@@ -27,8 +27,9 @@ UIDecelerateSmoothScroller::UIDecelerateSmoothScroller(UIListComponent* list,
 void UIDecelerateSmoothScroller::OnSeekTargetStep(int dx, int dy,
                                                   const std::shared_ptr<UIState>& state,
                                                   const std::shared_ptr<SmoothAction>& action) {
+    // Ignores a step that leads away from the target, unless the list is empty: the base class then
+    // has to stop the scroller.
     const bool leadsAway = dx * targetVector_.x < 0 || dy * targetVector_.y < 0;
-    // The base class has to get each step of an empty list: it stops the scroller then.
     if (!leadsAway || GetChildCount() == 0) {
         StickScroller::OnSeekTargetStep(dx, dy, state, action);
     }

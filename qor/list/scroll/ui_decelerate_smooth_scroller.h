@@ -6,9 +6,9 @@
 
 namespace KIVO::QOR {
 
-/// Scrolls a list to the item on which a UIDecelerateStickHelper makes it come to rest. It seeks
-/// the item with a part of the fling's velocity. The last scroll slows down, and ends exactly where
-/// the item is aligned.
+/// Scrolls a list to the item on which a UIDecelerateStickHelper makes it come to rest. Until the
+/// item is laid out, the list moves with a part of the fling's velocity. The last scroll slows
+/// down, and ends exactly where the item is aligned.
 class UIDecelerateSmoothScroller : public UIStickHelper::StickScroller {
 public:
     /// `list` and `helper` may be null, and may be destroyed before the scroller.

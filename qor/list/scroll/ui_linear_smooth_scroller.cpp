@@ -15,8 +15,8 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr float MILLISECONDS_PER_INCH = 25;
-/// A stretch requests a longer scroll than it needs. So the next stretch begins before the list
-/// comes to rest.
+/// To reach an item that is not laid out, the list scrolls in stretches of SEEK_DISTANCE. Each
+/// requests a longer scroll than it needs, so that the next begins before the list comes to rest.
 constexpr float SEEK_EXTRA_RATIO = 1.2f;
 /// The duration of a scroll at constant speed, divided by that of a scroll that slows down to rest.
 constexpr double LINEAR_SHARE_OF_DECELERATION = 0.3356;
@@ -45,8 +45,8 @@ void UILinearSmoothScroller::OnSeekTargetStep(int dx, int dy,
     }
     const Vector2<float> direction = ComputeSmoothScrollForPosition(GetTargetPosition());
     if (direction.x * targetVector_.x < 0 || direction.y * targetVector_.y < 0) {
-        // The last step was longer than the list, and has passed the target. Scrolling back might
-        // pass it again.
+        // The last step was longer than the list, and so has passed the target without laying it
+        // out. Scrolling back might pass it again.
         if (listComponent_ && action != nullptr) {
             listComponent_->GetListFlinger()->Stop();
             action->JumpTo(GetTargetPosition());

@@ -44,18 +44,20 @@ public:
     // These distances tell by how much the content has to move. The distance of the scroll has the
     // opposite sign.
 
-    /// These functions return how far the content has to move to align `view` with an edge of the
+    /// Returns how far the content has to move horizontally to align `view` with an edge of the
     /// list, inside its padding. `stickPreference` names the edge. Margins and the space of
-    /// adornments belong to `view`. 0 along an axis that the list does not scroll.
+    /// adornments belong to `view`. 0 if the list does not scroll horizontally.
     int CalculateDxToMakeVisible(UIComponent* view, int stickPreference) const;
+    /// Like CalculateDxToMakeVisible, but vertically.
     int CalculateDyToMakeVisible(UIComponent* view, int stickPreference) const;
     /// Returns the distance that aligns the view with an edge of the box. For STICK_TO_ANY, returns
     /// the shortest distance that brings it into the box. 0 for an unknown preference.
     static int CalculateDtToFit(int viewStart, int viewEnd, int boxStart, int boxEnd,
                                 int stickPreference);
-    /// These functions return the edge towards which the scroller seeks, or STICK_TO_ANY while it
-    /// does not seek.
+    /// Returns the edge towards which the scroller seeks horizontally, or STICK_TO_ANY while it
+    /// does not.
     int GetHorizontalStickPreference() const { return static_cast<int>(Signum(targetVector_.x)); }
+    /// Like GetHorizontalStickPreference, but vertically.
     int GetVerticalStickPreference() const { return static_cast<int>(Signum(targetVector_.y)); }
     /// Returns what is left of a distance after a step by `delta`. 0 if the step has gone further.
     static int ClampApplyScroll(int remaining, int delta);
@@ -72,8 +74,8 @@ protected:
     /// Called when a stretch begins. Returns the duration for SEEK_DISTANCE, in milliseconds.
     virtual int CalculateTimeForSeeking() { return CalculateTimeForScrolling(SEEK_DISTANCE); }
 
-    /// Sets `action` to a scroll by (dx, dy) that slows down to rest. Its duration is that for
-    /// `distance`. If that is 0, stops the list instead.
+    /// Sets `action` to a scroll by (dx, dy) that slows down to rest. It takes
+    /// CalculateTimeForDeceleration(distance). If that is 0, stops the list instead.
     void Decelerate(int dx, int dy, int distance, const std::shared_ptr<SmoothAction>& action);
     /// Returns the list of the constructor, also while the scroller does not run.
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }

@@ -47,7 +47,7 @@ void UIListDestination::ShowPendingFocus(bool immediate) {
     }
 }
 
-void UIListDestination::OnReported(const UIUpdateAc& op) {
+void UIListDestination::OnDataChangeReported(const UIUpdateAc& op) {
     if (position_ != NONE) {
         position_ = UIProviderUpdateManager::GetPositionAfter(position_, op);
     }
@@ -126,7 +126,8 @@ bool UIListDestination::WaitsForLayout() {
         return false;
     }
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
-        // The layout manager would do this when the list comes to rest, and might move the item.
+        // This requests a layout if the items are not where one would put them. Otherwise the
+        // layout manager would do so when the list comes to rest, and might move the item.
         layout->CloseGaps();
     }
     hasWaited_ = root->NeedLayout();

@@ -49,7 +49,7 @@ public:
     void ShowPendingFocus(bool immediate);
     /// Called for each report of the provider, as soon as it comes. Updates the position of the
     /// destination, and the target of a running smooth scroller.
-    void OnReported(const UIUpdateAc& op);
+    void OnDataChangeReported(const UIUpdateAc& op);
 
     // Called by the flinger in each frame. --------------------------------------------------------
 

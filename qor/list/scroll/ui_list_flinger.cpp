@@ -38,6 +38,7 @@ bool IsPending(const UISmoothScroller* scroller) {
     return scroller != nullptr && scroller->IsPendingInitialRun();
 }
 
+/// Returns whether the list is overscrolled by at least `space`. With less, it may stay at rest.
 bool FillsExtraSpace(int overScroll, int space) {
     return overScroll != 0 && std::abs(int64_t{overScroll}) >= space;
 }
@@ -204,7 +205,7 @@ void UIListFlinger::RunTask() {
     }
     listComponent_->ConsumePendingUpdateOperations();
     UIListDestination& destination = listComponent_->GetScrolling().GetDestination();
-    const bool hasMoved = destination.HasMoved();
+    const bool hasMoved = destination.HasMoved();  // asked before the scroll moves the item too
     if (scrollHelper_->ComputeScrollOffset()) {
         ScrollOffset();
     }

@@ -75,14 +75,15 @@ public:
 private:
     void UseInterpolator(std::shared_ptr<Interpolator> interpolator);
 
+    /// Does the work of one frame.
     void RunTask();
     /// Moves the list to the present position of the scroll helper.
     void ScrollOffset();
     /// Scrolls the list by `offset`, and then runs its smooth scroller. Returns how far the list
     /// has scrolled.
     Vector2<int> LocalScroll(Vector2<int> offset);
-    /// If the overscroll fills the extra space, starts the way back, unless the running scroll
-    /// leads back anyway. `offset` is the step that the list has just made.
+    /// If the overscroll is as long as the extra space, or longer, starts the way back, unless the
+    /// running scroll leads back anyway. `offset` is the step that the list has just made.
     void SpringBack(Vector2<int> offset);
     /// Despite its name, keeps the scroll going: unless it is over, requests the next frame, and
     /// has the next items prefetched.

@@ -55,6 +55,7 @@ void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
 }
 
 void UIListOverscroll::ReduceBy(Vector2<int> part) {
+    // While a layout pass or a scroll step places the items, they must not be moved from here.
     if (part == Vector2<int>() || (list_.IsCalculatingLayout() && !areItemsAtRest_)) {
         return;
     }

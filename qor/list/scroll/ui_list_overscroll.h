@@ -29,8 +29,8 @@ public:
         : list_(list), distance_(distance) {}
 
     /// Called after a scroll step by `delta`, of which the layout manager has done only `consumed`.
-    /// Moves the items by the rest, but at most to `limit` beyond the end. Items that are further
-    /// out can still move back. Returns how far the list has scrolled in all.
+    /// Moves the items by the difference, but at most to `limit` beyond the end. Items that are
+    /// further out can still move back. Returns how far the list has scrolled in all.
     int Pull(LayoutAxis axis, int delta, int consumed, int64_t limit);
     /// Moves the items to their rest position, calls `layOut`, and pulls them out again.
     void LayOutAtRest(const std::function<void()>& layOut);

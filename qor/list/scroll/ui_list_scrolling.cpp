@@ -163,7 +163,7 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
     if (consumed != Vector2<int>()) {
         ForwardListOnScrolled(consumed.x, consumed.y);
     }
-    list_.CheckCanvasLayer();
+    list_.CheckCanvasLayer();  // lets the adornments draw again
     // An idle list rests again after this step. Its state has not changed, so SetState does not
     // notify the layout manager.
     if (UIListLayoutManager* layout = list_.GetListLayoutManager();
@@ -243,7 +243,7 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
     }
     destination_.Forget();
     CursorInView::Suspend(list_);
-    list_.ConsumePendingUpdateOperations();  // the listeners use the items that are shown
+    list_.ConsumePendingUpdateOperations();  // the listeners may ask for the present items
     if (flingListeners_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;
     }
@@ -350,6 +350,7 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
         return 0;
     }
     if (state_ == ScrollState::IDLE || isDraggedByWheel_) {
+        // The extra space is how far the list may stay overscrolled when it rests.
         return axis.Of(flinger_->GetOverScrollExtraSpace());
     }
     // GetResistedDragStep slows a drag down, and the flinger brings the items back after a fling.

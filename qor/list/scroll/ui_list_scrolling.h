@@ -115,8 +115,8 @@ public:
     // called.
 
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event);
-    /// Returns whether the list has scrolled. A list that can scroll also consumes the crown at its
-    /// end.
+    /// Returns whether the step is consumed: if the list has scrolled, or if the crown turns at the
+    /// end of a list that can scroll.
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
     bool OnNonTouchScrollEnd();
 
@@ -150,7 +150,7 @@ private:
 
     /// Calls the listeners, unless the list can't scroll now. Returns whether the list has to
     /// handle the event: it can scroll, and no listener has consumed the event.
-    bool PassesListeners(const DragListeners& listeners, const DragInfo& info);
+    bool OfferToListeners(const DragListeners& listeners, const DragInfo& info);
 
     UIListComponent& list_;
     UIListOverscroll overscroll_;

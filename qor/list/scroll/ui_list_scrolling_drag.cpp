@@ -41,13 +41,13 @@ bool HoldsMoreThanFits(const UIListComponent& list) {
 
 // The finger. -------------------------------------------------------------------------------------
 
-bool UIListScrolling::PassesListeners(const DragListeners& listeners, const DragInfo& info) {
+bool UIListScrolling::OfferToListeners(const DragListeners& listeners, const DragInfo& info) {
     return CanScrollNow() && !listeners.CallUntilTrue(list_, info);
 }
 
 void UIListScrolling::HandleScrollDown(const DragInfo& info) {
     LogInfo("UIListComponent:%s", __func__);
-    if (!PassesListeners(dragDown_, info)) {
+    if (!OfferToListeners(dragDown_, info)) {
         return;
     }
     if (state_ == ScrollState::SETTLING) {
@@ -70,7 +70,7 @@ void UIListScrolling::HandleScrollDown(const DragInfo& info) {
 
 void UIListScrolling::HandleScrollStart(const DragInfo& info) {
     LogInfo("UIListComponent:%s", __func__);
-    if (!PassesListeners(dragStart_, info)) {
+    if (!OfferToListeners(dragStart_, info)) {
         return;
     }
     lastTouch_ = Rounded(info.startPoint);
@@ -80,7 +80,7 @@ void UIListScrolling::HandleScrollStart(const DragInfo& info) {
 
 void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
     LogInfo("UIListComponent:%s", __func__);
-    if (!PassesListeners(dragUpdate_, info)) {
+    if (!OfferToListeners(dragUpdate_, info)) {
         return;
     }
     const Vector2<int> point = Rounded(info.updatePoint);
@@ -107,7 +107,7 @@ void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
 
 void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
     LogInfo("UIListComponent:%s", __func__);
-    if (!PassesListeners(dragEnd_, info)) {
+    if (!OfferToListeners(dragEnd_, info)) {
         return;
     }
     // Use the point of the last update, which may lag behind the finger. The way from there to the
@@ -163,8 +163,9 @@ bool UIListScrolling::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, f
     // The crown scrolls a row that begins at the right the other way.
     const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && list_.IsLayoutRtl();
     Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
-    // After the last step, the stick helper may have scrolled back to align an item. A step in the
-    // same direction makes up for that, or slow steps would never add up.
+    // The last step may have scrolled the list to `reached`, from where the stick helper has
+    // scrolled it back to align an item. A step in the same direction makes up for that, or slow
+    // steps would never add up.
     if (const auto reached = WheelLock::TakePlace(list_)) {
         const auto ifSameDirection = [](int scrolledBack, int step) {
             return int64_t{scrolledBack} * step > 0 ? scrolledBack : 0;

@@ -20,7 +20,8 @@ using ScrollState = UIComponent::ScrollState;
 using Point = Vector2<int>;
 using testing::HasSubstr;
 
-/// What ShownItems returns for a list that has not been scrolled.
+/// What ShownItems returns for a list that has not been scrolled: each item with its top. A changed
+/// item has a mark, as in "2'@40".
 constexpr const char* AT_START = "0@0 1@20 2@40 3@60 4@80";
 
 class ListScrolling : public ListFixture {
@@ -171,7 +172,7 @@ TEST_F(ListScrolling, ScrollIsDrawnInNextFrame) {
     EXPECT_EQ(host.At(50, 105), SK_ColorWHITE);  // below the list
 }
 
-TEST_F(ListScrolling, ScrollAppliesPendingReportsFirst) {
+TEST_F(ListScrolling, ScrollAppliesPendingDataChangesFirst) {
     Show(10);
     provider_.Remove(0, 2);
     list_.ScrollBy(0, 10);
@@ -432,7 +433,7 @@ TEST_F(ListScrolling, SmoothScrollUsesDurationAndInterpolator) {
     EXPECT_EQ(ContentOffset(), 200);
     EXPECT_EQ(TakeEvents(), "settling, idle");
 
-    list_.SmoothScrollBy(0, -100);  // one page: 600 ms on the list's own curve
+    list_.SmoothScrollBy(0, -100);  // one page: 600 ms, fast at first
     Tick(300ms);
     EXPECT_EQ(ContentOffset(), 103);
     Tick(300ms);
@@ -450,7 +451,8 @@ TEST_F(ListScrolling, DurationIsComputedFromDistanceOrSpeed) {
         int dx, dy, velocityX, velocityY, duration;
     } cases[] = {
         // Without a speed: 300 ms, and 300 ms more for each length of the list; at most 2000 ms.
-        // With a speed: four times as long as the speed needs for about half that length.
+        // With a speed: four times what it needs for 50 pixels, half the length of the list. If the
+        // distance is the whole length or more, it is 62 pixels.
         {0, 50, 0, 0, 450},       {0, -300, 0, 0, 1200},           {0, 800, 0, 0, 2000},
         {100, 50, 0, 0, 450},     {0, 100, 600, 800, 4 * 62},      {0, 50, 0, -1000, 4 * 50},
         {INT_MIN, 0, 0, 0, 2000}, {70000, 70000, 60000, 80000, 4},
@@ -993,8 +995,9 @@ TEST_F(ListRebound, ExtraSpaceMayStayOverscrolled) {
 }
 
 TEST(FlingScroller, FollowsDragLessAndLessUpToLimit) {
-    // The limit is 80 percent of the size, rounded up. Beyond it, any drag moves the items back to
-    // it.
+    // At an overscroll of 10 percent, the items follow by three quarters of the drag, and further
+    // out by less. The limit is 80 percent of the size, rounded up. Beyond it, any drag moves the
+    // items back to it.
     const struct {
         int size, delta, offset, expected;  // `offset` is the overscroll with the opposite sign
     } cases[] = {

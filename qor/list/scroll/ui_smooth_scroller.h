@@ -90,6 +90,7 @@ protected:
                                const std::shared_ptr<SmoothAction>& action) = 0;
 
 private:
+    /// Scrolls by one pixel, so that a target just beyond the edge is laid out.
     void NudgeTowardTarget();
     /// If the target is laid out, starts the final scroll and stops the scroller.
     void ArriveIfTargetIsLaidOut();

@@ -13,7 +13,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 /// Seeks with scrolls of 50 pixels that last one frame. Then scrolls its target to the top of the
-/// list.
+/// list. Records each step as "seek", with the pixels that the list has just scrolled.
 struct SteppingScroller : UISmoothScroller, Notes {
     static constexpr int FRAME_MS = 16;
 
@@ -38,6 +38,7 @@ struct SteppingScroller : UISmoothScroller, Notes {
     std::function<void(SmoothAction&)> nextStep;  // replaces the next seek step, if set
 };
 
+/// A list of 100 pixels with items of 20 pixels.
 class SmoothScrollerTest : public ListFixture {
 protected:
     SmoothScrollerTest() { Show(1000); }

@@ -45,7 +45,7 @@ protected:
     /// Shows new items and focuses one of them. Six bits of the seed choose the settings of the
     /// list, three of them in SetUpFromSeed.
     void Begin(unsigned seed) {
-        list_.SetProvider(&noItems_);
+        list_.SetProvider(&noItems_);  // removes the items of the seed before
         list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
         SetUpFromSeed(seed);
         margin_ = (seed & 8) != 0 ? 4 : 0;

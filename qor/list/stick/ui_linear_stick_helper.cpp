@@ -49,6 +49,8 @@ void UILinearStickHelper::ApplyCenterExtraSpace() {
     if (list == nullptr || stickType_ != STICK_TYPE_CENTER) {
         return;
     }
+    // With this space the list can rest overscrolled, so that its first and last items reach the
+    // centre.
     Vector2<int> space;
     GetCenterPosition(list->GetListLayoutManager(), space);
     list->GetListFlinger()->SetOverScrollExtraSpace(space);
@@ -80,6 +82,7 @@ UIComponent* UILinearStickHelper::FindComponent(UIListLayoutManager& manager, in
     if (!IsSkipped(position)) {
         return child;
     }
+    // The next item in the direction of the last fling is aligned instead.
     const int neighbour = index + flingDirection_;
     return neighbour != index && neighbour >= 0 && neighbour < manager.GetShownChildCount()
                ? manager.GetShownChildOfIndex(neighbour)
@@ -100,8 +103,8 @@ bool UILinearStickHelper::OnFling(int velocityX, int velocityY) {
         return true;
     }
     list->SmoothScrollBy(stickDistance_.x, stickDistance_.y);
-    // If no scroll has started, the list is still dragging: it does not change its state when a
-    // listener consumes the fling.
+    // If that has started no scroll, end the drag here. The list leaves this to a listener that
+    // consumes the fling.
     if (list->GetListScrollState() == UIComponent::ScrollState::DRAGGING) {
         list->GetScrolling().HandleScrollEndImpl();
     }

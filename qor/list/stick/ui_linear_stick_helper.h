@@ -18,7 +18,7 @@ public:
     /// list.
     ///
     /// With STICK_TYPE_CENTER the list may rest overscrolled, so that its first and last items can
-    /// reach the centre. The distance for that is computed here and at binding, from the present
+    /// reach the centre. This function and BoundToListContainer compute how far, from the present
     /// size of the list.
     void SetStickType(int type);
     int GetStickType() const { return stickType_; }
@@ -30,8 +30,8 @@ public:
 
     void BoundToListContainer(UIListComponent* list) override;
     /// Always returns true: the list never flings by itself. If the fling has no target, scrolls by
-    /// the *stick distance*. That is computed for each fling that is too weak to move the list by
-    /// an item, and aligns the nearest item.
+    /// the *stick distance*. Each fling that is too weak to move the list by an item sets it to the
+    /// distance that aligns the nearest item.
     bool OnFling(int velocityX, int velocityY) override;
     /// Returns whether the stick distance is not 0.
     bool ShouldSmoothScroll() const { return stickDistance_ != Vector2<int>(); }

@@ -67,6 +67,7 @@ bool UIPagerStickHelper::IsForwardFling(const UIListLayoutManager& manager, int 
 }
 
 bool UIPagerStickHelper::IsReverseLayout(UIListLayoutManager& manager) {
+    // This is the direction in which the last item lies.
     const Vector2<float> direction =
         manager.ComputeSmoothScrollForPosition(manager.GetItemCount() - 1);
     return direction.x < 0 || direction.y < 0;

@@ -42,7 +42,7 @@ UIStickHelper::UIStickHelper() : flingCallbacks_(std::make_shared<OnFlingCallbac
 }
 
 UIStickHelper::~UIStickHelper() {
-    // The list calls back through a link to `self_`, which still exists here.
+    // The list now calls UnBoundFromListContainer. Its link to this helper is still valid here.
     if (listComponent_) {
         listComponent_->SetStickHelperInt(nullptr);
     }
@@ -284,6 +284,8 @@ std::shared_ptr<UISmoothScroller> UIStickHelper::CreateScroller(UIListLayoutMana
 }
 
 // For subclasses. ---------------------------------------------------------------------------------
+//
+// The log messages name the callers in UILinearStickHelper, even if another subclass calls.
 
 void UIStickHelper::GetCenterPosition(UIListLayoutManager* manager, Vector2<int>& out) {
     if (const auto helper = GetOrientationHelper(manager)) {

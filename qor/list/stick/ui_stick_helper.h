@@ -28,7 +28,7 @@ struct OnFlingCallbacks;
 /// 2. The list becomes idle after it has moved. OnScrollStateChanged starts the alignment of the
 ///    child that FindStickComponent returns.
 /// 3. The alignment ends, and the list becomes idle again. The child is in place now, and becomes
-///    the resting child. If the list has sprung back because it can't scroll so far, the child
+///    the resting child. If the list has sprung back because it can't scroll far enough, the child
 ///    becomes the resting child where it is.
 ///
 /// A helper serves one list, and a list has one helper. They may be destroyed in any order.
@@ -86,8 +86,8 @@ public:
     /// already, only makes it the resting child.
     void StickToTargetExistingComponent();
     /// Called when the list has become idle. Starts the alignment if the list has moved since the
-    /// last one. Does nothing while the UIItemTouchExpand of the list holds an item. The
-    /// UIItemTouchExpand calls this function again when it has released the item.
+    /// last one. Does nothing while the user swipes or drags an item. The UIItemTouchExpand of the
+    /// list calls this function again when it has released the item.
     void AlignAfterScroll();
     /// Called when a child has got the focus. Starts a running alignment again, so that it ends
     /// with the focused component in view.
@@ -179,7 +179,7 @@ private:
     SharedDataPointer<UIComponent> restingChild_;  // null once the list moves
     bool isStoppedByListEnd_ = false;
     const std::shared_ptr<OnFlingCallbacks> flingCallbacks_;
-    // The list has pointers to the next two callbacks.
+    // The list has pointers to these callbacks.
     UIComponent::ScrollStateCallback scrollStateCallback_;
     UIComponent::ScrollCallback scrollCallback_;
 };

@@ -33,6 +33,8 @@ struct ExactHelper : UILinearStickHelper {
     void CalculateScrollDistance(int x, int y, Vector2<int>* out) override { *out = {x, y}; }
 };
 
+/// Unless a test sets other sizes, the list is 100 pixels long and its items 20. So at first item 2
+/// is in the centre, and begins at 40. ShownItems tells where each item begins: "2@40".
 class StickTest : public ListFixture {
 protected:
     Vector2<int> Along(int value) const { return provider_.axis.Join(value, 0); }
@@ -205,6 +207,7 @@ TEST_P(EveryStickTest, FlingByFingerEndsOnItem) {
     touch_.Up();
     EXPECT_TRUE(manager_.IsSmoothScrolling());
     Settle();
+    // The pager flings to the nearest item itself if that lies ahead of the centre: hence - 1.
     EXPECT_GE(CentredItem(), positionAtRelease + GetParam().fastFlingItems - 1);
 }
 
@@ -247,7 +250,7 @@ TEST_P(EveryStickTest, AlignedItemStaysAlignedWhenSizesChange) {
         }
         setItemSize(36);
         EXPECT_EQ(CentredItem(), item) << ShownItems();
-        EXPECT_LT(RunUntilIdle(), 100);
+        EXPECT_LT(RunUntilIdle(), 100) << "the alignment asks for too many frames";
     }
 }
 
@@ -636,7 +639,7 @@ TEST_F(StickTest, DragEndsOnNearestItemEvenIfThatHidesFocus) {
     Settle();
     ASSERT_TRUE(View(22).RequestFocus());
     DragAndSettle(-25);
-    EXPECT_EQ(ItemAt(0), 19) << ShownItems();
+    EXPECT_EQ(ItemAt(0), 19) << ShownItems();  // item 22 now ends at 160, beyond the list
 }
 
 TEST_F(StickTest, TypingKeepsListAlignedUnlessThatHidesCursor) {
@@ -968,7 +971,7 @@ TEST_F(StickTest, TargetFoundInPlaceEndsSeeking) {
         list_.ScrollBy(0, offset);
         list_.Fling(0, 200);
         Tick();
-        Tick(milliseconds(125));
+        Tick(milliseconds(125));  // the long frame
         Settle();
         ASSERT_EQ(CentredItem(), from + 10) << offset;
     }
@@ -983,7 +986,7 @@ TEST_F(StickTest, PlainSmoothScrollStopsAtTargetFoundInPlace) {
         Draw();
         list_.SmoothScrollToPosition(13);
         Tick();
-        Tick(milliseconds(26));
+        Tick(milliseconds(26));  // the long frame
         Settle();
         ASSERT_EQ(ItemAt(80), 13) << offset << ": " << ShownItems();
     }
@@ -1006,7 +1009,7 @@ TEST_F(StickTest, StickPointCountsPaddingsAdornmentsAndMargins) {
     Show(50);
     list_.ScrollBy(0, 310);
     // An item takes 31 of the 83 pixels from 6 to 89: 4 for the header, 20 for itself, and 7 for
-    // its margin.
+    // its margin. So the list was scrolled by 10 items.
     for (const auto& [type, top, item] : {std::tuple{STICK_TYPE_START, 10, 10},
                                           {STICK_TYPE_CENTER, 36, 11},
                                           {STICK_TYPE_END, 62, 12}}) {
@@ -1105,6 +1108,7 @@ TEST_F(StickTest, WeakFlingAlignsItemAndEndsDrag) {
             const int64_t from = CentredItem();
             // 71 pixels per second: a fling, but by less than an item.
             Drag(offset, milliseconds(14));
+            // The fling has no target: it is too weak.
             EXPECT_THAT(CaptureLog([&] { Release(); }), HasSubstr("targetPosition:-1"));
             EXPECT_EQ(list_.GetListScrollState(),
                       offset == 20 ? ScrollState::IDLE : ScrollState::SETTLING);
@@ -1128,7 +1132,7 @@ TEST_F(StickTest, FirstAndLastItemReachCentre) {
         EXPECT_EQ(CentredItem(), 0) << ShownItems();
         for (const int height : {60, 100}) {
             list_.SetHeight(height);
-            EXPECT_LT(RunUntilIdle(), 100);
+            EXPECT_LT(RunUntilIdle(), 100) << "the alignment asks for too many frames";
             EXPECT_EQ(ItemAt((height - 20) / 2), 0) << ShownItems();
         }
     }
@@ -1164,6 +1168,7 @@ TEST_F(StickTest, ItemOutOfReachIsGivenUpWithoutExtraSpace) {
     helper.BoundToListContainer(&list_);
     list_.GetListFlinger()->SetOverScrollExtraSpace({});  // as for a list that had no size yet
     Show(20);
+    // Item 1 is nearest to the centre, but only an overscroll by 8 pixels could align it.
     DragAndSettle(3);
     EXPECT_EQ(ItemAt(0), 0) << ShownItems();
     DragAndSettle(17);
@@ -1182,7 +1187,7 @@ TEST_F(StickTest, InsertedItemsShowBesideCentredOutermostItem) {
     EXPECT_EQ(ItemAt(60), 8) << ShownItems();
     EXPECT_EQ(list_.GetOverscroll().y, 20);
 
-    // Before the first item, the new ones fill the whole space.
+    // Before the first item, the new ones, with the ids 9 to 11, fill the whole space.
     FlingAndSettle(-7000);
     provider_.Insert(0, 3);
     Settle();
@@ -1338,7 +1343,8 @@ TEST_F(StickTest, PagerGoesToNearestPageInFlingDirection) {
     provider_.itemSize = 200;
     Show(6);
     UIPagerStickHelper helper;
-    // From the centred page, 60 pixels bring its neighbour in, and 20 do not.
+    // From the centred page, 60 pixels bring its neighbour in, and 20 do not. The velocity of 9000
+    // across the list does not count.
     for (const Case& c : {Case{false, 3, 0, 3, 3},
                           {false, 3, 60, 4, 3},
                           {false, 3, -60, 3, 2},
@@ -1369,6 +1375,7 @@ TEST_F(StickTest, PagerSeeksPageAndIgnoresFlingAtEnd) {
         FlingAndSettle(500);
         EXPECT_EQ(CentredItem(), page) << ShownItems();
     }
+    // No page follows, so the list flings by itself.
     Drag(5);
     list_.Fling(0, 500);
     EXPECT_EQ(list_.GetListFlinger()->GetScrollHelper()->GetMode(), ScrollHelper::Mode::FLINGING);
@@ -1380,7 +1387,9 @@ TEST_F(StickTest, PagerSeeksPageAndIgnoresFlingAtEnd) {
 
 TEST(WatchDecelerateInterpolator, DecaysToEndSpeed) {
     WatchDecelerateInterpolator curve;
-    // The speed in pixels per second, the duration in ms, and the distance in pixels.
+    // The speed in pixels per second, the duration in ms, and the distance in pixels. The speed
+    // decays by 5.04 per second, and ends at 46.875. So from 600 to there, it takes
+    // ln(600 / 46.875) / 5.04 seconds and (600 - 46.875) / 5.04 pixels. Lower speeds count as 50.
     for (const auto& [speed, duration, distance] :
          {std::tuple{600, 506, 109}, {-600, 506, -109}, {-30, 13, 0}}) {
         curve.StartFling(speed);
@@ -1392,7 +1401,8 @@ TEST(WatchDecelerateInterpolator, DecaysToEndSpeed) {
     curve.StartLanding(SPEED, 0);    // counts as a distance of 1
     EXPECT_EQ(curve.GetDuration(), 10);
     curve.StartLanding(SPEED, -100);
-    EXPECT_EQ(curve.GetDuration(), 986);
+    EXPECT_EQ(curve.GetDuration(), 986);  // ln(4) * 100 / (187.5 - 46.875) seconds
+    // After half of the time, the speed is halved: (1 - 1 / 2) / (1 - 1 / 4) of the distance.
     EXPECT_FLOAT_EQ(curve.Interpolate(0.5f), 2.0f / 3);
     EXPECT_EQ(curve.Interpolate(-1), 0);
     EXPECT_EQ(curve.Interpolate(2), 1);
@@ -1409,7 +1419,8 @@ TEST_F(StickTest, DecelerateFlingSeeksAndThenSlowsDown) {
     list_.Fling(0, 2000);  // by 228 pixels
     Tick();
     EXPECT_TRUE(helper.IsFindTargetNeeded());
-    // The helper seeks with 45 percent of the speed: 900 pixels per second.
+    // The helper seeks in stretches of 12000 pixels, with 45 percent of the speed: 900 pixels per
+    // second.
     EXPECT_NEAR(scroll()->GetDuration(), 12000 / 0.9, 2);
     while (manager_.IsSmoothScrolling() && Tick()) {
     }
@@ -1422,7 +1433,8 @@ TEST_F(StickTest, DecelerateFlingSeeksAndThenSlowsDown) {
     Tick();
     EXPECT_FALSE(helper.IsFindTargetNeeded());
     // Two items, 40 pixels, from 60 percent of the speed: 240 pixels per second.
-    EXPECT_EQ(scroll()->GetDuration(), 339);
+    landing.StartLanding(240, 40);
+    EXPECT_EQ(scroll()->GetDuration(), landing.GetDuration());
     Settle();
     EXPECT_EQ(CentredItem(), 11);
 }

@@ -222,7 +222,7 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState, bool wasC
     }
     dragScrollStartTime_.reset();
     if (item == nullptr) {
-        scrollVsyncCallback_.Post(/*force=*/false);  // for AlignAfterRelease
+        scrollVsyncCallback_.Post(/*force=*/false);  // calls AlignAfterRelease
     }
     const int heldState = std::exchange(touchState_, touchState);
 
@@ -282,6 +282,7 @@ UIComponent* UIItemTouchExpand::GetSelectedView() const {
 
 UIItemTouchExpand::Offset UIItemTouchExpand::GetSelectedCorner() const {
     const UIComponent* view = GetSelectedView();
+    // In a right-to-left list, an item that gets wider grows to the left.
     const bool mirrored = view != nullptr && listComponent_->IsLayoutRtl();
     const int growth = mirrored ? SaturatingSubtract(view->GetWidth(), selectedWidth_) : 0;
     return selectedStart_ + dragOffset_ - Offset(static_cast<float>(growth), 0);

@@ -57,7 +57,7 @@ private:
 /// 3. HandleFingerUp releases the item, and StartRecoverAnimation starts its recovery.
 /// 4. If the item was swiped off the list, ForwardAnimationSwipes reports that to the callback.
 ///
-/// The list, the items, the callback and the expander may be destroyed in any order.
+/// The list, the items, the callback and this object, the expander, may be destroyed in any order.
 class UIItemTouchExpand : public UIListAdornment {
 public:
     using HandleType = UIListAdornment;  // the host adds it to a list by its handle
@@ -243,8 +243,9 @@ private:
     /// Cancels the recovery of the item, if it has one, and shows the item in its place. Ignores
     /// null.
     void PutBack(UIComponentOwner* item);
-    /// Called when a recovery has reached its target. Shows a returned item in its place. A swiped
-    /// item stays off the list: sets `pendingClear`, and lets the swipe wait to be reported.
+    /// Called when a recovery has reached its target. Shows a returned item in its place. Sets
+    /// `pendingClear` for a swiped item, which keeps it off the list, and lets the swipe wait to be
+    /// reported.
     void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
     /// Removes the item if it is a hidden child that only its recovery has kept in the list. A
     /// removed item is hidden until both its item animation and its recovery have ended.

@@ -19,6 +19,8 @@ namespace {
 
 using namespace ItemTouch;
 
+// The movement flags of an item have a byte for each touch state (idle, swipe and drag), with the
+// directions in which the item can move in that state.
 constexpr unsigned BITS_PER_STATE = 8;
 constexpr unsigned STATE_BYTE = 0xFF;
 constexpr unsigned IN_ALL_STATES = 0x010101;
@@ -78,8 +80,9 @@ bool TouchesPadding(const UIListComponent& list, const UIComponent* child, Layou
                int64_t{SizeOf(list, axis)} - padding.after;
 }
 
-/// Calls `draw` for the item of each recovery, and then for the selected one, which is shown
-/// `selectedOffset` from its place. Restores the state of the canvas after each call.
+/// Calls `draw` for the items that `animations` move back to their places or off the list. Then
+/// calls it for the selected item, which is shown `selectedOffset` from its place. Restores the
+/// state of the canvas after each call.
 template <typename Draw>
 void DrawItems(Draw draw, CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* selected,
                const UIItemTouchExpandCallback::RecoverAnimations& animations, int touchState,
@@ -222,7 +225,7 @@ int UIItemTouchExpandCallback::InterpolateOutOfBoundsScroll(UIListComponent& /*l
 // Drawing. ----------------------------------------------------------------------------------------
 
 std::shared_ptr<UIItemTouchUITool> UIItemTouchExpandCallback::GetDefaultTool() {
-    // Never deleted: an expander may still use it while the process ends.
+    // Never deleted: a UIItemTouchExpand may still use it while the process ends.
     static const auto& tool =
         *new std::shared_ptr<UIItemTouchUITool>(std::make_shared<UIItemTouchUIToolImpl>());
     return tool;
@@ -243,6 +246,7 @@ void UIItemTouchExpandCallback::OnDrawOver(CanvasHolder& canvas, UIListComponent
                                            RecoverAnimations& animations, int touchState, float dx,
                                            float dy) {
     DrawItems(OnChildDrawOver, canvas, list, selected, animations, touchState, {dx, dy});
+    // An animation that is "pending clear" stays: it keeps a swiped item off the list.
     std::erase_if(animations, [](const auto& animation) {
         return animation->IsEnd() &&
                (!animation->IsPendingClear() || animation->GetComponentOwner() == nullptr);

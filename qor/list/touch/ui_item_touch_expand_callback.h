@@ -14,10 +14,11 @@ class UIListComponent;
 class UIRecoverAnimation;
 
 /// Lets the application decide how a UIItemTouchExpand swipes and drags the items of a list, and
-/// notifies it of the gestures.
+/// notifies it of the gestures. A recovery is the animation in which a released item slides back to
+/// its place or off the list.
 ///
 /// CanDropOver, ChooseDropTarget, OnSelectedChanged, OnSwiped and OnMove may change the data or
-/// unbind the expander. The getters may not.
+/// unbind the UIItemTouchExpand from its list. The getters may not.
 class UIItemTouchExpandCallback {
 public:
     using HandleType = UIItemTouchExpandCallback;
@@ -77,8 +78,8 @@ public:
 
     void SetLongPressDragEnabled(bool enabled) { longPressDragEnabled_ = enabled; }
     virtual bool GetLongPressDragEnabled() { return longPressDragEnabled_; }
-    /// Set it before the expander is bound: only then does the list get the drag mode BOTH, which
-    /// swipes need.
+    /// Set it before the UIItemTouchExpand is bound to its list: only then does the list get the
+    /// drag mode BOTH, which swipes need.
     void SetItemViewSwipeEnabled(bool enabled) { itemViewSwipeEnabled_ = enabled; }
     virtual bool GetItemViewSwipeEnabled() { return itemViewSwipeEnabled_; }
     /// Sets how far from the dragged item drop targets can be.
@@ -148,15 +149,16 @@ public:
     // The default tool draws all items. Items without a component are skipped.
 
     static std::shared_ptr<UIItemTouchUITool> GetDefaultTool();
-    /// Updates the recoveries, and draws their items and the selected one. `dx` and `dy` tell how
-    /// far the selected item is shown from its place.
+    /// Updates the recoveries, and draws their items and the selected one, on the canvas below the
+    /// list's items. `dx` and `dy` tell how far the selected item is shown from its place.
     static void OnDraw(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* selected,
                        const RecoverAnimations& animations, int touchState, float dx, float dy);
-    /// Called after the items of the list have been drawn. Also removes the recoveries that have
-    /// ended, unless they keep a swiped item off the list. Requests a frame while one is running.
+    /// Draws the same items on the canvas above the list's items. Then removes the recoveries that
+    /// have ended, unless they keep a swiped item off the list. Requests a frame while one is
+    /// running.
     static void OnDrawOver(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* selected,
                            RecoverAnimations& animations, int touchState, float dx, float dy);
-    /// Lets the default tool draw one item, see UIItemTouchUITool::OnDraw.
+    /// Lets the default tool draw one item. `active` is true for the selected one.
     static void OnChildDraw(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* item,
                             float dx, float dy, int touchState, bool active);
     static void OnChildDrawOver(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* item,

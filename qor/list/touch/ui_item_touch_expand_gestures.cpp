@@ -1,4 +1,5 @@
-// How an expander handles the drags of its list, and the long presses on the items.
+// The gestures of an expander, which lets the user swipe and drag the items of a list: the drags of
+// the list, and the long presses on the items.
 
 #include <algorithm>
 #include <utility>

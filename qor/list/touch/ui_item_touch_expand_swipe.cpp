@@ -90,6 +90,7 @@ void UIItemTouchExpand::CheckSelectForSwipe(const Point& point) {
 UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
     const UIListLayoutManager* manager = listComponent_->GetListLayoutManager();
     const Offset offset = GetDistanceTo(point);
+    // A drag along the scroll axis scrolls the list. An exactly diagonal one can begin a swipe.
     if (manager == nullptr ||
         (std::fabs(offset.x) != std::fabs(offset.y) && Scrolls(*manager, LongerAxis(offset)))) {
         return nullptr;
@@ -215,7 +216,7 @@ void UIItemTouchExpand::OnAnimationEnd(UIComponentOwner& item, unsigned swipeDir
     if (swipeDirection == 0) {
         Callback::ClearView(*listComponent_, item);
     } else {
-        pendingClear = true;
+        pendingClear = true;  // the item stays off the list until ClearView is called
         waitingSwipes_.push_back({&item, swipeDirection, TimeUtils::CurrentTimeMillis()});
         swipeVsyncCallback_.Post(/*force=*/false);
     }
@@ -228,6 +229,7 @@ void UIItemTouchExpand::OnItemBound(UIComponentOwner& item) {
     };
     const bool isWaiting = std::ranges::any_of(
         waitingSwipes_, [&item](const Swipe& swipe) { return swipe.item == &item; });
+    // The swipe was reported, but the application has kept the item. So it returns to its place.
     if (!isWaiting && std::erase_if(recoverAnimations_, isOfItem) > 0) {
         Callback::ClearView(*listComponent_, item);
     }

@@ -411,7 +411,7 @@ TEST_F(ItemSwipe, DisabledSwipesBeginOnlyWithStartSwipe) {
 
     Down({20, 30});
     expand_.StartSwipe(Owner(1));
-    touch_.Up();  // the list's drag is cancelled
+    touch_.Up();  // without a move, which cancels the drag of the list
     EXPECT_EQ(expand_.GetSelected(), nullptr);
 }
 
@@ -477,7 +477,9 @@ TEST_F(ItemSwipe, SwipeIsReportedAfterItemAnimationEnds) {
     provider_.Remove(0);
     Tick();
     touch_.Up();
-    for (int frame = 0; frame < 40; ++frame) {  // ends before the longest wait is over
+    // The item slides off the list. The report then waits for the item animation, but for at most
+    // 500 ms, which are not over yet after these frames.
+    for (int frame = 0; frame < 40; ++frame) {
         Tick();
     }
     EXPECT_EQ(rules_.TakeEvents("swiped"), "");
@@ -502,7 +504,7 @@ TEST_F(ItemSwipe, OwnersOfRemovedSwipedItemsAreReused) {
         EXPECT_EQ(Work(), workBefore);
     }
     EXPECT_EQ(ShownItems(), "0@0 5@20 6@40 7@60 8@80");
-    EXPECT_LE(provider_.created, 7);
+    EXPECT_LE(provider_.created, 7);  // 5 are in view; without reuse, each round would add one
 }
 
 TEST_F(ItemSwipe, ListThatLeavesWindowDropsUnreportedSwipes) {
@@ -632,7 +634,7 @@ TEST_F(ItemSwipe, FingerCatchesSlidingItemWhereShown) {
     Down({90, 70});
     Tick();
     EXPECT_EQ(Corner(3), Point(80, 60));
-    EXPECT_TRUE(Owner(3).IsRecyclable());
+    EXPECT_TRUE(Owner(3).IsRecyclable());  // as its recovery has ended
     Slide({-70, 0});
     EXPECT_EQ(Corner(3), Point(10, 60));
     Drop();
@@ -870,9 +872,9 @@ TEST_F(ItemDrag, ItemHeldBeyondEdgeScrollsList) {
             Tick(100ms);
             // The list scrolls by 1 pixel in a frame, and by 2 after two seconds.
             ASSERT_EQ(getScrollOffset(), before + (frame >= 20 ? 2 : 1)) << frame;
-            ASSERT_EQ(axis.Of(Corner(3)), 105);
+            ASSERT_EQ(axis.Of(Corner(3)), 60 + 20 + 25);
         }
-        EXPECT_GE(Owner(3).GetLayoutPosition(), 7);
+        EXPECT_GE(Owner(3).GetLayoutPosition(), 7);  // has changed places with the items it passed
         MoveBy(axis.Join(50.0f, 0.0f));  // the list does not scroll faster for a longer distance
         const int before = getScrollOffset();
         for (int frame = 0; frame < 60; ++frame) {
@@ -1083,7 +1085,7 @@ TEST_F(ItemDrag, GripDragsItemInsideScrollView) {
         list_.SetDragMode(mode);
         const float y = Corner(1).y + 10;
         Pull({50, y}, {0, 25});
-        EXPECT_EQ(View(1).GetTop(), static_cast<int>(y) + 10);
+        EXPECT_EQ(View(1).GetTop(), static_cast<int>(y) + 10);  // one place further down
         EXPECT_EQ(view.GetScrollY(), 0);
         Drop();
         ExpectToSettle();
@@ -1606,10 +1608,10 @@ TEST_F(ItemTouchRules, DefaultDropTargetIsItemPassedFurthest) {
     }
     Draw();
     // The finger has moved the corner of the dragged cell to (x, y). A cell is the target if the
-    // dragged one has passed its far edge: cell 4 reaches the far edge of the row below it at 40,
-    // and has passed it at 41. That is the far edge of three cells, and the first of them is the
-    // target. If the dragged cell has passed several edges, the one that it has passed furthest
-    // counts.
+    // dragged one has passed its far edge: cell 4 reaches the far edge of the row below it at
+    // y = 40, and has passed it at 41. That is the far edge of three cells, and the first of them
+    // is the target. If the dragged cell has passed several edges, the one that it has passed
+    // furthest counts.
     const struct {
         int dragged, x, y, target;  // -1: no target
     } cases[] = {
@@ -1677,9 +1679,9 @@ TEST_F(ItemTouchRules, ScrollTowardsDraggedItemSpeedsUp) {
             }
         }
     }
-    // An item that sticks out by a pixel scrolls the list more slowly.
+    // An item that sticks out by a 20th scrolls the list more slowly, by 1 - 0.95^5 of 50 pixels.
     EXPECT_EQ(scrollStep(/*itemSize=*/20, /*overflow=*/1, /*ms=*/2000), 11);
-    EXPECT_EQ(scrollStep(/*itemSize=*/20, /*overflow=*/0, /*ms=*/2000), -1);
+    EXPECT_EQ(scrollStep(/*itemSize=*/20, /*overflow=*/0, /*ms=*/2000), -1);  // never 0
 }
 
 TEST_F(ItemRecovery, RecoveryLocksItemUntilItEnds) {
@@ -1688,7 +1690,7 @@ TEST_F(ItemRecovery, RecoveryLocksItemUntilItEnds) {
         SCOPED_TRACE(ending);
         ItemOwner item;
         item.view->SetTranslationY(7);
-        item.SetIsRecyclable(false);  // a second lock, which the recovery must leave alone
+        item.SetIsRecyclable(false);  // the recovery must not undo this call
         // From (10, 0) to (300, 0).
         auto recovery = std::make_shared<UIRecoverAnimation>(item, RECOVER_TYPE_SWIPED,
                                                              ITME_TOUCH_SWIPE_STATE, 10, 0, 300, 0);

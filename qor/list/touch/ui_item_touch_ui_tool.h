@@ -13,7 +13,8 @@ public:
     virtual ~UIItemTouchUITool() = default;
 
     /// Draws on the canvas below the items. `dx` and `dy` tell how far the item is shown from its
-    /// place. `active` is true for the selected item, and false for a released one.
+    /// place, and `touchState` whether a swipe or a drag has moved it. `active` is true for the
+    /// selected item, and false for a released one.
     virtual void OnDraw(CanvasHolder& canvas, UIListComponent& list, UIComponent& item, float dx,
                         float dy, int touchState, bool active) = 0;
     /// Like OnDraw, but draws on the canvas above the items.

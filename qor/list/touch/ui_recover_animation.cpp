@@ -28,7 +28,7 @@ UIRecoverAnimation::~UIRecoverAnimation() {
 
 void UIRecoverAnimation::Start() {
     if (owner_ && !std::exchange(locked_, true)) {
-        owner_->SetIsRecyclable(false);
+        owner_->SetIsRecyclable(false);  // until Unlock
     }
     animator_.Start();
 }

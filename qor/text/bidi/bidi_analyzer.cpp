@@ -158,6 +158,7 @@ bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
 }
 
 UCharDirection BidiAnalyzer::DoBidiCallback(const void* /*context*/, int codePoint) {
+    // Emoji are neutral, but older versions of ICU do not know the new ones.
     return Emoji::IsNewEmoji(static_cast<uint32_t>(codePoint)) ? U_OTHER_NEUTRAL
                                                                : u_charDirection(codePoint);
 }

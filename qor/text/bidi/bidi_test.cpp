@@ -33,8 +33,9 @@ std::u16string Spell(std::string_view sketch) {
 }
 
 TEST(BidiAnalyzer, EachStrategyFindsTheDirectionOfAParagraph) {
-    // `expected` has the directions for the strategies 0 to 5, and for an unknown one. The locale
-    // is Hebrew.
+    // `expected` has the direction that each strategy finds, in the order of BidiStrategy: that of
+    // the first strong letter, or else L; the same, or else R; always L; always R; that of the
+    // locale, here Hebrew; R if any letter is. The last one is for an unknown strategy.
     for (const auto& [sketch, expected] : std::vector<std::pair<std::string, std::string>>{
              {"", "LRLRRLL"},
              {"123", "LRLRRLL"},

@@ -26,7 +26,7 @@ void BidiUtils::SetBidiPara() {
 
 void BidiUtils::GetLevels(uint8_t* levels) const {
     const std::span<const UBiDiLevel> found = guard_.GetLevels();
-    // If the sizes differ, some characters of the text are code points that take two units.
+    // If the sizes differ, the text consists of code points, of which some take two units.
     const bool isUtf16 = units_.size() == text_.size();
     uint32_t unit = 0;
     for (size_t i = 0; i < text_.size() && unit < found.size(); ++i) {

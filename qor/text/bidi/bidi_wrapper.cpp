@@ -51,6 +51,7 @@ void BidiWrapper::WrapUnicode(RichText& text, bool isolate) const {
     const bool rtl = BidiAnalyzer::IsRtl(strategy_, text.GetText(), locale_);
     // With a fixed strategy, DoHead and DoTail need not search for the direction again.
     const BidiStrategy fixed = rtl ? BidiStrategy::RTL : BidiStrategy::LTR;
+    // Without a stereo reset, only the text after the wrapped one is protected.
     std::u16string head = stereoReset_ && isolate ? DoHead(text.GetText(), fixed, locale_) : u"";
     std::u16string tail = isolate ? DoTail(text.GetText(), fixed, locale_) : u"";
     if (rtl != rtlContext_) {

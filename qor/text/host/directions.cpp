@@ -5,8 +5,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Returns the length of the line without the blanks or the line feed at its end. Blanks before a
-/// line feed count.
+/// Returns the length of the line without its trailing blanks. If a line feed ends the line, leaves
+/// out only that, and not the blanks before it.
 size_t GetVisibleLength(std::wstring_view line) {
     const size_t length = line.find_last_not_of(L" \t") + 1;  // npos + 1 is 0
     return length > 0 && line[length - 1] == L'\n' ? length - 1 : length;
@@ -17,7 +17,7 @@ size_t GetVisibleLength(std::wstring_view line) {
 Directions Directions::FromLevels(uint8_t baseLevel, std::span<const uint8_t> levels,
                                   std::wstring_view line) {
     Directions directions;
-    // Most lines have a single run. That of an empty line always runs left to right.
+    // Most lines have a single run. An empty line always runs left to right.
     if (std::ranges::all_of(levels, [&](uint8_t level) { return level == baseLevel; })) {
         directions.AddRun(0, RUN_LENGTH_MASK, levels.empty() ? 0 : baseLevel);
         return directions;

@@ -30,7 +30,7 @@ public:
 
     size_t GetRunCount() const { return words_.size() / 2; }
 
-    // These three return -1 for a run that does not exist.
+    // GetRunStart, GetRunLength and GetRunLevel return -1 for a run that does not exist.
 
     int GetRunStart(size_t run) const;
     int GetRunLength(size_t run) const;

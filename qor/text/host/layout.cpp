@@ -241,7 +241,7 @@ float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
 }
 
 std::vector<Layout::Paragraph> Layout::FindParagraphs(const std::wstring& text, uint8_t bidiFlags) {
-    // Most flags hold for the whole text. The two others leave the direction to the letters.
+    // Only DEFAULT_LTR and DEFAULT_RTL let the letters of each paragraph choose its direction.
     std::vector<Paragraph> paragraphs{{0, bidiFlags}};
     const auto bidi = static_cast<minikin::Bidi>(bidiFlags);
     if (bidi != minikin::Bidi::DEFAULT_LTR && bidi != minikin::Bidi::DEFAULT_RTL) {

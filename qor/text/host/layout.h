@@ -26,7 +26,8 @@ class Layout {
 public:
     using HandleType = Layout;  // the host's handle points to this base class
 
-    /// Only the size of the box is used. The position of the paint says where it lies.
+    /// The box in which the text is aligned. Only its size counts: its top left corner lies at the
+    /// position of the paint.
     struct Box {
         int left = 0;
         int top = 0;

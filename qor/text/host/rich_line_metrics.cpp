@@ -41,6 +41,7 @@ void RichLineMetrics::AddPiece(const TextForm& form, const QORPaint::FontMetrics
         UpdateLargest(normal_.descent, font.descent);
     }
 
+    // A piece that is both a superscript and a subscript is not shifted.
     Group& group = IsRaised(form) ? raised_ : IsLowered(form) ? lowered_ : unshifted_;
     group.isUsed = true;
     UpdateLargest(group.height, height);

@@ -18,6 +18,8 @@ std::shared_ptr<Decoration> CreateDecorate(const TextForm& form, const QORPaint:
     if (!form.IsMarkBackgroundColor()) {
         return nullptr;
     }
+    // The background begins at the ascent, but is as high as the font with its padding. Hosts rely
+    // on that.
     return std::make_shared<Decoration>(
         Decoration{piece.x, piece.y + font.ascent, piece.width, font.bottom - font.top,
                    Colors::RgbColor::FromArgbInt(form.GetBackgroundColor())});

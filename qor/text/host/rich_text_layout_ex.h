@@ -12,9 +12,9 @@ namespace KIVO::QOR {
 
 class RichText;
 
-/// Lays out a rich text for the host. Of its styles, only the text forms and the last indent count.
-/// The text is never shortened, and the maximum number of lines does not apply. A text that never
-/// had a text form displays no lines.
+/// Lays out a rich text for the host. Of its styles, only the last indent and the text forms count:
+/// the fonts, sizes, colours and so on of its parts. The text is never shortened, and the maximum
+/// number of lines does not apply. A text that never had a text form displays no lines.
 class RichTextLayoutEx : public Layout {
 public:
     /// The paint gives the alignment, the line spacing and the direction. If it allows several
@@ -39,7 +39,7 @@ public:
     float GetLimitWidth(size_t line) const override { return MeasureLine(line, /*trimmed=*/false); }
     /// -1 below the text.
     int GetLineIndexByCoordinate(int y) const override;
-    /// Includes the shift of a subscript or superscript.
+    /// The y of a character's baseline, with the shift of a subscript or superscript.
     float GetCoordinateForVertical(int offset) const override;
 
 private:
@@ -60,7 +60,7 @@ private:
         float top = 0;    // y at which it is drawn
     };
 
-    // The constructor calls these four, in this order.
+    // The steps of the constructor, in their order.
 
     /// Reads the segments and the indents.
     void ReadSegments(const RichText& richText);

@@ -21,12 +21,13 @@ using ::testing::HasSubstr;
 
 constexpr uint8_t BIDI_RTL = 1;
 
+/// A rich text is laid out in pieces: the parts of a line that have one text form. In the font of
+/// most tests, all characters of a size are equally wide. A cell is that width in the size 20.
 class RichTextLayoutExTest : public testing::Test {
 protected:
     static constexpr Layout::Box BOX = {0, 0, 400, 300};
 
-    /// Appends a segment in the font of MakeCellPaint. `marks` can make it a superscript or
-    /// subscript.
+    /// Appends a piece in the font of `paint_`. `marks` can make it a superscript or subscript.
     void Add(const char16_t* text, int size, uint32_t marks = 0, TextForm form = {}) {
         form.SetFont(&paint_.GetFont());
         form.SetTextSize(size);
@@ -184,8 +185,8 @@ TEST_F(RichTextLayoutExTest, PieceKeepsItsFormBesideTextWithoutForm) {
     Raster raster(400, 300);
     CanvasHolder canvas(&raster.GetCanvas());
     layout.DrawText(&canvas);
-    // Each A is a box, which reaches 70 above the baseline. Only a background reaches higher. The
-    // dash has no text form.
+    // Each A is a box, which is 50 wide and reaches 70 above the baseline. Only a background
+    // reaches higher. The dash has no text form.
     const int baseline = 20 + layout.GetBaseline(0);
     const int x = static_cast<int>(layout.GetCoordinateInMainDir(2));
     EXPECT_EQ(x, static_cast<int>(50 + QORPaint().MeasureText(u"-", /*rtl=*/false)));

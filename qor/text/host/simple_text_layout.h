@@ -22,12 +22,12 @@ public:
     }
 
     void DrawText(CanvasHolder* canvas) const override;
-    /// Hidden lines are valid too, and so is the line after the last, which begins at the end of
-    /// the text.
+    /// Lines that are not displayed are valid too, and so is the line after the last, which begins
+    /// at the end of the text.
     bool IsValidLineNum(size_t line) const override { return line <= broken_.GetLineCount(); }
     float GetAscent(size_t line) const override;
     float GetDescent(size_t line) const override;
-    /// The y at which the baseline is drawn, or -1 if the line is not displayed.
+    /// Returns the y at which the baseline is drawn, or -1 if the line is not displayed.
     int GetBaseline(size_t line) const override;
     int GetTop(size_t line) const override;
     int GetBottom(size_t line) const override;
@@ -43,7 +43,7 @@ private:
     float GetSpacingAfter(size_t line) const;
     bool HasText(size_t line) const { return lineCount_ > 0 && line < broken_.GetLineCount(); }
     std::wstring GetLineText(size_t line) const;
-    /// Places the displayed lines in the box and fills the text info.
+    /// Stores the displayed lines and their places in the box.
     void PlaceLines(const Box& box);
 
     QORPaint::FontMetrics metrics_;

@@ -58,7 +58,7 @@ TEST(SimpleTextLayout, MeasuresEachLine) {
     EXPECT_EQ(layout.GetBaseline(1), static_cast<int>(step - font.top));
     EXPECT_EQ(layout.GetDescent(1), font.descent + LINE_SPACING);
     EXPECT_EQ(layout.GetDescent(2), font.descent);
-    EXPECT_EQ(layout.GetLimitWidth(1), Cells(3));
+    EXPECT_EQ(layout.GetLimitWidth(1), Cells(3));  // with the space at the end
     EXPECT_EQ(layout.GetTextWidth(1), Cells(2));
     EXPECT_EQ(layout.GetLineEnd(1), Cells(2));
     EXPECT_EQ(layout.CalculateTextWidth(L"a\nb\tb\ncc", paint), Cells(3));
@@ -161,7 +161,7 @@ TEST(SimpleTextLayout, DrawsAlignedTextAndMovedHighlight) {
 TEST(SimpleTextLayout, LineDirectionsListTheRunsOfTheLine) {
     QORPaint paint = MakeMultilineCellPaint();
     const SimpleTextLayout mixed(L"ab\nc אב d", paint, BOX, 500);
-    EXPECT_TRUE(mixed.IsLayoutRtl());
+    EXPECT_TRUE(mixed.IsLayoutRtl());  // despite its name: the text has two directions
     EXPECT_EQ(RunsOf(mixed.GetLineDirections(0)), (Runs{{0, WHOLE_LINE, 0}}));
     // The last run ends with the text, not with the line feed that was added to it.
     EXPECT_EQ(RunsOf(mixed.GetLineDirections(1)), (Runs{{0, 2, 0}, {2, 2, 1}, {4, 2, 0}}));
@@ -172,7 +172,7 @@ TEST(SimpleTextLayout, LineDirectionsListTheRunsOfTheLine) {
               (Runs{{0, 2, 0}, {2, 2, 1}}));
 
     const SimpleTextLayout hebrew(L"אב\nגדה", paint, BOX, 500);
-    EXPECT_FALSE(hebrew.IsLayoutRtl());
+    EXPECT_FALSE(hebrew.IsLayoutRtl());  // the text has only one direction
     EXPECT_EQ(RunsOf(hebrew.GetLineDirections(1)), (Runs{{0, WHOLE_LINE, 1}}));
     EXPECT_NEAR(hebrew.GetCoordinateInMainDir(0), paint.MeasureText(u"אב", /*rtl=*/true), 1);
 }
@@ -184,7 +184,7 @@ TEST(SimpleTextLayout, CursorHasTwoPlacesWhereTheDirectionChanges) {
     EXPECT_EQ(layout.GetCoordinateInMainDir(2), Cells(1));
     EXPECT_NEAR(layout.GetCoordinateInSecondDir(2), paint.MeasureText(u"abאבג", /*rtl=*/false), 1);
     EXPECT_NEAR(layout.GetCoordinateInMainDir(3), paint.MeasureText(u"abבג", /*rtl=*/false), 1);
-    // The line ends at offset 6. The second place is that of the character before.
+    // Offset 6 is the last character of the line. The second place is that of the character before.
     EXPECT_NEAR(layout.GetCoordinateInMainDir(6), paint.MeasureText(u"abאבג ", /*rtl=*/false), 1);
     EXPECT_NEAR(layout.GetCoordinateInSecondDir(6), paint.MeasureText(u"abאבג", /*rtl=*/false), 1);
 }

@@ -10,6 +10,9 @@
 
 namespace KIVO::QOR {
 
+// The host's texts may consist of code points. ToUnits converts them to UTF-16 units, which all
+// offsets count.
+
 TextLayout::TextLayout(const std::wstring& text, const QORPaint& paint, float maxWidth, bool rtl,
                        bool includeFontPadding) {
     Rebuild(BrokenText::ToUnits(text), paint, maxWidth, rtl, includeFontPadding);
@@ -98,7 +101,8 @@ void TextLayout::PrepareToDraw(UITextLayer* layer) {
 }
 
 float TextLayout::GetStartTop(const QORPaint& paint, float available, float textHeight) const {
-    // In a box that is as high as the text, every alignment places the text at the top.
+    // A text that scrolls starts at the top, whatever its alignment: its box counts as no higher
+    // than the text.
     const bool scrolls = scrollable_ && paint.IsMultipleLine();
     return ComputeStartTop(paint, scrolls ? textHeight : available, textHeight);
 }
@@ -143,8 +147,9 @@ void TextLayout::CollectLines(const std::wstring& text, const QORPaint& paint, f
         }
         line.top = top;
         line.y = top + GetDisplayBaseLine();
-        // The first line tells how much is cut off at the left, and the last how much at the right.
-        // Hosts expect -x also for a text that begins above the box. A value below 0 fades nothing.
+        // The text can fade out where it is cut off. The first line tells how much that is at the
+        // left, and the last line at the right. Hosts expect -x also for a text that begins above
+        // the box. If that is negative, nothing fades.
         if (i == 0 && (line.x < 0 || top < 0)) {
             line.leftOverflow = -line.x;
         }

@@ -97,8 +97,8 @@ public:
 
     /// Returns the offset of the cursor that is nearest to the point.
     uint32_t FindCursorPosition(const QORPaint& paint, float x, float y) const;
-    /// Returns the top of the cursor. `width` and `height` are the size of the box, and are used
-    /// only if no line is drawn.
+    /// Returns the point at the top of the cursor. `width` and `height` are the size of the box,
+    /// and are used only if no line is drawn.
     Vector2<float> GetCursorCoordsByPosition(uint32_t position, const QORPaint& paint, float width,
                                              float height) const;
     /// Returns the horizontal scroll offset that brings the cursor into view. The cursor begins at

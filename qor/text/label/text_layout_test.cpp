@@ -14,7 +14,8 @@ using namespace Testing;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
-/// Returns a layout that is built and placed in a box, `cells` wide and 200 pixels high.
+/// Returns a layout that is built and placed in a box, `cells` wide and 200 pixels high. With
+/// MakeCellPaint, each letter is one cell wide.
 TextLayout Placed(const std::wstring& text, const QORPaint& paint, float cells, bool rtl = false) {
     TextLayout layout(text, paint, Cells(cells), rtl, /*includeFontPadding=*/true);
     layout.CollectParaInfo(text, paint, Cells(cells), 200);
@@ -151,7 +152,8 @@ TEST(TextLayout, LinesAreAlignedUnlessTheyScroll) {
     QORPaint paint = MakeMultilineCellPaint();
     paint.SetPosition({3, 4});
     paint.SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_BOTTOM);
-    // The box is 200 high, so it ends at 204.
+    // The box is 10 cells wide and 200 pixels high. So "aa" has 4 cells on each side, and the last
+    // line ends at 204.
     TextLayout layout = Placed(L"aa\nbbbb", paint, 10);
     EXPECT_FLOAT_EQ(layout.GetTextInfo().GetLine(0).x, 3 + Cells(4));
     EXPECT_FLOAT_EQ(layout.GetTextInfo().GetLine(1).top, 204 - FontHeight(paint));
@@ -234,7 +236,7 @@ TEST(TextLayout, ScrollOffsetBringsTheCursorJustIntoView) {
     QORPaint paint = MakeBoxPaint();
     TextLayout layout(L"AAAA", paint, 120, /*rtl=*/false, /*includeFontPadding=*/true);
     layout.CollectParaInfo(L"AAAA", paint, 120, 100);
-    // The text is 200 wide. The arguments are the x and the width of the cursor, and the width of
+    // The text is 200 wide. The arguments are where the cursor begins, its size, and the size of
     // the view.
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(150, 2, 201), 0);
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(100, 2, 120), 0);

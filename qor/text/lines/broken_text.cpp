@@ -59,7 +59,7 @@ void BrokenText::Break(std::wstring text, const QORPaint& paint, float width) {
         text = L" ";
     }
     if (paint.IsMultipleLine()) {
-        text += L'\n';
+        text += L'\n';  // so that a line feed at the end of the text opens an empty line
     }
     const Run whole[] = {{text.size(), &paint}};
     Append(text, 0, text.size(), whole, paint.IsMultipleLine(), width);
@@ -103,6 +103,7 @@ std::wstring BrokenText::GetShownText(const std::wstring& text, size_t line, con
     const size_t nextLine = line + 1;
     if (paint.GetTruncationMode() == QORPaint::TRUNCATE_END &&
         nextLine == CountVisibleLines(paint) && nextLine < GetLineCount()) {
+        // The last visible line goes on with as much of the next one as fits.
         return Ellipsize(Cut(text, start, GetLineEnd(nextLine)), start, paint, width, rtl);
     }
     return Cut(text, start, GetLineEnd(line));

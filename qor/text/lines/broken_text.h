@@ -53,8 +53,8 @@ public:
     float Measure(size_t start, size_t end) const;
 
     /// Shortens `text` to `width` with an ellipsis, where the paint's truncation mode says. `text`
-    /// is the part of the broken text that starts at `offset`. Call this only if the text is too
-    /// wide or goes on: room for the ellipsis is always kept free.
+    /// is the part of the broken text that starts at `offset`. Call this only if `text` is too wide
+    /// or more text follows it: even a text that fits is shortened to make room for the ellipsis.
     ///
     /// Returns the text unchanged if the mode wants no ellipsis, or if nothing else would be left.
     /// If the paint allows several lines, an ellipsis always replaces what follows a line feed.

@@ -14,7 +14,7 @@ class QORLineWidth : public minikin::LineWidth {
 public:
     explicit QORLineWidth(float width) : width_(width) {}
     float getAt(size_t) const override { return width_; }
-    float getMin() const override { return 0; }
+    float getMin() const override { return 0; }  // a lower bound is enough
 
 private:
     float width_;

@@ -24,7 +24,7 @@ public:
         size_t GetLineCount() const { return lines_.breakPoints.size(); }
         /// Returns where the line ends, counted from the start of the paragraph.
         int GetLineBreakOffset(size_t line) const;
-        /// Without the spaces at its end.
+        /// Returns the width without the spaces at the end of the line.
         float GetLineWidth(size_t line) const;
         float GetLineAscent(size_t line) const;
         float GetLineDescent(size_t line) const;
@@ -64,8 +64,9 @@ public:
         int length_ = 0;
     };
 
-    /// Breaks the text that was measured. Strings become UTF-16 units as in MeasuredTextBuilder. If
-    /// `text` is null or `measured` is empty, writes to the log and returns no lines.
+    /// Breaks the text that was measured. Each byte or wide character of a string counts as one
+    /// UTF-16 unit, as in MeasuredTextBuilder. If `text` is null or `measured` is empty, writes to
+    /// the log and returns no lines.
     Result ComputeLineBreaks(const MeasuredText& measured, const std::string& text,
                              float width) const;
     Result ComputeLineBreaks(const MeasuredText& measured, const std::wstring& text,

@@ -34,6 +34,8 @@ TEST(LineBreaker, UnionsCountLinesAndUnitsOfAllParagraphs) {
     advances.AddMeasuredText(Measure(second, 40));
 
     EXPECT_EQ(lines.GetLineCount(), 5u);
+    // Line 3 is "dd ". It ends 3 units after the 10 of the first paragraph. Its width leaves out
+    // the space.
     EXPECT_EQ(lines.GetLineBreakOffset(3), 13);
     EXPECT_EQ(lines.GetLineWidth(3), Cells(2));
     // Letters reach further above the baseline, which counts as negative, than below it.
@@ -53,11 +55,14 @@ TEST(LineBreaker, UnionsCountLinesAndUnitsOfAllParagraphs) {
 
 TEST(LineBreaker, InvalidTextsAndLinesAreLogged) {
     const std::string log = CaptureLog([] {
-        MeasuredTextBuilder builder(/*text=*/nullptr, 3);
-        builder.AppendStyleRun(QORPaint(), 3, /*isRtl=*/false);
+        MeasuredTextBuilder builder(/*text=*/nullptr, /*length=*/3);
+        builder.AppendStyleRun(QORPaint(), /*length=*/3, /*isRtl=*/false);
         const MeasuredText nothing = builder.Build();
-        EXPECT_EQ(LineBreaker().ComputeLineBreaks(nothing, nullptr, 3, 9).GetLineCount(), 0u);
-        const LineBreaker::Result none = LineBreaker().ComputeLineBreaks(nothing, u"abc", 3, 9);
+        const auto breakText = [&](const char16_t* text) {
+            return LineBreaker().ComputeLineBreaks(nothing, text, /*length=*/3, /*width=*/9);
+        };
+        EXPECT_EQ(breakText(nullptr).GetLineCount(), 0u);
+        const LineBreaker::Result none = breakText(u"abc");
         EXPECT_EQ(none.GetLineBreakOffset(0), 0);
         EXPECT_EQ(none.GetLineWidth(0) + none.GetLineAscent(0) + none.GetLineDescent(0), 0);
     });

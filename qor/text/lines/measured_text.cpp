@@ -39,6 +39,7 @@ MeasuredTextBuilder::~MeasuredTextBuilder() = default;
 
 std::u16string MeasuredTextBuilder::WidenBytes(const std::string& text) {
     std::u16string units(text.size(), 0);
+    // Each byte is extended with its sign: 0x80 becomes 0xFF80.
     std::ranges::transform(text, units.begin(), [](signed char c) { return char16_t(c); });
     return units;
 }

@@ -2,9 +2,12 @@
 
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
-// These functions return the left and the top edge of a text in a box. The paint gives the position
-// of the box, and the alignment of the text in it. A paint aligns a text to a point, not in a box.
-// So the functions pass by how much the text is larger than the box instead of its size.
+// These functions return the left and the top edge of a text in a box. The paint has the position
+// of the box, and the alignment of the text in it.
+//
+// QORPaint aligns a text to a point: it subtracts half the width of a centred text, and the whole
+// width of one on the right. If it gets the width of the text minus that of the box, it aligns the
+// text in the box.
 
 namespace KIVO::QOR {
 

@@ -129,6 +129,7 @@ void LinkRecognizer::GetMapAddressLinks(const std::u16string& text, std::vector<
 }
 
 bool LinkRecognizer::FilterWebUrl(const std::u16string& text, uint32_t start, uint32_t /*end*/) {
+    // Behind an @, the match is the domain of an e-mail address.
     return start == 0 || start > text.size() || text[start - 1] != u'@';
 }
 

@@ -8,6 +8,7 @@
 namespace KIVO::QOR {
 namespace {
 
+// The time to find all matches in a text is 100 ms for each 100,000 UTF-16 units, rounded up.
 constexpr int64_t UNITS_PER_ALLOWANCE = 100'000;
 constexpr int64_t ALLOWANCE_NS = 100'000'000;
 

@@ -168,11 +168,13 @@ float ConstLayout::GetLineEndX(uint32_t line, bool trailing) const {
 }
 
 float ConstLayout::GetLineLeftX(uint32_t line, bool extras) const {
-    return GetLine(line).isRtl ? GetLineEndX(line, extras) : GetLineStartX(line, extras);
+    return GetLine(line).isRtl ? GetLineEndX(line, /*trailing=*/extras)
+                               : GetLineStartX(line, /*indent=*/extras);
 }
 
 float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
-    return GetLine(line).isRtl ? GetLineStartX(line, extras) : GetLineEndX(line, extras);
+    return GetLine(line).isRtl ? GetLineStartX(line, /*indent=*/extras)
+                               : GetLineEndX(line, /*trailing=*/extras);
 }
 
 float ConstLayout::GetTopIn(float areaHeight) const {

@@ -103,7 +103,7 @@ public:
     // The whole text. ----------------------------------------------------------------------------
     // `trailing` says whether the spaces at the end of a line count.
 
-    /// The width of the widest line.
+    /// Returns the width of the widest line.
     float GetWidth(bool trailing) const;
     float GetHeight() const { return made_.height; }
     /// Returns the height that the text would have if it ended with this line.
@@ -194,7 +194,7 @@ private:
     /// Call this only while the inputs are valid and `defaultMetrics_` is set.
     LayoutInput GetInput() const;
 
-    // const_layout_cursor.cpp
+    // Moving the cursor, in const_layout_cursor.cpp.
     /// Returns the x of the cursor, relative to the start x of the line. An offset outside the line
     /// counts as the nearer end of the line.
     float GetCursorPosition(const LineInfo& line, uint32_t offset) const;

@@ -67,6 +67,7 @@ bool ConstLayout::HaveSameX(const LineInfo& line, uint32_t a, uint32_t b) const 
 
 uint32_t ConstLayout::GetLastCursorOffset(uint32_t line) const {
     const LineInfo& info = made_.lines[line];
+    // The end of a wrapped line is also the start of the next one, where the cursor is shown.
     const bool isWrapped = line + 1 < GetLineCount() && made_.lines[line + 1].start == info.end;
     return isWrapped ? StepBeforeInLine(info, info.end) : info.end;
 }

@@ -7,6 +7,7 @@ using testing::ElementsAre;
 using Direction = CursorMoveDirection;
 using Offsets = std::vector<uint32_t>;
 
+/// Each glyph is 10 pixels wide. The second argument of LayOut is the width of the layout.
 class CursorTest : public LayoutFixture {
 protected:
     CursorTest() { paint_.SetTextAlignment(ALIGN_START); }

@@ -179,8 +179,8 @@ void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
     paint_.SetBidiFlags(
         static_cast<uint8_t>(run.IsRtl() ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR));
     const std::u16string_view text = layout_->GetDisplayText();
-    // The run of an ellipsis covers all units that it replaces, but is shaped without those behind
-    // the first.
+    // The run of an ellipsis is as long as the text that it replaces. The ellipsis is its first
+    // unit, and only that is shaped and drawn.
     DrawText(placed, {.text = text.substr(line.start, line.end - line.start),
                       .shapedStart = run.shapedStart - line.start,
                       .shapedEnd = run.shapedEnd - line.start,
@@ -202,7 +202,7 @@ void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
 }
 
 void ConstLayoutRenderer::DrawReplaceRun(const PlacedRun& placed) {
-    Fade(placed.line);  // only for its warning: the image is drawn without `paint_`
+    Fade(placed.line);  // may log a warning; does not fade the image, which ignores `paint_`
     if (layout_->GetRichText() == nullptr) {
         LogWarn("[ConstLayoutRender]:DrawReplaceRun with null RichText,Handle it");
         return;

@@ -269,7 +269,7 @@ TEST_F(RendererTest, WideRightToLeftLineShowsItsStart) {
     LayOut(u"AAAAAAAAAA", 200);
     Draw();
     const int right = Find(SK_ColorBLACK).right();
-    // The line is 200 wide, and the view 120.
+    // The line is 200 wide, and the view 120: the fraction of its width does not count.
     Draw({0, 0, 120.9f, HEIGHT});
     EXPECT_EQ(Find(SK_ColorBLACK).right(), right - 80);
 
@@ -334,7 +334,7 @@ TEST_F(RendererTest, CharacterStylesChangeOnlyTheirLetters) {
         EXPECT_NEAR(X(2), 20 + 20 * scaleX, 0.1);
     };
     LayOut(u"AAA", WIDTH);
-    AddStyle<FontSizeRichStyle>(2, 2, 3.0f);  // covers nothing yet
+    AddStyle<FontSizeRichStyle>(2, 2, 3.0f);  // has no effect, because the range is empty
     expectRedBox(1, 1, 0);
 
     LayOut(u"AAA", WIDTH);

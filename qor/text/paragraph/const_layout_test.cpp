@@ -14,6 +14,8 @@ using testing::HasSubstr;
 using BidiStrategy = BidiAnalyzer::BidiStrategy;
 using Pixels = std::vector<uint32_t>;
 
+/// Lays out text whose glyphs are 10 pixels wide. Lines() returns the lines with a bar between
+/// them, and a dot for each hidden unit. CursorXs() returns the x of the cursor at each offset.
 class ConstLayoutTest : public LayoutFixture {
 protected:
     ConstLayoutTest() { layout_.SetFallbackFontMetricsEnabled(false); }
@@ -58,6 +60,7 @@ TEST_F(ConstLayoutTest, CarriageReturnBeforeLineFeedBelongsToTheBreak) {
     // The lines are "a" and "b\rc". The second one starts at offset 3.
     LayOut(u"a\r\nb\rc", 100);
     EXPECT_EQ(layout_.GetLineWidth(0, /*indent=*/false, /*trailing=*/true), 10);
+    // The last two lie behind the "\r" in the line, whose width does not matter.
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 0, 10, testing::_, testing::_));
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, CursorMoveDirection::AFTER), 3u);
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(3, CursorMoveDirection::BEFORE), 1u);
@@ -356,6 +359,7 @@ TEST_F(ConstLayoutTest, ImageReplacesItsTextAndSetsTheLineHeight) {
 
 TEST_F(ConstLayoutTest, ImageCanReplaceACharacterOfTheLetterBefore) {
     GreenElement element(35, 101);
+    // The zero-width space belongs to the "a".
     LayOut(u"a\u200Bb", 100);
     AddStyle<ImageRichStyle>(1, 2, &element);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 45, 55));

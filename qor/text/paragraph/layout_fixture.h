@@ -78,7 +78,8 @@ protected:
         return *style;
     }
 
-    /// Returns the lines as they are shown, with a bar between them and a dot for each hidden unit.
+    /// Returns the lines as they are shown, with a bar between them. An image or an ellipsis is one
+    /// character, followed by a dot for each further character that it replaces.
     std::u16string Lines() const {
         std::u16string all;
         for (const LineInfo& line : layout_.GetLineInfos()) {

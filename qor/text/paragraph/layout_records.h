@@ -145,6 +145,8 @@ struct LaidOutLines {
     float fullWidth = 0;
     float visibleWidth = 0;
     float height = 0;
+    /// The font padding above the first line, as a negative number, and that below the last line.
+    /// Both are 0 unless the strategy is FontPaddingStrategy::OUTER_LINES.
     float topPadding = 0;
     float bottomPadding = 0;
     bool truncated = false;  // also true if only further paragraphs are hidden

@@ -115,9 +115,9 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
         AppendRuns(line, line.start, line.end);
         FinishRuns(line);
 
-        // All lines of a paragraph but its last fill the width. The last line that the paint allows
-        // is never stretched. But it is squeezed if it is too wide, as the line breaker expects,
-        // unless an ellipsis shortens it.
+        // In justified text, all lines of a paragraph but its last fill the width. The last line
+        // that the paint allows is never stretched. But it is squeezed if it is too wide, as the
+        // line breaker expects, unless an ellipsis shortens it.
         const bool isSqueezed =
             !MayBeShortened() && line.visibleWidth + static_cast<float>(line.indent) > input_.width;
         const bool isFilled = isJustified && hasNext && (!IsLastAllowedLine() || isSqueezed);
@@ -212,8 +212,9 @@ void LineMaker::AddLine(LineInfo&& line) {
     const bool isLast = made_.truncated || line.end == textEnd_;
     const bool padsOuter = input_.strategies.fontPadding == FontPaddingStrategy::OUTER_LINES;
     FontMetrics& metrics = line.metrics;
-    // 1. Remove the font padding that the strategy does not want. With OUTER_LINES, only the first
-    //    line keeps its top padding, and only the last its bottom padding.
+    // 1. Remove the font padding, which is the space above the ascent and below the descent, where
+    //    the strategy does not want it. With OUTER_LINES, only the first line keeps its top
+    //    padding, and only the last its bottom padding.
     if (input_.strategies.fontPadding == FontPaddingStrategy::NONE) {
         metrics.top = metrics.ascent;
         metrics.bottom = metrics.descent;

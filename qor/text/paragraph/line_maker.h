@@ -47,19 +47,20 @@ private:
     /// Applies the font padding and the line spacing, and adds the line to the result.
     void AddLine(LineInfo&& line);
 
-    // line_maker_runs.cpp
+    // The runs of a line. Defined in line_maker_runs.cpp.
+
     /// Removes the runs, and what AppendRuns has added to the height of the line.
     void ClearRuns(LineInfo& line) const;
     /// Appends the runs of [start, end), with the advances of their letters. These are the runs of
     /// the paragraph, cut at the ends of the range and at tabs. Makes the line high enough for
-    /// fallback fonts, unless the strategies say otherwise.
+    /// fallback fonts, if LayoutStrategies::fallbackFontMetrics is set.
     void AppendRuns(LineInfo& line, uint32_t start, uint32_t end);
     /// Ends a text run before its first tab. If the tab comes first, the run becomes a tab run of
     /// just that character.
     void CutAtTab(TextRunInfo& run) const;
     /// Sets the shaped range of the run: its letters, and the rest of the words at both its ends,
     /// within [start, end).
-    void FindShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) const;
+    void SetShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) const;
     /// Returns whether the letters of the run can have other shapes than in the paragraph, because
     /// [start, end) cuts through their word, or a hyphen is added to it.
     bool CanChangeShapes(const LineInfo& line, const TextRunInfo& run, uint32_t start,
@@ -79,7 +80,8 @@ private:
     float SumOfAdvances(uint32_t start, uint32_t end) const;
     bool IsWordEdge(uint32_t offset) const;
 
-    // line_maker_truncation.cpp
+    // The ellipsis. Defined in line_maker_truncation.cpp.
+
     /// Returns whether the paint's truncation mode applies. If the paint allows several lines, only
     /// TRUNCATE_END does.
     bool CheckIfNeedTruncation() const;

@@ -52,7 +52,7 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
             CutAtTab(run);
         }
         if (run.type == RunType::TEXT) {
-            FindShapedRange(run, start, end);
+            SetShapedRange(run, start, end);
             if (CanChangeShapes(line, run, start, end)) {
                 MeasureLetters(line, run);
             }
@@ -80,7 +80,7 @@ bool LineMaker::IsWordEdge(uint32_t offset) const {
     return minikin::isWordStart({text.data(), static_cast<uint32_t>(text.size())}, offset);
 }
 
-void LineMaker::FindShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) const {
+void LineMaker::SetShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) const {
     // Letters change each other's shapes only within a word: take in the rest of the words at both
     // ends of the run.
     const uint32_t earliestStart = std::max(run.shapedStart, start);

@@ -22,8 +22,8 @@ bool LineMaker::CheckIfNeedTruncation() const {
 }
 
 bool LineMaker::MayBeShortened() const {
-    // A mode that does not exist keeps a single line in one piece, see CheckIfNeedTruncation, but
-    // puts in no ellipsis.
+    // For an unknown mode, CheckIfNeedTruncation may return true, so that a single line stays in
+    // one piece. But such a line gets no ellipsis.
     return IsLastAllowedLine() && CheckIfNeedTruncation() &&
            input_.paint.GetTruncationMode() <= QORPaint::TRUNCATE_END;
 }

@@ -35,6 +35,7 @@ minikin::TabStops GetTabStops(const Styles& styles, const QORPaint& paint) {
     }
     std::vector<float> stops(style->GetTabStops().begin(), style->GetTabStops().end());
     std::ranges::sort(stops);
+    // TabStops copies the stops.
     return {stops.data(), stops.size(), static_cast<float>(style->GetDefaultTabStop())};
 }
 
@@ -150,6 +151,7 @@ StyleWalk::Piece ParagraphMeasurer::GetPiece(uint32_t start, uint32_t limit) {
     if (piece.end == limit || IsImage(piece)) {
         return piece;
     }
+    // If the styles change inside a letter, go on to its end, or to an image in it.
     const uint32_t letterEnd =
         std::min(TextUtils::GetLetterEnd(result_.text, piece.end, input_.paint), limit);
     while (piece.end < letterEnd) {

@@ -28,6 +28,7 @@ StyleWalk::StyleWalk(const RichText* text, uint32_t capabilities)
             upcoming_.push_back(&range);
         }
     }
+    // The next range has to be at the back.
     std::ranges::sort(upcoming_, std::greater(), &RangedRichStyle::start);
 }
 

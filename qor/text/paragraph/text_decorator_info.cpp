@@ -9,10 +9,11 @@
 namespace KIVO::QOR {
 namespace {
 
-// Fractions of the text size.
-constexpr float UNDERLINE_DEPTH = 1 / 12.0f;         // below the baseline
-constexpr float STRIKE_THROUGH_HEIGHT = 0.3134921f;  // above the baseline
+// The thickness of both lines, and the distance of their top edges from the baseline, as fractions
+// of the text size. The middle of the strike-through is 2/7 above the baseline.
 constexpr float THICKNESS = 1 / 18.0f;
+constexpr float UNDERLINE_DEPTH = 1 / 12.0f;
+constexpr float STRIKE_THROUGH_HEIGHT = 2 / 7.0f + THICKNESS / 2;
 
 float GetDefaultThickness(int textSize) {
     return std::max(1.0f, static_cast<float>(textSize) * THICKNESS);

@@ -18,7 +18,7 @@ struct TextDecoratorInfo {
     float y = 0;  // the baseline
     float width = 0;
     int textSize = 0;
-    int baselineShift = 0;
+    int baselineShift = 0;  // in pixels, downwards
     bool underline = false;
     bool strikeThrough = false;
     uint32_t underlineColor = 0;

@@ -8,8 +8,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Converts sizes in vp to pixels. It is fixed, because a style does not know the screen on which
-/// it is shown.
+/// The pixels of 1 vp. The number is fixed, because a style does not know the screen on which it is
+/// shown.
 constexpr float DENSITY = 3.0f;
 /// The factor for the text size of sub- and superscripts.
 constexpr float SCRIPT_SCALE = 0.6666667f;

@@ -74,8 +74,8 @@ public:
     RichStyle(const RichStyle&) = delete;
     RichStyle& operator=(const RichStyle&) = delete;
 
-    // A rich text finds a style by the type and capability that it had when it was applied. Later
-    // changes do not count there.
+    // A rich text stores the type and the capability of a style when the style is applied. It does
+    // not notice later changes.
 
     uint32_t GetCapability() const { return capability_; }
     void SetCapability(uint32_t capability) { capability_ = capability; }

@@ -33,8 +33,8 @@ bool Touches(const RangedRichStyle& range, uint32_t start, uint32_t end) {
     return start == end || range.start == range.end || (range.end != start && range.start != end);
 }
 
-/// Adapts a range to the replacement of [start, end) by `inserted` units. Returns false if the
-/// style must be removed.
+/// Adapts a range to the replacement of [start, end) by a text of the length `inserted`. Returns
+/// false if the style must be removed.
 bool ChangeRanged(RangedRichStyle& range, uint32_t start, uint32_t end, uint32_t inserted) {
     // A negative difference wraps around, and so do the sums with it.
     const uint32_t delta = inserted - (end - start);
@@ -213,7 +213,8 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
     if (HasAll(style->GetCapability(), RichStyle::PARAGRAPH)) {
         SnapToParagraphs(start, end);
     }
-    // No rich text can have a style to which there is no link yet, so skip the search.
+    // A rich text holds links to its styles. If there is no link to this style yet, no text has it,
+    // so skip the search.
     const bool isNew = style->GetSelfReference().GetCell().use_count() == 1;
     auto range = isNew ? styles_.end() : std::ranges::find(styles_, style, &GetStyle);
     if (range == styles_.end()) {
@@ -232,8 +233,8 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
 void RichText::SnapToParagraphs(uint32_t& start, uint32_t& end) const {
     const auto isWithin = [this](uint32_t at) { return at > 0 && text_[at - 1] != u'\n'; };
     if (isWithin(start)) {
-        // Usually this finds the line break before the paragraph. But if the range begins with the
-        // paragraph's own line break, it finds that, and the range leaves out the paragraph.
+        // Begin after the last line break before `start`. But if `start` is at a line break itself,
+        // begin after that one: the range leaves out the paragraph that ends there.
         start = static_cast<uint32_t>(text_.rfind(u'\n', start) + 1);
     }
     // An empty range at the start of the text gets the first paragraph. At the start of another, it
@@ -305,8 +306,8 @@ void RichText::CollectTransitions(uint32_t start, uint32_t end, Key key,
 
 void RichText::FindAllTransitionPointsByTypeID(uint32_t start, uint32_t end, RichStyle::TypeID type,
                                                std::vector<uint32_t>& out) const {
-    // If no style of this type was applied, `out` does not even get `end`. So GetSegments finds no
-    // segments in a text without text forms.
+    // If no style of this type was applied, `out` does not even get `end`. As a result, GetSegments
+    // returns no segments for a text without a TextFormRichStyle.
     if (knownTypes_.contains(type)) {
         CollectTransitions(start, end, type, out);
     }

@@ -1,4 +1,5 @@
-// The part of RichText that cuts the text into segments.
+// The part of RichText that cuts the text into segments with one text form each, and that finds the
+// indents of its lines.
 #include <algorithm>
 
 #include "qor/text/rich/rich_text.h"

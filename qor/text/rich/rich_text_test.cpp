@@ -151,10 +151,20 @@ TEST(RichText, InvalidRangesAreLoggedAndChangeNothing) {
 
 TEST(RichText, ParagraphStylesCoverWholeParagraphs) {
     const std::pair<Range, Range> cases[] = {
-        // The first three begin at the line break of a paragraph, and so leave out that paragraph.
-        {{2, 2}, {3, 3}}, {{2, 4}, {3, 6}}, {{8, 8}, {9, 9}},     {{4, 4}, {3, 6}},
-        {{1, 2}, {0, 3}}, {{1, 7}, {0, 9}}, {{3, 6}, {3, 6}},     {{0, 0}, {0, 3}},
-        {{3, 3}, {3, 3}}, {{9, 9}, {9, 9}}, {{10, 10}, {10, 10}},
+        // These begin at the line break of a paragraph, and so leave out that paragraph.
+        {{2, 2}, {3, 3}},
+        {{2, 4}, {3, 6}},
+        {{8, 8}, {9, 9}},
+        // These become whole paragraphs.
+        {{4, 4}, {3, 6}},
+        {{1, 2}, {0, 3}},
+        {{1, 7}, {0, 9}},
+        {{3, 6}, {3, 6}},
+        {{0, 0}, {0, 3}},
+        // An empty range right after a line break stays empty.
+        {{3, 3}, {3, 3}},
+        {{9, 9}, {9, 9}},
+        {{10, 10}, {10, 10}},
     };
     RichText text(u"ab\ncd\nef\n\n");
     AlignmentRichStyle style(QORPaint::ALIGN_RIGHT);

@@ -18,7 +18,7 @@ TextForm::TextForm(const Font* font, std::span<const float, 3> floats,
     given.textSize_ = ints[1];
     given.textColor_ = static_cast<uint32_t>(ints[2]);
     given.backgroundColor_ = static_cast<uint32_t>(ints[3]);
-    given.scaleX_ = TruncToInt(floats[0]);
+    given.scaleX_ = TruncToInt(floats[0]);  // only the whole part: callers rely on that
     given.lineHeight_ = floats[1];
     given.relativeSize_ = floats[2];
     given.strikethrough_ = bools[0] != 0;

@@ -23,6 +23,8 @@ void TextFormRichStyle::UpdatePaint(QORPaint& paint) const {
         paint.SetTextSize(form_.GetScaledTextSize());
         return;
     }
+    // Superscripts and subscripts are as large as half the ascent, and superscripts are raised by
+    // that. The ascent is negative.
     const QORPaint::FontMetrics metrics = paint.GetFontMetrics();
     const float halfAscent = metrics.ascent / 2;
     paint.SetBaselineShift(TruncToInt(form_.GetSuperscript() ? halfAscent : metrics.descent));
@@ -31,6 +33,7 @@ void TextFormRichStyle::UpdatePaint(QORPaint& paint) const {
 
 void TextFormRichStyle::UpdateLineHeight(QORPaint::FontMetrics& metrics) const {
     if (form_.IsMarkLineHeight() && !NearlyEqual(form_.GetLineHeight(), 0)) {
+        // The height of a line is bottom - top + leading.
         metrics.leading = form_.GetLineHeight() + metrics.top - metrics.bottom;
     }
 }

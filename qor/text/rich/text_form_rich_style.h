@@ -5,7 +5,7 @@
 
 namespace KIVO::QOR {
 
-/// Applies all attributes of a text form. Those that the form does not mark have their defaults.
+/// Applies all attributes of a text form. Those that were not set there have default values.
 class TextFormRichStyle : public PaintRichStyle, public UpdateLineHeightCapability {
 public:
     explicit TextFormRichStyle(const TextForm& form);

@@ -17,8 +17,8 @@ namespace {
 
 constexpr char16_t QUOTE = u'\'';
 
-/// Maps ICU's number of a field to the text of that field, where it first occurs in a formatted
-/// date.
+/// The text of each field in a formatted date, by ICU's number of the field. If a field occurs
+/// twice, the first text counts.
 using Fields = std::map<int32_t, std::u16string>;
 
 /// Returns ICU's number of the field that the letter stands for, or -1 if there is none.

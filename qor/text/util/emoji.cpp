@@ -15,7 +15,7 @@ struct CodePoints {
     bool Contains(uint32_t c) const { return first <= c && c <= last; }
 };
 
-/// The emoji that Unicode 12 has added.
+/// The emoji that Unicode 12 has added. Older versions of ICU do not know them.
 constexpr CodePoints NEW_EMOJI[] = {
     {0x1F6D5, 0x1F6D5}, {0x1F6FA, 0x1F6FA}, {0x1F7E0, 0x1F7EB}, {0x1F90D, 0x1F90F},
     {0x1F93F, 0x1F93F}, {0x1F971, 0x1F971}, {0x1F97B, 0x1F97B}, {0x1F9A5, 0x1F9AA},

@@ -42,6 +42,7 @@ bool EndsSentence(const std::u16string& text, size_t end) {
     if (end == 0) {
         return false;
     }
+    // The last period of an abbreviation, such as "e.g.", ends no sentence.
     const char16_t last = text[end - 1];
     return (last == u'.' || last == u'?' || last == u'!') && !IsDotMark(text, last, end);
 }

@@ -62,10 +62,12 @@ bool IsDotMark(const std::u16string& text, char16_t c, size_t pos);
 /// On failure, these functions log an error and return an empty text.
 std::u16string UpperCase(const std::u16string& text, const std::string& locale);
 std::u16string LowerCase(const std::u16string& text, const std::string& locale);
+
 /// These functions change the text in place, piece by piece, so that the styles stay on their
 /// characters. A piece that can't be converted keeps its case.
 void UpperCase(RichText& text, const std::string& locale);
 void LowerCase(RichText& text, const std::string& locale);
+
 /// These functions use the C library and its locale. By default, that changes only A to Z.
 std::wstring ToUpper(const std::wstring& text);
 std::wstring ToLower(const std::wstring& text);
@@ -81,6 +83,7 @@ uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPain
 std::wstring Trim(const std::wstring& text, const std::wstring& chars);
 std::wstring TrimLeft(const std::wstring& text, const std::wstring& chars);
 std::wstring TrimRight(const std::wstring& text, const std::wstring& chars);
+
 bool StartsWith(const std::wstring& text, const std::wstring& prefix);
 bool EndsWith(const std::wstring& text, const std::wstring& suffix);
 /// Returns whether the text contains one of the first `count` characters of `chars`.

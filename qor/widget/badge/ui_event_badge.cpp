@@ -70,7 +70,7 @@ void UIEventBadge::UpdateText() {
     if (mode_ == ModeState::DOT) {
         text_.SetText(TEXT_NULL);
     } else if (count_ <= maxCount_) {
-        text_.SetText(countText_);
+        text_.SetText(countText_);  // the host has formatted the count
     } else {
         text_.SetText(std::u16string(maxCountText_).append(u"+"));
     }
@@ -95,6 +95,7 @@ void UIEventBadge::SetLeftRightPadding(int padding) {
 void UIEventBadge::UpdateLeftRightPadding(int change, bool changesPill) {
     const bool isPill = IsPill();
     const bool wasPill = std::exchange(paddingApplied_, isPill);
+    // A badge that was a pill before has this padding already, unless the padding itself changes.
     if (isPill && (changesPill || !wasPill)) {
         AddSidePadding(change);
     } else if (!isPill && wasPill) {
@@ -110,6 +111,7 @@ void UIEventBadge::AddSidePadding(int change) {
 }
 
 int UIEventBadge::WithPillPadding(int padding, int presentPadding) const {
+    // A caller that sets the present padding has got it from the getter, which includes the pill's.
     return !paddingApplied_ || padding == presentPadding
                ? padding
                : SaturatingAdd(padding, leftRightPadding_);

@@ -78,7 +78,7 @@ TEST_F(EventBadgeTest, PillKeepsAdditionalPaddingWhenPaddingIsSet) {
     for (const auto& set : settings) {
         SizeWith(2);  // makes the badge a pill
         set();
-        EXPECT_EQ(Size(), std::pair(20 + 3 + 4 + 2 * 5, 28));
+        EXPECT_EQ(Size(), std::pair(20 + 3 + 4 + 2 * 5, 4 + 20 + 4));
 
         SizeWith(1);  // a circle, without the additional padding
         EXPECT_EQ(std::pair(badge_.GetPaddingLeft(), badge_.GetPaddingRight()), std::pair(3, 4));

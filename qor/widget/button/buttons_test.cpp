@@ -550,8 +550,9 @@ TEST_F(RadioContainerTest, ButtonCanBeChosenAgainAfterUnchecking) {
 }
 
 TEST_F(RadioContainerTest, AddedButtonIsCheckedAtRememberedIndex) {
-    group_->SetCheckedButtonByIndex(1);  // is remembered
-    group_->SetCheckedButtonByIndex(0);  // is not
+    // There are no buttons yet. The container remembers only the first index.
+    group_->SetCheckedButtonByIndex(1);
+    group_->SetCheckedButtonByIndex(0);
     AddRadio(0);
     AddRadio();
     EXPECT_EQ(Marks(), "--");

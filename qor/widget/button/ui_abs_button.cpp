@@ -110,7 +110,7 @@ void UIAbsButton::UpdateSublayerAttribute() {
     const RectT<int> text = GetTextContentRect();
     const Vector2<int> box = GetBoxLayerSize();
     const int freeWidth = SaturatingSubtract(GetContentWidth(), box.x);
-    const int gap = box.x / 2;  // see GetBoxSize
+    const int gap = box.x / 2;  // the text leaves as much free on both sides of the box
     const int start = IsLayoutRtl() ? SaturatingSubtract(freeWidth, gap) : gap;
     const int x = GetText().empty() ? freeWidth / 2 : start;
     int y = SaturatingAdd(SaturatingSubtract(text.height, box.y) / 2, text.y);

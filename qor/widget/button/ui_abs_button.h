@@ -25,8 +25,8 @@ public:
 
     // The state. ----------------------------------------------------------------------------------
 
-    /// If the state changes, updates the elements, and then calls the state listener, the group
-    /// callback and Update, in this order.
+    /// If the state changes, updates the elements, and then calls the two callbacks below and
+    /// Update, in this order.
     virtual void SetChecked(bool checked);
     virtual void Toggle() { SetChecked(!IsChecked()); }
     /// The callback gets the new state after each change, whether by a tap or by a call.

@@ -54,7 +54,7 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
         return;
     }
     if (rememberedIndex_ == NO_INDEX) {
-        rememberedIndex_ = index;
+        rememberedIndex_ = index;  // for a button that is added later
     }
     UIRadioButton* button = GetButtonByIndex(index);
     if (button == nullptr || (button == GetCheckedButton() && button->IsChecked())) {

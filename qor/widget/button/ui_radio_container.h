@@ -31,8 +31,8 @@ public:
     /// Checks the radio button at `index`. NO_INDEX clears the selection. If there is no radio
     /// button at `index`, nothing changes.
     ///
-    /// So that an application can choose a button before it adds it, the first index of all calls
-    /// is remembered. A radio button that is later added with this index gets checked, unless
+    /// An application can choose a button before it adds it: the container remembers the index of
+    /// the first call. A radio button that is later added with this index gets checked, unless
     /// another one is.
     void SetCheckedButtonByIndex(size_t index);
     /// Checks the radio button with this id. If no child has it, clears the selection.

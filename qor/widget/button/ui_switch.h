@@ -7,8 +7,8 @@
 namespace KIVO::QOR {
 
 /// A track with a thumb, which is at the start of the track while the switch is off and at its end
-/// while it is on. The thumb is the box of UIAbsButton. The text of the state is centred in the
-/// rest of the track.
+/// while it is on. The text of the state is centred in the rest of the track. The thumb is what
+/// UIAbsButton calls the box: the layer that shows the state.
 class UISwitch : public UIOnOffButton {
     QOR_TYPE(UISwitch, UIAbsButton)  // UIOnOffButton has no type id
 
@@ -33,7 +33,7 @@ public:
     /// vertical padding. Negative values only write a warning to the log.
     void SetThumbPadding(int horizontal, int vertical);
     void GetThumbPadding(int& horizontal, int& vertical) const;
-    /// Sets the size of the thumb. A width or height of 0 then depends on the size of the switch.
+    /// Sets the size of the thumb. With 0, the width or height depends on the size of the switch.
     /// The call is ignored while the element of the thumb has bounds. Negative values only write a
     /// warning to the log.
     void SetThumbSize(int width, int height);
@@ -47,8 +47,8 @@ public:
     void Update(bool checked) override;
     void UpdateSublayerAttribute() override;
     /// Despite its name, does not return the size of the thumb, but a square with the height of the
-    /// content. While the width or the height of the switch is MATCH_CONTENT, the square has the
-    /// height of the higher text.
+    /// content. While the width or the height of the switch is MATCH_CONTENT, the square is as high
+    /// as the taller of the texts for on and off.
     Vector2<int> GetBoxLayerSize() const override;
     int GetBoxSize() const override { return GetBoxLayerSize().x; }
 

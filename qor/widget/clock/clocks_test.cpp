@@ -139,7 +139,8 @@ TEST_F(ClocksTest, TickTimerShowsZeroNoLongerThanOtherSeconds) {
         timer.SetCountDown(down);
         timer.SetBase(SystemClock::Now() + 2s);
         timer.Start();
-        // Read every half second, so each text is there twice, also that of zero.
+        // Each text lasts for a second, and is read every half second. So all but the first and the
+        // last appear twice.
         std::vector<std::u16string> shown;
         for (int i = 0; i < 8; i++) {
             Pass(500ms);
@@ -210,7 +211,8 @@ TEST_F(ClocksTest, LocalizationCallbackGetsTimeInPlaceOfText) {
     timer->SetBarrierfreeDescription(L"late");
     BarrierfreeNodeInfo info;
     timer->InitBarrierfreeNodeInfoImpl(info);
-    // From SetCountDown, the first Start, the frame (two events) and InitBarrierfreeNodeInfoImpl.
+    // From SetCountDown, the first Start, the frame (two events) and InitBarrierfreeNodeInfoImpl,
+    // which passes the time without its sign.
     EXPECT_EQ(TakeEvents(), "0, 0, -1500, tick, 1500");
     EXPECT_EQ(timer->GetText(), u"00:00");
     EXPECT_EQ(info.text, L"late");

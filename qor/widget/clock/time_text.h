@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// Formats `time` with a strftime pattern. Empty if the text would have 100 characters or more.
+/// Formats `time` with a strftime pattern. Returns an empty text if the result would have 100
+/// characters or more.
 std::wstring FormatTime(const std::u16string& pattern, const std::tm& time);
 
 // If a result does not fit 64 bits, these functions return the largest or smallest number.

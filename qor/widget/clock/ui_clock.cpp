@@ -32,7 +32,8 @@ std::u16string WithCalendarYears(const std::u16string& specifiers) {
 UIClock::UIClock() {
     SetClassName("UIClock");
     clock_.onTimeChanged_ = [this] { OnTimeChanged(); };
-    // Outside a scene, the clock only runs after SetTime, and then does not pause.
+    // The clock pauses while nobody needs its text. CatchUp updates it when it is read. Outside a
+    // scene, the clock only runs after SetTime, and does not pause.
     clock_.RunOnlyWhile([this] { return !IsAddedToScene() || IsTextNeeded(); });
 }
 

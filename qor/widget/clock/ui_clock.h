@@ -40,8 +40,8 @@ public:
     void SetTimeZone(const std::u16string& text) { clock_.SetTimeZone(text); }
     const std::u16string& GetTimeZone() const { return clock_.GetTimeZone(); }
 
-    /// Called after each change of time, pattern, mode or zone. Sets the text. It shows the
-    /// calendar year or, if the pattern has a week number, the year to which the week belongs.
+    /// Called after each change of time, pattern, mode or zone. Sets the text. If the pattern has a
+    /// week number, its year is the one to which that week belongs, and not the calendar year.
     virtual void OnTimeChanged();
 
     void AfterAddToScene(UISceneManager* manager) override;

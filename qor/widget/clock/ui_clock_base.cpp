@@ -100,7 +100,7 @@ void UIClockBase::StartTimer() {
 }
 
 void UIClockBase::CatchUp() {
-    if (timer_.IsPaused()) {
+    if (timer_.IsPaused()) {  // a running timer has kept the time up to date
         OnTick();
     }
 }

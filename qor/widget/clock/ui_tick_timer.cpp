@@ -26,12 +26,12 @@ const std::u16string& UITickTimer::ReadText() {
 
 void UITickTimer::SetLocalization(Localization callback) {
     localizationCallback_ = std::move(callback);
-    WakeUp();
+    ResumeTextUpdates();  // out of view, the timer may have stopped its updates
 }
 
 void UITickTimer::SetTickListener(TickListener listener) {
     tickListener_ = std::move(listener);
-    WakeUp();
+    ResumeTextUpdates();
 }
 
 void UITickTimer::SetBase(SystemClock::TimePoint base) {

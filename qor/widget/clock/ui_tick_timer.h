@@ -31,7 +31,7 @@ public:
     using Localization = std::function<void(long long milliseconds)>;
     using TickListener = std::function<void(UITickTimer*)>;
 
-    /// Sets a callback that gets the time at each update, which may be negative. While there is a
+    /// Sets a callback that gets the time, which may be negative, at each update. While there is a
     /// callback, the timer does not change its text.
     void SetLocalization(Localization callback);
     /// The listener is called after each update that comes with a frame.

@@ -18,8 +18,8 @@ int ThicknessOf(const Element& element, LayoutAxis axis) {
 
 }  // namespace
 
-bool BoundarySupport::MayEndAfter(size_t measured) {
-    if (skips_ > 0) {
+bool BoundarySupport::CountMeasured(size_t measured) {
+    if (skips_ > 0) {  // the first calls of a load return false
         --skips_;
         return false;
     }

@@ -51,7 +51,7 @@ public:
     ///
     /// The first calls return false, one for the header and one for the footer. The layout manager
     /// counts the header line as the first item, so the load would end an item too early.
-    bool MayEndAfter(size_t measured);
+    bool CountMeasured(size_t measured);
 
     /// Returns null if the line was not made yet.
     UIComponent* Get(size_t index) const {
@@ -70,7 +70,7 @@ public:
 private:
     ShapeElement plain_;
     std::vector<std::unique_ptr<UIComponent>> lines_;
-    int skips_ = 0;  // how many more calls of MayEndAfter return false
+    int skips_ = 0;  // how many more calls of CountMeasured return false
 };
 
 }  // namespace KIVO::QOR

@@ -8,6 +8,7 @@ Vector2<int> CentralFling::AmendScrollToPosition(const Vector2<int>& position,
     if (!gap_ || length == 0) {
         return position;
     }
+    // Subtract the part of the gap that belongs to the covered part of the fling.
     const int64_t covered = int64_t{axis.Of(position)} - axis.Of(start_);
     const int gap = *gap_;
     return position - axis.Join(SaturatedInt(covered * gap / length), 0);
@@ -16,6 +17,7 @@ Vector2<int> CentralFling::AmendScrollToPosition(const Vector2<int>& position,
 int CentralFling::ToScrollerDistance(int64_t distance, LayoutAxis axis) const {
     const int64_t length = GetLength(axis);
     const int64_t gap = gap_.value_or(0);
+    // The shortened fling covers `length - gap` pixels while the scroller covers `length`.
     return SaturatedInt(gap != 0 && gap != length ? distance * length / (length - gap) : distance);
 }
 

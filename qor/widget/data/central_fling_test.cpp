@@ -6,11 +6,13 @@ namespace KIVO::QOR {
 namespace {
 
 TEST(CentralFling, GapIsSpreadOverTheRestOfTheFling) {
+    // A fling has to end with an item in the centre. The gap is the distance from its end to the
+    // nearest such position.
     CentralFling fling;
     fling.Begin({0, 0}, {0, 120});
     const auto amend = [&](int y) { return fling.AmendScrollToPosition({0, y}, Y_AXIS).y; };
     EXPECT_EQ(amend(120), 120) << "no gap is known yet";
-    // After 20 of 120 pixels, the nearest item turns out to be 10 pixels before the end.
+    // After 20 of 120 pixels, that position turns out to be 10 pixels before the end.
     fling.SpreadGap({0, 20}, 10);
     EXPECT_EQ(amend(20), 20);
     EXPECT_EQ(amend(70), 65);  // half of the rest, so half of the gap

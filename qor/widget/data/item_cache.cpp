@@ -41,7 +41,7 @@ void ItemCache::TakeOut(const UIComponent& component) {
 void ItemCache::Forget(const UIComponent* component) {
     for (Position2Component& item : items_) {
         if (item.component == component) {
-            item.component = nullptr;
+            item.component = nullptr;  // the item itself stays in the window
         }
     }
     std::erase_if(kept_, [=](const auto& item) { return item.component == component; });

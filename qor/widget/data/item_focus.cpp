@@ -252,7 +252,7 @@ UIComponent* ItemFocus::FindFocusFromBehind() {
     if (!list_.UpdateHolder(count - 1)) {
         return nullptr;
     }
-    Wait(count, FOCUS_PREVIOUS);
+    Wait(count, FOCUS_PREVIOUS);  // `count` stands for a search from behind the list
     return &list_;
 }
 

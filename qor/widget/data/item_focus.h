@@ -61,9 +61,9 @@ private:
     /// there is none, or if it has no component yet. In the latter case, if `mayLoad` is set or
     /// KeepsFocusInWindow is true, the window moves there, and the search is pending.
     UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, bool mayLoad);
-    /// Returns whether a search from `item` may load further items. Not if `item` can take the
-    /// focus but does not have it: a caller that only asks for the order of focus would load
-    /// thousands.
+    /// Returns whether a search from `item` may load further items. It may not if `item` can take
+    /// the focus, but another item or a component outside the list has it. Then the caller only
+    /// asks for the order of focus, and would load thousands of items.
     bool CanLoadMoreForFocus(UIComponent& item);
     /// Returns whether the focused item stays in view if the window moves by `shift` items. Then
     /// the search for the next text field may load further items.

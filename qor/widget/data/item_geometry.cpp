@@ -36,8 +36,8 @@ const ItemGeometry::Place* ItemGeometry::Find(size_t position) const {
 }
 
 bool ItemGeometry::IsInView(const Place& place, const Vector2<int>& scroll) const {
-    // An item without length counts as visible at the start of the viewport. If it grows later, it
-    // has to grow into the view.
+    // An item without length counts as visible at the start of the viewport, so that it grows into
+    // the view if it gets a length later.
     const auto overlaps = [](int start, int size, int viewport) {
         return (start >= 0 || start + size > 0) && start < viewport;
     };
@@ -95,6 +95,8 @@ Vector2<int> ItemGeometry::Clamp(const Vector2<int>& scroll) const {
 }
 
 // Anchors. ----------------------------------------------------------------------------------------
+
+// An anchor is an item that stays where it is on the screen when the items are laid out again.
 
 Vector2<int> ItemGeometry::GetScrollTo(const Place& place, bool centered) const {
     return centered ? place.Center() - GetHalfViewport() : place.corner;

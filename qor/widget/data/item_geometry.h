@@ -32,7 +32,7 @@ struct ScrollAxes {
 /// which the container can scroll over them. See ItemWindow for the holder and the extra items.
 ///
 /// Coordinates count from the start of the window of items, in the reading direction. After each
-/// layout, the container calls Begin, Add for each virtual child, and SetRange.
+/// layout, the container calls Begin, Add for each virtual child (an item or a line), and SetRange.
 class ItemGeometry {
 public:
     /// Stands for no position or no index.
@@ -49,7 +49,7 @@ public:
 
     // Places. -------------------------------------------------------------------------------------
 
-    // There is one for each virtual child, in the same order.
+    // There is one place for each virtual child, in the same order.
 
     /// Removes all places. `requestedSize` is the size that the content of the new layout needs.
     void Begin(const ScrollAxes& axes, const Vector2<int>& viewport,

@@ -12,7 +12,7 @@ struct ItemShift {
     size_t removed = 0;
     size_t inserted = 0;
 
-    /// Stands for a change of which only the provider knows what it has done.
+    /// Stands for an unknown change, after which any item may be new, moved or gone.
     static ItemShift Everything() { return {0, SIZE_MAX, SIZE_MAX}; }
     bool IsEverything() const { return removed == SIZE_MAX; }
     /// Returns whether items get new data, and not only new positions.

@@ -31,7 +31,7 @@ void ItemTransition::Set(UIComponentTransition* transition) {
 
 void ItemTransition::SetUp(const ItemShift& shift, bool isAnimated) {
     isSetUp_ = isAnimated && transition_;
-    inserted_ = {shift.start, 0, shift.inserted};
+    inserted_ = {shift.start, /*removed=*/0, shift.inserted};
     if (isSetUp_ && transition_->IsTransitionEnabled(
                         shift.removed > 0 ? IComponentTransition::CHANGE_DISAPPEARING
                                           : IComponentTransition::CHANGE_APPEARING)) {
@@ -78,7 +78,7 @@ void ItemTransition::Run() {
     for (size_t i = 1; i < list_.GetItemCount(); ++i) {
         transition_->AnimateMoveWith(list_.GetItemAt(i), list_.GetItemAt(i - 1));
     }
-    // Then a new line moves with the item after it, and the last line with the item before it.
+    // Then a new boundary line moves with the next item, and the last line with the previous item.
     const size_t count = list_.GetVirtualChildCount();
     for (size_t i = count; i-- > 1;) {
         transition_->AnimateMoveWith(list_.GetVirtualChildAt(i - 1), list_.GetVirtualChildAt(i));
@@ -95,7 +95,8 @@ void ItemTransition::Run() {
         }
     });
     transition_->RunTransition();
-    // Kept items are out of view. While they moved there, they would cover the others.
+    // An item that is in use keeps its component when it goes out of view. It does not move there
+    // with an animation, because it would cover the other items on its way.
     for (const Item& item : cache_.GetKept()) {
         if (transition_) {
             transition_->EndAnimationOffset(*item.component);

@@ -30,7 +30,7 @@ bool ItemWindow::MoveTo(size_t holder) {
 }
 
 void ItemWindow::ReloadAt(size_t holder) {
-    ForgetLastHolder();  // a new load from it may no longer reach the end of the data
+    ForgetLastPossibleHolder();  // a new load from it may no longer reach the end of the data
     SetHolder(Clamp(holder));
 }
 
@@ -44,7 +44,7 @@ void ItemWindow::SetHolder(size_t holder) {
 
 void ItemWindow::BeginLoad() {
     if (step_ == Step::LOADED) {
-        base_ = baseBeforeLoad_;  // the last load may have moved it to its fill items
+        base_ = baseBeforeLoad_;  // the last load may have moved it back, to its fill items
     }
     step_ = Step::LOADED;
     baseBeforeLoad_ = loadedStart_ = base_;
@@ -60,7 +60,8 @@ size_t ItemWindow::RequestPosition(size_t n) {
     }
     const size_t itemsFromBase = count_ - base_;
     reachedEnd_ = reachedEnd_ || n + 1 == itemsFromBase;
-    // After the items from the base on come the fill items, from base_ - 1 backwards.
+    // If the data end before the viewport is full, the fill items follow: the items from base_ - 1
+    // backwards.
     const size_t fillItems = n < itemsFromBase ? 0 : n - itemsFromBase + 1;
     if (fillItems > base_) {
         return NONE;

@@ -41,8 +41,8 @@ public:
     size_t GetItemsBeforeHolder() const { return itemsBeforeHolder_; }
     /// Returns the last possible holder: with this one, the window ends with the last item of the
     /// data. NONE until a load has found it.
-    size_t GetLastHolder() const { return lastHolder_; }
-    void ForgetLastHolder() { lastHolder_ = NONE; }
+    size_t GetLastPossibleHolder() const { return lastHolder_; }
+    void ForgetLastPossibleHolder() { lastHolder_ = NONE; }
     bool IsAtStart() const { return GetHolder() == 0; }
     bool IsAtEnd() const { return GetHolder() == lastHolder_; }
     /// Returns `holder`, or the last possible one if that comes before it.

@@ -40,7 +40,7 @@ TEST(ItemWindow, EarlierItemsFillTheViewportAtTheEndOfTheData) {
     EXPECT_FALSE(window.MoveTo(9)) << "the window is at the end already";
 
     window.SetLaidOut();
-    EXPECT_TRUE(window.ReleaseFillItems(7));
+    EXPECT_TRUE(window.ReleaseFillItems(/*firstVisible=*/7));
     EXPECT_EQ(window.GetBase(), 7u) << "the first visible item stays in the window";
 }
 

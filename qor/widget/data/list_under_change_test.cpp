@@ -55,13 +55,14 @@ struct Entries : UIBaseItemProvider {
         const auto found = std::ranges::find(all, entry);
         return found != all.end() ? static_cast<int>(found - all.begin()) : NO_ENTRY;
     }
-    // These functions change the data, and report the change at once.
+    /// Inserts new entries, and reports this at once.
     void Insert(size_t at, size_t count = 1) {
         for (size_t i = 0; i < count; ++i) {
             all.insert(all.begin() + at, nextEntry++);
         }
         NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, count);
     }
+    /// Removes entries, and reports this at once.
     void Remove(size_t at, size_t count = 1) {
         all.erase(all.begin() + at, all.begin() + at + count);
         NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at, count);
@@ -80,6 +81,7 @@ struct Entries : UIBaseItemProvider {
 /// entry 1 at 40 to 80, and so on.
 class ListUnderChange : public InputFixture {
 protected:
+    /// LINES draws lines between the rows. EXTRA keeps two more rows on each side of the view.
     enum Setting { SIDEWAYS = 1, RTL = 2, LINES = 4, EXTRA = 8, ANIMATED = 16 };
 
     /// Replaces the list by a new one. `settings` are bits of Setting.

@@ -96,7 +96,7 @@ size_t UIBaseDataComponent::GetItemPos(const UIComponent* component) const {
 
 UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) {
     if (!pendingChanges_.empty() && IsAddedToScene() && !IsBusy()) {
-        RunChangePass();
+        RunChangePass();  // the application expects the present data
     }
     return provider_ != nullptr ? GetCachedComponent(position) : nullptr;
 }
@@ -147,8 +147,8 @@ void UIBaseDataComponent::ReloadForViewport() {
     const bool recenters =
         GetCentralScrollMode() && !IsReloadPending() && pendingScroll_.targetItem == NONE;
     const size_t centre = recenters ? GetCenterItemPosition() : NONE;
-    // If the viewport has its old size back by the next layout, LayOutMovedWindow can't see that it
-    // has changed.
+    // Request the centring here: LayOutMovedWindow only compares sizes, and the viewport may have
+    // its old size again by the next layout.
     pendingScroll_.centerNearest |= recenters;
     ForceReload();
     if (const size_t target = centre != NONE ? centre : pendingScroll_.targetItem; target != NONE) {
@@ -183,12 +183,13 @@ bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
 }
 
 bool UIBaseDataComponent::ScrollBackToEdited(UIComponent& child) {
-    // A step that waits for the next window may take the child out of view for some layouts.
+    // While the rest of a scroll waits for the next window, the child may be out of view for some
+    // layouts. So the caller has to try again.
     return ScrollBackToKeptItem(child) || pendingScroll_.step;
 }
 
 void UIBaseDataComponent::ForceReload() {
-    ReleaseFillItems();
+    ReleaseFillItems();  // loaded in addition, because the data ended before the view was full
     // After ClearItems, the window begins at the first item again.
     const bool keepsHolder =
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;

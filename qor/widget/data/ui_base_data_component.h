@@ -35,6 +35,7 @@ class ShapeElement;
 /// - Position, index, virtual index: a position counts the items of the provider, an index only
 ///   those in the window, and a virtual index the virtual children.
 /// - Kept item: an item that is in use, and keeps its component although the window has moved on.
+/// - Central scroll mode: each scroll ends with an item in the centre of the view.
 ///
 /// A new window of items comes into view in these steps:
 ///
@@ -85,9 +86,10 @@ public:
     size_t GetItemCount() const { return GetItems().size(); }
     /// Returns null if there is no such item, or if its component was destroyed.
     UIComponent* GetItemAt(size_t index) const;
-    // These two functions return the position of the item that the component shows, or NONE.
-    // GetItemPos also returns NONE without a provider.
+    /// Returns the position of the item that the component shows, or NONE. Without a provider,
+    /// always returns NONE.
     size_t GetItemPos(const UIComponent* component) const;
+    /// Like GetItemPos, but needs no provider.
     size_t GetCachedComponentPosition(const UIComponent* component) const;
     /// Returns null if the item is not in the window.
     UIComponent* GetCachedComponent(size_t position) const { return cache_.Find(position); }
@@ -98,7 +100,7 @@ public:
     size_t GetBaseItemPos() const { return window_.GetBase(); }
     /// Despite its name, returns the last possible holder: with this one, the window ends with the
     /// last item of the provider. NONE until a load has found it.
-    size_t GetMaxBaseItemPos() const { return window_.GetLastHolder(); }
+    size_t GetMaxBaseItemPos() const { return window_.GetLastPossibleHolder(); }
     /// Sets how many more items than those in view have components, on each side.
     void SetExtraItemsNumber(uint32_t number);
     uint32_t GetExtraItemsNumber() const { return static_cast<uint32_t>(window_.GetExtraItems()); }
@@ -136,10 +138,10 @@ public:
 
     /// Sets whether there are lines between the items; false by default.
     void SetBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.between, on); }
-    // These two functions set whether there is also a line before the first item and one after the
-    // last; true by default. These settings have an effect only if there are lines between the
-    // items.
+    /// Sets whether there is also a line before the first item; true by default. Has an effect only
+    /// if there are lines between the items.
     void SetHeaderBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.header, on); }
+    /// Like SetHeaderBoundarySwitch, for a line after the last item.
     void SetFooterBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.footer, on); }
     bool GetBoundarySwitch() const { return boundary_.between; }
     bool GetHeaderBoundarySwitch() const { return boundary_.header; }
@@ -198,9 +200,9 @@ public:
     const OverscrollParams& GetOverscrollParams() const {
         return scroller_.settings.overscrollParams;
     }
-    // These functions set the free space before the first item and after the last, in pixels. They
-    // do not request a layout.
+    /// Sets the free space before the first item, in pixels. Does not request a layout.
     void SetContentStartOffset(int offset) { contentStartOffset_ = offset; }
+    /// Sets the free space after the last item, in pixels. Does not request a layout.
     void SetContentEndOffset(int offset) { contentEndOffset_ = offset; }
     int GetContentStartOffset() const { return contentStartOffset_; }
     int GetContentEndOffset() const { return contentEndOffset_; }
@@ -260,7 +262,7 @@ public:
     using UIComponentContainer::CanScroll;
     bool CanScroll(DragDirection direction) const override;
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
-    bool FollowsWheel(DragDirection direction) const override;
+    bool CanBeScrolledByWheel(DragDirection direction) const override;
     bool IsChildGestureAllowed() const override {
         return scroller_.IsChildGestureAllowed(GetMainAxis());
     }
@@ -309,9 +311,10 @@ protected:
     bool HasStaleItems() const;
     /// Returns whether the next layout loads the window again, maybe at another position.
     bool IsReloadPending() const { return !window_.IsLaidOut(); }
-    // These functions return where an item of the window is in the provider's present data, or NONE
-    // if it was removed. `position` and `id` are those that the container has stored for it.
+    /// Returns where an item of the window is in the provider's present data, or NONE if it was
+    /// removed. `position` and `id` are those that the container has stored for the item.
     size_t GetPresentPosition(size_t position, size_t id) const;
+    /// Returns the same for the item that this component shows.
     size_t GetPresentPosition(const UIComponent* item) const;
 
     /// Returns whether a call that may reach the host is under way.
@@ -377,6 +380,7 @@ private:
     void ReloadForViewport();
     /// Moves the window back to a kept item. Returns false for any other child.
     bool ScrollBackToKeptItem(UIComponent& child);
+    /// Reads the item count from the provider again.
     void UpdateTotalCount();
     /// Releases all items, stops the scroller and resets the scroll position.
     void ResetItems();
@@ -447,7 +451,8 @@ private:
     /// Returns the component of the item, and makes it a child. If the item has none, takes it from
     /// the provider. Returns null if that supplies none.
     UIComponent* GetItemComponent(size_t position);
-    /// Does so for an item that has no component.
+    /// Takes a component for the item from the provider, and makes it a child. Returns null if that
+    /// is not possible.
     UIComponent* TakeFromProvider(size_t position);
     /// Adds a component of the provider to the window and to the children. Returns null if a
     /// callback has removed it meanwhile.
@@ -545,8 +550,9 @@ private:
     }
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
 
-    // These functions return whether at most `tolerance` pixels are left to that end of the data.
+    /// Returns whether at most `tolerance` pixels are left to the start of the data.
     bool IsAtStart(int tolerance = 0) const;
+    /// Returns whether at most `tolerance` pixels are left to the end of the data.
     bool IsAtEnd(int tolerance = 0) const;
 
     /// Returns whether a finger that moves in this direction brings later items into view.
@@ -695,7 +701,7 @@ private:
     // Drags and flings.
     bool scrollBarDrag_ = false;  // the finger drags the thumb of a scroll bar
     /// Set during a scroll that may move the window: a fling, or ScrollByViewport.
-    bool scrollsAcrossWindows_ = false;
+    bool scrollMayMoveWindow_ = false;
     /// During such a scroll, the scroller's position at its last step. The view moves by the
     /// difference between one step and the next.
     Vector2<int> lastScrollerPosition_;

@@ -1,6 +1,6 @@
 // The central scroll mode of a data container, and how it shows its items and its edges. The
-// indexes in this file are virtual ones, unless they come from GetItems: they count the boundary
-// lines too.
+// indexes in this file are virtual ones, unless they come from GetItems: they also count the lines
+// between the items, which are called boundary lines.
 #include <algorithm>
 #include <climits>
 #include <cmath>
@@ -199,7 +199,7 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
 void UIBaseDataComponent::HandleCentralModeInLayout() {
     const size_t index = geometry_.IndexOf(std::exchange(pendingScroll_.itemToCenter, NONE));
     const bool recenter = std::exchange(pendingScroll_.centerNearest, false);
-    if (!GetCentralScrollMode() || scroller_.IsDragging() || scrollsAcrossWindows_) {
+    if (!GetCentralScrollMode() || scroller_.IsDragging() || scrollMayMoveWindow_) {
         return;
     }
     if (index != NONE) {
@@ -212,7 +212,8 @@ void UIBaseDataComponent::HandleCentralModeInLayout() {
 // Flings that end on an item. ---------------------------------------------------------------------
 
 void UIBaseDataComponent::AmendCentralScrollFling() {
-    if (centralFling_.HasGap() || !scrollsAcrossWindows_ || !GetCentralScrollMode() ||
+    // With a gap, the fling was amended before.
+    if (centralFling_.HasGap() || !scrollMayMoveWindow_ || !GetCentralScrollMode() ||
         geometry_.size() < 2 || IsReloadPending()) {
         return;
     }

@@ -19,7 +19,7 @@ void UIBaseDataComponent::OnChanged() {
     OnDataReported();
     UpdateTotalCount();
     if (provider_ == nullptr) {
-        window_.ForgetLastHolder();
+        window_.ForgetLastPossibleHolder();
     } else {
         RequestChangePass();
     }
@@ -41,12 +41,13 @@ void UIBaseDataComponent::RunChangePass() {
 
 void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     OnDataReported();
+    // `explainedCount_` is the item count to which the pending changes lead.
     if (pendingChanges_.empty()) {
         explainedCount_ = GetTotalCount();
     }
     UpdateTotalCount();
     if (provider_ == nullptr) {
-        window_.ForgetLastHolder();
+        window_.ForgetLastPossibleHolder();
         return;
     }
     // A negative number from the host has the highest bit set.
@@ -80,19 +81,21 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
 }
 
 void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
-    // 1. Note which item has the focus, and stop what relies on the old positions.
+    // 1. Note which item has the focus, and stop what relies on the old positions. A fling goes on,
+    // because only its steps count.
     const FocusKeeper keeper(*this);
     const Position2Component* entry = cache_.FindEntry(keeper.GetItem());
     const Position2Component item = entry != nullptr ? *entry : Position2Component();
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     const bool isInView = entry != nullptr && view.Overlaps(item.component->GetRect());
     handlesChange_ = true;
-    if (!scrollsAcrossWindows_) {
+    if (!scrollMayMoveWindow_) {
         StopScrollForChange();
     }
     ReleaseFillItems();
 
-    // 2. Apply the changes.
+    // 2. Apply the changes. If others are pending, maybe reported by a listener just now, compare
+    // all items with the provider's data instead.
     const bool comparesAll = !std::exchange(pendingChanges_, {}).empty();
     for (const ItemShift& change : comparesAll ? std::vector{ItemShift::Everything()} : changes) {
         if (change.ReplacesItems()) {
@@ -374,7 +377,7 @@ size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
 
 void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     // 1. Prepare the animation, and remove the items.
-    itemTransition_.SetUp(shift, /*isAnimated=*/!scrollsAcrossWindows_ && IsAddedToScene());
+    itemTransition_.SetUp(shift, /*isAnimated=*/!scrollMayMoveWindow_ && IsAddedToScene());
     RemoveItems(shift);
 
     // 2. Update the stored positions. `follow` returns the new position of an item, or if it was

@@ -12,6 +12,9 @@ namespace KIVO::QOR {
 
 // Taking items. -----------------------------------------------------------------------------------
 
+// The virtual children are the items and their boundary lines. While the container loads a new
+// window of items, the layout manager asks for one after the other until the window is complete.
+
 size_t UIBaseDataComponent::GetVirtualChildCount() const {
     return boundary_.CountWithLines(IsLoading() ? GetTotalCount() : GetItemCount());
 }
@@ -213,7 +216,7 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
 // Items in use. -----------------------------------------------------------------------------------
 
 bool UIBaseDataComponent::IsInUse(UIComponent& item) {
-    return IsUserTypingIn(item) || (IsTouched(item) && !IsDragSource(item)) ||
+    return IsUserTypingIn(item) || (IsTouchedOrPressed(item) && !IsDragSource(item)) ||
            (pendingScroll_.scrollToFocus && &item == FindItemAround(FindFocusHolder(*this)));
 }
 

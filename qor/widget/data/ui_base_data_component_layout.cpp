@@ -27,7 +27,7 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
 
     // 1. Apply what has changed. This may move the window.
     if (boundary_.HaveLostElement()) {
-        ForceReload();  // the element of the lines was destroyed: plain lines replace it
+        ForceReload();  // plain boundary lines replace those whose element was destroyed
     }
     if (!pendingChanges_.empty()) {
         RunChangePass();
@@ -94,12 +94,12 @@ void UIBaseDataComponent::LoadWindow() {
 }
 
 bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
-    if (!boundary_.MayEndAfter(measured)) {
+    if (!boundary_.CountMeasured(measured)) {
         return false;
     }
-    // The window moves on when the holder has scrolled out of view. Until then, the items after the
-    // holder have to fill the view, so the length up to its end does not count. While CountFilled
-    // counts the extra items, only the length of the first item does not count.
+    // The view can scroll until the holder is just out of view, and only then does the window move
+    // on. So the items after the holder have to fill the view, without the length up to its end.
+    // While CountFilled counts extra items, only the first item does not count.
     const UILayoutManager& manager = *GetLayoutManager();
     const int64_t lengthOutOfView =
         window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : manager.GetFirstItemLength();
@@ -198,7 +198,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const bool isSameWindow =
         !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
     if (!isSameWindow && !restored) {
-        pendingScroll_.centerNearest |= GetCentralScrollMode() && !scrollsAcrossWindows_ &&
+        pendingScroll_.centerNearest |= GetCentralScrollMode() && !scrollMayMoveWindow_ &&
                                         !scroller_.IsDragging() && !pendingScroll_.offsetFromHolder;
         const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
@@ -218,7 +218,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     // 4. Complete the step that has moved the window.
     const Vector2<int> target = scrollPosition_ + step;
     MoveComponentPortTo(target, Overscroll::ALLOWED);
-    if (scrollsAcrossWindows_ && GetCentralScrollMode()) {
+    if (scrollMayMoveWindow_ && GetCentralScrollMode()) {
         // If the window does not reach that far, the next step of the fling makes up for it.
         lastScrollerPosition_ += scrollPosition_ - target;
         return;

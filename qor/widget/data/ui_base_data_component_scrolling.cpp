@@ -74,14 +74,14 @@ Vector2<int> UIBaseDataComponent::GetDistanceBeyondData(const Vector2<int>& posi
 }
 
 bool UIBaseDataComponent::IsAtStart(int tolerance) const {
-    const Vector2<int> left = AlongScrollAxes(scrollPosition_ - geometry_.GetMin());
-    return window_.IsAtStart() && !pendingScroll_.step && left.x <= tolerance &&
-           left.y <= tolerance;
+    const Vector2<int> rest = AlongScrollAxes(scrollPosition_ - geometry_.GetMin());
+    return window_.IsAtStart() && !pendingScroll_.step && rest.x <= tolerance &&
+           rest.y <= tolerance;
 }
 
 bool UIBaseDataComponent::IsAtEnd(int tolerance) const {
-    const Vector2<int> left = AlongScrollAxes(geometry_.GetMax() - scrollPosition_);
-    return window_.IsAtEnd() && !pendingScroll_.step && left.x <= tolerance && left.y <= tolerance;
+    const Vector2<int> rest = AlongScrollAxes(geometry_.GetMax() - scrollPosition_);
+    return window_.IsAtEnd() && !pendingScroll_.step && rest.x <= tolerance && rest.y <= tolerance;
 }
 
 bool UIBaseDataComponent::LeadsForward(DragDirection direction) const {
@@ -93,13 +93,14 @@ bool UIBaseDataComponent::CanScroll(DragDirection direction) const {
     return GetLayoutManager() != nullptr && !(LeadsForward(direction) ? IsAtEnd() : IsAtStart());
 }
 
-bool UIBaseDataComponent::FollowsWheel(DragDirection direction) const {
+bool UIBaseDataComponent::CanBeScrolledByWheel(DragDirection direction) const {
     return GetScrollAxes().Has(LayoutAxis(IsVertical(direction))) &&
            !(LeadsForward(direction) ? IsAtEnd(/*tolerance=*/1) : IsAtStart(/*tolerance=*/1));
 }
 
 bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
-    return GetReboundEffect() || FollowsWheel(scrollBarDrag_ ? Opposite(direction) : direction);
+    return GetReboundEffect() ||
+           CanBeScrolledByWheel(scrollBarDrag_ ? Opposite(direction) : direction);
 }
 
 void UIBaseDataComponent::UpdateBorderState() {
@@ -109,7 +110,7 @@ void UIBaseDataComponent::UpdateBorderState() {
 }
 
 int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
-    if (!scrollsAcrossWindows_ || !GetReboundEffect() || pendingScroll_.step) {
+    if (!scrollMayMoveWindow_ || !GetReboundEffect() || pendingScroll_.step) {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
@@ -179,7 +180,7 @@ size_t UIBaseDataComponent::EstimateHolderAfter(const Vector2<int>& delta) const
     const bool isBack = GetMainAxis().Of(excess) < 0;
     const size_t target =
         isBack ? holder - std::min(holder, items) : std::min(holder + items, GetTotalCount() - 1);
-    if (!scrollsAcrossWindows_ || GetCentralScrollMode()) {
+    if (!scrollMayMoveWindow_ || GetCentralScrollMode()) {
         return target;
     }
     // With few frames, the steps of a fling are long. The new window has to keep some of the old
@@ -270,10 +271,11 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorde
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
     if (!scroller_.IsStepping()) {
+        // This scroll may move the text cursor out of view.
         CursorInView::Suspend(*this);
         StopScroll();  // the next step of the scroller would undo this call
     }
-    if (scrollsAcrossWindows_) {  // a fling, of which only the steps count
+    if (scrollMayMoveWindow_) {  // a fling, of which only the steps count
         const Vector2<int> point = centralFling_.AmendScrollToPosition({x, y}, GetMainAxis());
         ApplyScrollerStep(point - std::exchange(lastScrollerPosition_, point));
     } else if (nestedScrolling_ && !scroller_.IsStepping()) {  // a step of a nested scroll view
@@ -290,12 +292,12 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
 }
 
 void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
-    const bool physical = GetReboundEffect() && scroller_.IsPhysical();
-    if (DeferStep(AlongScrollAxes(delta), physical)) {
+    const bool mayOverscroll = GetReboundEffect() && scroller_.IsPhysical();
+    if (DeferStep(AlongScrollAxes(delta), /*respectBorders=*/mayOverscroll)) {
         return;
     }
     const Vector2<int> target = scrollPosition_ + delta;
-    if (physical) {
+    if (mayOverscroll) {
         OverscrollTo(target);
     } else {
         MoveComponentPortTo(target, Overscroll::ALLOWED);
@@ -319,7 +321,7 @@ Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (!pendingChanges_.empty()) {
-        window_.ForgetLastHolder();  // there may be more items now
+        window_.ForgetLastPossibleHolder();  // there may be more items now
     }
     // If the distance leads out of the window, or an earlier call still waits for another window,
     // move the window. The next layout then completes the scroll.
@@ -493,14 +495,14 @@ void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     if (isUnderWay && scroller_.GetFinal() == end) {
         return;
     }
-    scrollsAcrossWindows_ = false;
+    scrollMayMoveWindow_ = false;
     scroller_.ScrollSmoothlyBy(scrollPosition_, end - scrollPosition_);
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
 }
 
 void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
     // If a scroll across windows runs already, the fling begins at the scroller's last position.
-    if (!std::exchange(scrollsAcrossWindows_, true)) {
+    if (!std::exchange(scrollMayMoveWindow_, true)) {
         lastScrollerPosition_ = scrollPosition_;
         SetScrollState(ScrollState::SETTLING);
     }
@@ -529,20 +531,20 @@ bool UIBaseDataComponent::ApplyReboundEffect() {
     if (!IsOverscrolled()) {
         return false;
     }
-    scrollsAcrossWindows_ = false;
+    scrollMayMoveWindow_ = false;
     return scroller_.SpringBack(scrollPosition_);
 }
 
 void UIBaseDataComponent::OnScrollerFinished() {
     const bool flingRanOut =
-        !scroller_.IsInterrupted() && scrollsAcrossWindows_ && IsAttachedToWindow();
+        !scroller_.IsInterrupted() && scrollMayMoveWindow_ && IsAttachedToWindow();
     SetHiPerformance(false);
     if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() &&
         (IsReloadPending() ||
          GetClosestToCenterComponentDistance(GetCenterItemIndex()) != Vector2<int>())) {
         // The items at the end of the fling were loaded too late to let it end with one of them in
         // the centre.
-        scrollsAcrossWindows_ = false;
+        scrollMayMoveWindow_ = false;
         centralFling_.RemoveGap();
         ScrollToCenterItem();
         return;
@@ -555,7 +557,7 @@ void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
     scrollsToFocus_ = false;
     centralFling_.RemoveGap();
-    if (std::exchange(scrollsAcrossWindows_, false)) {
+    if (std::exchange(scrollMayMoveWindow_, false)) {
         scroller_.crownTicks.EndRotation();
         UpdateLayerAttributes();
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, /*force=*/false);
@@ -599,7 +601,7 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
     }
     const int offset = GetDistanceToNextView(
         axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
-    scrollsAcrossWindows_ = true;  // through as many windows as it takes
+    scrollMayMoveWindow_ = true;  // through as many windows as it takes
     lastScrollerPosition_ = scrollPosition_;
     const FocusScrollLimit limit(*this, scroller_);
     scroller_.ScrollSmoothlyBy(scrollPosition_, axis.Join(offset, 0));
@@ -657,7 +659,7 @@ void UIBaseDataComponent::CancelScrollToItem() {
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
     scrollBarDrag_ =
         !scroller_.nonTouchScroller.IsDragging() && IsOnScrollBar(*this, info.startPoint);
-    scrollsAcrossWindows_ = false;
+    scrollMayMoveWindow_ = false;
     CancelScrollToItem();
     scroller_.SetDeviceType(GetDeviceType());
     scroller_.HandleStart(info, /*physical=*/true);
@@ -742,7 +744,7 @@ bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*ev
 bool UIBaseDataComponent::OnNonTouchScrollEnd() {
     SetHiPerformance(false);
     scroller_.nonTouchScroller.EndDrag();
-    if (!scrollsAcrossWindows_) {
+    if (!scrollMayMoveWindow_) {
         scroller_.crownTicks.EndRotation();
     }
     return true;

@@ -431,6 +431,7 @@ void UIListContainer::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
 }
 
 bool UIListContainer::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
+    // Only the first item adds its texts to the event.
     UIComponent* first = GetItemAt(0);
     if (first == nullptr) {
         LogWarn("BF:ListContainer DispatchEvent: firstComponent is null");

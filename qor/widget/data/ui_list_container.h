@@ -113,7 +113,7 @@ protected:
 private:
     class ItemBarrierfreeDelegate;
 
-    // 2. Taps and the selection. ------------------------------------------------------------------
+    // Taps and the selection. ---------------------------------------------------------------------
 
     void OnItemTapUp(const TapUpDownInfo& info);
     void CallItemCallback(const ItemCallback& callback, UIComponent& item, size_t position);
@@ -126,7 +126,7 @@ private:
     /// Updates the selected state of all items in the window.
     void ShowSelection();
 
-    // 3. Reordering. ------------------------------------------------------------------------------
+    // Reordering. ---------------------------------------------------------------------------------
 
     void OnItemLongPressStart(const LongPressInfo& info);
     void OnItemLongPressMove(const LongPressInfo& info);

@@ -53,8 +53,8 @@ struct Rows : UIBaseItemProvider {
     std::function<int(int)> lengthOf = [](int) { return 40; };
 };
 
-/// A vertical list of 200 x 200 pixels with rows of 40 x 40 pixels. The row in the centre of the
-/// list starts at 80.
+/// A vertical list of 200 x 200 pixels with rows of 40 x 40 pixels. A row in the centre of the list
+/// starts at 80. In central scroll mode, each scroll ends with a row there.
 class ListContainer : public InputFixture {
 protected:
     /// Shows so many rows, with ids that count from 0.
@@ -143,8 +143,8 @@ struct ListForm {
 
     bool isVertical = false;
     bool isRtl = false;
-    bool hasLines = false;  // whether there are boundary lines
-    int extraItems = 0;
+    bool hasLines = false;  // boundary lines: before the first row, and after each
+    int extraItems = 0;     // how many rows out of view have components, on each side
 };
 
 /// Runs each test with lists of different forms.
@@ -331,6 +331,7 @@ TEST_F(ListContainer, DraggedRowIsReleasedOnlyAfterDrop) {
             Note(std::to_string(row->GetId()));
         }
     };
+    // A long press on a row begins a drag and drop, from the list to `target` beside it.
     auto& list = Add<ReleaseRecorder>(root_, {0, 0, 100, 200});
     auto& manager = Make<UIDirectionalLayoutManager>();
     UIComponent& target = Add(root_, {100, 0, 100, 200});
@@ -1387,8 +1388,8 @@ TEST_F(ListContainer, RoundScreenFadesAndShrinksRowsByDistance) {
     list_.SetMode(UIComponent::Mode::OVAL);
     Show(50);
     Drag(4, 1);
-    // Row 4 is 76 vp from the centre. There, the alpha has fallen from 1 and the scale from 1.12,
-    // both by 0.34.
+    // In the centre, the alpha is 1 and the scale 1.12. Row 4 is 76 vp away, the distance at which
+    // both are less by 0.34.
     EXPECT_NEAR(rows_.rows[4].GetAlpha(), 0.66, 0.01);
     EXPECT_NEAR(rows_.rows[4].GetLayerGroup().GetScaleY(), 0.78, 0.01);
 }

@@ -14,8 +14,9 @@ using Mode = UISlideDrawer::DisplayMode;
 
 constexpr int SIDES = 4;
 
-/// Uses a slide drawer at random and lets it come to rest. Then it has to look like a new one with
-/// the same settings, in which the drawer on the same side has been opened.
+/// A slide drawer is a container with a drawer on up to four sides. The test uses it at random and
+/// lets it come to rest. Then it has to look like a new one with the same settings, in which the
+/// drawer on the same side has been opened.
 class SlideDrawerRandomTest : public InputFixture {
 protected:
     struct Settings {
@@ -97,7 +98,7 @@ protected:
         return description;
     }
 
-    /// Makes three equal moves at random. If no finger is down, puts one down before.
+    /// Moves the finger three times by the same random offset. Puts it down first if necessary.
     void MoveFinger() {
         if (!std::exchange(fingerIsDown_, true)) {
             finger_ = {20.0f + RandomBelow(160), 20.0f + RandomBelow(160)};

@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr uint64_t LISTENER_KEY = 0;  // the same for all listeners: they are only removed together
-constexpr int NO_PLAN = -2;           // the argument of OpenAtStartUp that cancels the plan
+constexpr int NO_PLAN = -2;           // for OpenAtStartUp: cancels a planned opening
 
 template <typename Function>
 void AddListener(UICallbackManager<Function>& list, Function listener, const char* warning) {
@@ -236,8 +236,8 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
     if (plan_ || (!IsAddedToScene() && state_ == DrawerState::CLOSE)) {
         return CancelPlan(requested);
     }
-    // Close also ends a movement: an application calls it when the row of a list that holds the
-    // drawer gets other data.
+    // Close without an animation also ends a movement: an application calls it when the row of a
+    // list that holds the drawer gets other data.
     const bool atOnce = ms == 0 || !IsAddedToScene();
     const bool endsMovement = atOnce && state_ == DrawerState::MIDDLE;
     if (!Require(state_ == DrawerState::OPEN || endsMovement,

@@ -345,7 +345,7 @@ private:
     std::optional<double> GetPossibleSlide(const DragInfo& info) const;
 
     DrawerState state_ = DrawerState::CLOSE;
-    // The side of the drawer that is open or moving, or was last. Never NONE.
+    /// The side of the drawer that is open or moving, or was last. Never NONE.
     SlideDirection direction_ = SlideDirection::START;
     std::optional<Plan> plan_;
     DisplayModes displayModes_;

@@ -18,7 +18,7 @@ void MoveBy(UIComponent& component, const Vector2<int>& step) {
 bool UISlideDrawer::ShouldAcceptCurrentGesture(DragDirection direction) const {
     const bool vertical = direction == DragDirection::UP || direction == DragDirection::DOWN;
     const bool forwards = direction == DragDirection::RIGHT || direction == DragDirection::DOWN;
-    // Returns whether the drag opens this drawer, or closes it if `sign` is -1.
+    // Returns whether the drag opens the drawer on `side` or, if `sign` is -1, closes it.
     const auto isMoveOf = [&](SlideDirection side, int sign) {
         const Opening opening = OpeningOf(side);
         return opening.axis.IsVertical() == vertical && opening.sign == (forwards ? sign : -sign);
@@ -66,7 +66,8 @@ void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
         SlideByDragInfo(info, /*byFinger=*/true);
         return;
     }
-    // No drawer is moving yet. The first step that has a direction starts to move one.
+    // No drawer is moving yet. After HandleScrollStart, a step that has a direction starts to move
+    // one.
     if (!firstMove_ || (info.deltaX == 0 && info.deltaY == 0)) {
         return;
     }
@@ -107,7 +108,7 @@ std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) cons
         }
         step = closingStep;
     }
-    // A step beyond the open place ends there. The other bound can't be exceeded here.
+    // A step beyond the open place ends there. No step leads beyond the closed place here.
     const double newOffset = offset + step;
     const bool isBeyondOpenPlace = newOffset < low || newOffset > high;
     if (isBeyondOpenPlace) {

@@ -1,4 +1,4 @@
-// The five layouts of a slide drawer: their children, sizes and places.
+// The content and the four drawers of a slide drawer: their children, sizes and places.
 #include <algorithm>
 #include <cstdlib>
 #include <utility>
@@ -78,7 +78,7 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
         if (each == current) {
             return false;
         }
-        if (!content_.HasChild(each)) {
+        if (!content_.HasChild(each)) {  // in a drawer, or floating
             return scroller_.IsClosing() && DrawerOf(direction_).HasChild(each);
         }
         // Leave out what only the present offset of the content has moved out of view. A component
@@ -154,6 +154,7 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
         // A floating child lies in front of the content.
         return UIComponentContainer::AddComponent(child, /*index=*/-1, config);
     }
+    // Any other `config` is ignored: the child's own configuration names its drawer.
     if (!AddChildTo(child, ChooseParentFor(*child))) {
         return false;
     }

@@ -63,8 +63,8 @@ void UISlideDrawerScroller::OnUpdate() {
     const auto [min, max] = std::minmax({0, slideDrawer_.GetOpenOffset()});
     const int target = std::clamp(position, min, max);
     const int stepToTarget = target - slideDrawer_.GetCurrentOffset();
-    // From there, the next step leads one pixel beyond the place. The drawer refuses that step,
-    // which ends the movement. It would accept a step longer than the drawer, and close.
+    // From there, the next step leads only one pixel further. The drawer refuses that step, which
+    // ends the movement. It would not refuse a step longer than the drawer, but close.
     const int stepBeyond = std::clamp(position - target, -1, 1);
     (axis_.IsVertical() ? step.deltaY : step.deltaX) =
         stepToTarget != 0 ? stepToTarget : stepBeyond;

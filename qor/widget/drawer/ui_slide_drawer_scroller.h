@@ -16,8 +16,8 @@ class UISlideDrawerScroller : public ScrollHelper {
 public:
     explicit UISlideDrawerScroller(UISlideDrawer& slideDrawer);
 
-    // Positions are offsets of the drawer's content. The listeners that can refuse a step get a
-    // copy of `info`, in which the delta on the scrolled axis is that of the step.
+    // Positions are offsets of the drawer's content. `info` is the drag before the scroll, or an
+    // empty one. At each step, SlideByDragInfo gets a copy of it with the delta of the step.
 
     /// If `ms` is not positive, the scroll takes the default duration.
     void StartScrollAlong(LayoutAxis axis, const DragInfo& info, int start, int delta, int ms);

@@ -56,6 +56,7 @@ protected:
 };
 
 TEST_F(SlideDrawerTest, FlingOpensAndTapClosesDrawerOnEachSide) {
+    // In the order of Direction, so that a side is an index.
     const std::array tiles{&AddChild(START), &AddChild(TOP), &AddChild(END), &AddChild(BOTTOM)};
     const struct {
         int layoutDirection;
@@ -462,7 +463,7 @@ TEST_F(SlideDrawerTest, RefusedCommandsLogReason) {
     AddChild(END);
     refuses([&] { return slideDrawer_->Open(); }, "on more then 2 directions");
     refuses([&] { return slideDrawer_->Open(TOP); }, "the distance is 0");
-    refuses([&] { return slideDrawer_->Open(Direction{4}); }, "Unreachable code");
+    refuses([&] { return slideDrawer_->Open(Direction{4}); }, "Unreachable code");  // no side
     refuses([&] { return slideDrawer_->OpenSmoothly(-5); }, "Incorrect interval value (-5)");
     refuses([&] { return slideDrawer_->Close(); }, "state isn't OPEN");
     slideDrawer_->OpenSmoothly(START, /*ms=*/0);  // opens at once
@@ -879,7 +880,7 @@ TEST_F(SlideDrawerTest, ListenersMayCloseOrReleaseDrawer) {
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "middle, open, middle, close");
 
-    // The next listener releases the whole component during the movement.
+    // This listener releases the whole component during the movement.
     slideDrawer_->AddOnSlideChangeCallback([&](auto...) { slideDrawer_.reset(); });
     slideDrawer_->OpenSmoothly();
     RunUntilIdle();

@@ -20,7 +20,7 @@ class UIImage : public UIComponent, public ImageCache::Image {
     QOR_TYPE(UIImage, UIComponent)
 
 public:
-    /// The property that the ObserverManager gets, without values, when there is a new bitmap.
+    /// The name under which ObserverManager::onChange reports a new bitmap, without values.
     static constexpr char16_t OBSERVER_HANDLER[] =
         u"kivo.qor.components.Image$ImageObserverHandler";
 
@@ -99,7 +99,7 @@ private:
     std::unique_ptr<UIElementLayer> elementLayer_;  // null without an element
     float imageRadius_ = 0;
     std::array<float, CORNER_RADII_COUNT> imageRadii_{};
-    std::function<void()> afterLayoutCallback_;
+    std::function<void()> afterLayoutCallback_;  // called once, after the next layout
     int maxImageWidth_ = INT_MAX;
     int maxImageHeight_ = INT_MAX;
 };

@@ -13,8 +13,8 @@ constexpr int OPENING_MS = 450;
 constexpr int CLOSING_MS = 350;
 constexpr int FADE_IN_MS = 150;
 constexpr int FADE_OUT_MS = 90;
-/// At the end of the opening, the sweep is this many degrees less than that of its slots. Callers
-/// may rely on the value.
+/// At the end of the opening, the sweep, which is the angle of the arc, is this many degrees less
+/// than GetSweepOf(GetOpenSlots()). Callers may rely on the value.
 constexpr float OPEN_GAP = 0.01f;
 
 /// Returns the progress of an animation after so many ticks, from 0 to 1.
@@ -56,7 +56,7 @@ void UIIndexBar::SetIndexString(const std::vector<std::wstring>& strings, int co
     strings_ = strings;
     stringPaint_ = paint;
     firstVisible_ = 0;
-    if (status_ == EXPANDED && !HasOpenKey()) {  // a collapsed bar shows all strings
+    if (status_ == EXPANDED && !HasOpenKey()) {  // all strings fit into a collapsed bar
         status_ = COLLAPSED;
     }
     SetSweepAtRest();

@@ -123,8 +123,9 @@ public:
     bool IsInArcRange(const Vector2<float>& point) const;
     /// Returns the slot in which the last touch was. Ignores the distance from the centre.
     int GetPressPosition() const;
-    // Despite their names, these functions return whether this slot has the key.
+    /// Despite its name, returns whether this slot has the key that opens the bar.
     bool IsPressOpenKey(int slot) const;
+    /// Despite its name, returns whether this slot has the key that closes the bar.
     bool IsPressCloseKey(int slot) const { return status_ == EXPANDED && slot == GetCount(); }
 
     void HandleScrollDown(const DragInfo& info) override;
@@ -166,8 +167,9 @@ private:
     void ScheduleTick();
     void StepOpening();
     void StepClosing();
-    // These functions return the alpha of a string that has appeared at this tick of the opening.
+    /// Returns the present alpha of a string while the bar opens. `appeared` is from appearedAt_.
     float GetOpeningAlpha(int appeared) const;
+    /// Like GetOpeningAlpha, while the bar closes.
     float GetClosingAlpha(int appeared) const;
 
     // Touches.

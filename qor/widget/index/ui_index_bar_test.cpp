@@ -25,6 +25,9 @@ float Ease(float fraction) {
 
 /// A bar with 10 strings in 30 slots of 12 degrees. The ring has a radius of 70 and a width of 20
 /// pixels, and its centre is at (110, 100).
+///
+/// The collapsed bar shows four strings, and in slot 4 the open key. The expanded bar shows all
+/// strings, and in the slot after them the close key.
 class IndexBarTest : public InputFixture {
 protected:
     IndexBarTest() { SetUpBar(); }
@@ -59,7 +62,8 @@ protected:
 
     void SetStrings(int count) { bar_->SetIndexString(Strings(count), count, PaintOf(STRING)); }
 
-    /// Returns the point in the middle of a slot, at a distance from the centre.
+    /// Returns the point in the middle of a slot, at a distance from the centre. Slot 2 is on the
+    /// right.
     static Vector2<float> Slot(float slot, float radius = 70, float anglePerSlot = 12) {
         const float angle = (90 + (slot - 2) * anglePerSlot) * std::numbers::pi_v<float> / 180;
         return {110 + radius * std::sin(angle), 100 - radius * std::cos(angle)};
@@ -246,7 +250,7 @@ TEST_F(IndexBarTest, KeysOpenAndCloseBarWithAnimation) {
     ASSERT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
 
     // The arc grows from 4 slots (48 degrees) to 10 slots (120 degrees) in 45 ticks.
-    int appeared = 0;  // the tick of the fifth string
+    int appeared = 0;  // the tick of the fifth string, which then fades in for 15 ticks
     for (int tick = 1; tick < 40; ++tick) {
         Step();
         EXPECT_NEAR(bar_->GetArcSweep(), 48 + 72 * Ease(tick / 45.f), 1e-3);
@@ -275,16 +279,16 @@ TEST_F(IndexBarTest, KeysOpenAndCloseBarWithAnimation) {
 }
 
 TEST_F(IndexBarTest, StringThatAppearedLastFadesOutFirst) {
+    // New strings appear only in frames, so here all of them appear after 40 of the 45 ticks.
     bar_->SetIndexBarExpandedStatus(true);
     for (int tick = 0; tick < 40; ++tick) {
-        bar_->OnUpdate();  // new strings appear only in frames
+        bar_->OnUpdate();
     }
-
     Draw();
     Finish();
 
     bar_->SetIndexBarExpandedStatus(false);
-    for (int tick = 1; tick <= 9; ++tick) {
+    for (int tick = 1; tick <= 9; ++tick) {  // a string fades out in 9 ticks
         Step();
         EXPECT_NEAR(SkColorGetR(At(4)), 255 * (1 - Ease(tick / 9.f)), 3);
         EXPECT_EQ(At(3), STRING);

@@ -10,6 +10,10 @@
 
 namespace KIVO::QOR {
 
+// The strings of the bar lie on an arc, each in a slot. The slot behind the last visible string may
+// have a key: the open key expands the bar to all its strings, and the close key collapses it.
+// Angles are in degrees, clockwise from the top.
+
 float UIIndexBar::GetAngleOf(const Vector2<float>& point) const {
     const double radians = std::atan2(double{point.x} - center_.x, double{center_.y} - point.y);
     const auto angle = static_cast<float>(radians * 180 / std::numbers::pi);
@@ -68,7 +72,7 @@ void UIIndexBar::HandleScrollDown(const DragInfo& info) {
     SetTouchPoint(info.downPoint);
     if (!OperateKey()) {
         pressed_ = true;
-        SelectTouched();  // the next draw would do it too, but the tap may have ended by then
+        SelectTouched();  // the next draw selects too, but a short tap may have ended by then
         RequestLayout();
     }
 }

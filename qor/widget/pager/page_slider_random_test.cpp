@@ -64,7 +64,8 @@ struct SliderWithPages {
     Pages pages;
     UIPageSlider slider;
     UIDirectionalLayout holder;
-    // A window has twice the limit of Settings and one more: seven pages for the greatest limit, 3.
+    // The slider has the current page, and on each side as many as the limit of Settings. That is
+    // at most 3, so there are up to seven pages.
     std::array<UIStackLayout, 7> containers;
 };
 
@@ -174,7 +175,7 @@ protected:
         }
     }
 
-    /// Does something after which no page that stays in the window is created again.
+    /// Does something for which the slider must not create a page again that it already has.
     void DoRandomAction() {
         const std::function<void()> actions[] = {
             [&] { MoveFinger(); },
@@ -214,13 +215,12 @@ protected:
     }
 
     /// Returns the objects of the pages that exist, by position. Returns none in circular mode,
-    /// unless the window has room for all pages just once. With fewer pages, a page may be in the
-    /// window more than once. With more pages, a page may leave the window at one end and come back
-    /// at the other, where it is created again.
+    /// unless the slider has each page just once. With fewer pages, it may have a page more than
+    /// once. With more pages, a page may be destroyed at one end and created again at the other.
     std::map<int, uint64_t> GetObjectsByPosition() const {
         std::map<int, uint64_t> objects;
-        const size_t window = 2 * settings_.limit + 1;
-        if (!settings_.circular || used_->pages.GetCount() == window) {
+        const size_t pagesInSlider = 2 * settings_.limit + 1;
+        if (!settings_.circular || used_->pages.GetCount() == pagesInSlider) {
             for (const auto& [object, page] : used_->pages.existing) {
                 objects[page->GetId()] = object;
             }

@@ -7,7 +7,7 @@ namespace KIVO::QOR {
 
 UIPageSlider::ScrollTool::ScrollTool(UIPageSlider& slider, UIComponent& holder)
     : Scroller(holder), slider_(slider) {
-    InitPhysical(true);
+    InitPhysical(/*enable=*/true);  // makes StartScroll a spring
     SetDuration(slider.switchTime_);
 }
 

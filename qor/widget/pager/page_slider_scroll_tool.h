@@ -5,8 +5,8 @@
 
 namespace KIVO::QOR {
 
-/// Settles a page slider: moves its holder by a spring until the current page is in its place.
-/// Positions are offsets of the holder on the main axis.
+/// Settles a page slider: moves its holder, the child that contains the pages, by a spring until
+/// the current page is in its place. Positions are offsets of the holder on the main axis.
 class UIPageSlider::ScrollTool : public Scroller {
 public:
     ScrollTool(UIPageSlider& slider, UIComponent& holder);

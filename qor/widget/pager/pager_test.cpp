@@ -221,7 +221,7 @@ TEST_F(PageSliderTest, JumpReplacesWindowAndDragStartsAtNewPage) {
     slider_->SetPageMargin(50);
     slider_->SetCurrentItem(9, /*smooth=*/false);
     EXPECT_EQ(TakeEvents(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
-    EXPECT_EQ(scrolled_, Scrolled(9, 1, PAGE));
+    EXPECT_EQ(scrolled_, Scrolled(9, 1, PAGE));  // a jump reports the new page and the share 1
     EXPECT_EQ(Settle(), 9);
 
     StartDrag(125);
@@ -323,7 +323,8 @@ TEST_F(PageSliderTest, ReboundLetsFirstPageBeDraggedOutwards) {
     StartDrag(90);
     EXPECT_EQ(slider_->GetOverscroll().x, 90);
     slider_->ScrollUpdate(100);
-    // Beyond 40 percent of the slider, the page moves only 0.6 times as far as the finger.
+    // The page was dragged by more than 40 percent of the slider already. So the last 10 pixels of
+    // the finger move it only by 6.
     EXPECT_EQ(holder_.GetLeft(), 96);
 
     slider_->HandleScrollEnd({});
@@ -346,7 +347,7 @@ TEST_F(PageSliderTest, CircularModeWrapsForDragFocusAndJump) {
 
     SetCount(5);
     slider_->SetOffscreenPageLimit(2);
-    Window().SetSmartWindow(true);  // there, a turn also plays a sound
+    Window().SetSmartWindow(true);  // in such a window, a turn also plays a sound
     JumpTo(3);
     EXPECT_EQ(GetRedAt(100, 100), 3);
     slider_->SetCurrentItem(4, /*smooth=*/false);
@@ -835,6 +836,7 @@ TEST_F(PageSliderTest, CrownTicksAtHalfPageAndStronglyAtEnd) {
         Draw();
         JumpTo(8);
         slider_->OnNonTouchScrollStart(crown);
+        // The log names each tick: strength1 at half a page, or strength3 if that leads to an end.
         EXPECT_THAT(turn(90), Not(HasSubstr("strength")));
         EXPECT_THAT(turn(20), HasSubstr("strength3")) << "page 9 is the last";
         EXPECT_THAT(turn(20), Not(HasSubstr("strength")));
@@ -908,6 +910,7 @@ TEST_F(PageSliderTest, IndicatorShowsCentredRowAndTurnsSlider) {
     indicator.SetCurrentItem(0);
     EXPECT_EQ(TakeEvents(), "dot 0");
     Draw();
+    // Behind the indicator is page 0, which is black.
     EXPECT_EQ(host.At(75, 20), SK_ColorBLACK) << "the host draws the animation";
 
     ShapeElement normal;
@@ -962,6 +965,7 @@ TEST_F(PageSliderTest, IndicatorFollowsChangesAfterFirstLayout) {
     slider_->SetProvider(this);
     EXPECT_EQ(fixed.GetCurrentItem(), 0);
     EXPECT_EQ(getWrappedSize(), Vector2(40, 20));
+    // `fixed` is 200 wide. Its four dots are centred, and so go from 80 to 120.
     EXPECT_EQ(GetRedAt(79, 10), 0);
     EXPECT_EQ(GetRedAt(80, 10), 100);
 

@@ -15,7 +15,7 @@
 namespace KIVO::QOR {
 namespace {
 
-using Link = SharedDataPointer<UIComponent>;
+using Link = SharedDataPointer<UIComponent>;  // null once the component is destroyed
 
 }  // namespace
 
@@ -24,6 +24,8 @@ UIPageFlipper::UIPageFlipper() {
     ClipScrolledContent();
     timer_.SetInterval(flipPeriod_);
     timer_.SetCallback([this] { OnTimer(); });
+    // While the flipper can't be seen, the timer pauses. MakeUpForPause turns to the page that the
+    // timer would have reached, so it is called before the current page is read or changed.
     timer_.RunOnlyWhile([this] { return CanBeSeen(); },
                         [this](uint64_t flips) { PassPages(flips); });
 }

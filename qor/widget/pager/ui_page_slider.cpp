@@ -1,4 +1,5 @@
-// The settings of a page slider, its holder, and the position of the holder.
+// The settings of a page slider, and its holder: the child that contains the pages and moves as a
+// whole. A slot is the place of a page in the holder.
 #include "qor/widget/pager/ui_page_slider.h"
 
 #include <algorithm>
@@ -250,9 +251,9 @@ int UIPageSlider::GetSlotOffset(size_t slot) const {
     return SaturatedInt(int64_t{SaturatedInt(static_cast<int64_t>(place))} * GetPageSize());
 }
 
-// Also moves the containers that are not in use. They lie beyond the holder's end.
 void UIPageSlider::UpdateContainerPosition() {
     const LayoutAxis axis = MainAxis();
+    // The containers that are not in use come last, beyond the end of the holder.
     for (size_t slot = 0; holder_ != nullptr && slot < holder_->GetChildCount(); ++slot) {
         UIComponent& container = *holder_->GetChildAt(slot);
         container.SetPosition(

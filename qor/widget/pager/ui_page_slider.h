@@ -117,8 +117,8 @@ public:
 
     void SetOrientation(unsigned orientation);
     unsigned GetOrientation() const { return orientation_; }
-    /// Sets how many pages are kept on each side of the current one, at most PART_LIMIT. If the
-    /// limit is 0, or negative as a signed number, only writes to the log.
+    /// Sets how many pages are kept on each side of the current one, at most PART_LIMIT of
+    /// part_limit.h. If the limit is 0, or negative as a signed number, only writes to the log.
     void SetOffscreenPageLimit(size_t limit);
     size_t GetOffscreenPageLimit() const { return limit_; }
     /// Despite its name, does not change how long a turn takes, which depends on the spring. Only
@@ -147,9 +147,10 @@ public:
     /// Returns whether the pages can be dragged in this direction. The first and the last page can
     /// be dragged outwards only with the rebound effect or in circular mode.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
-        return (slidingEnabled_ && rebound_) || FollowsWheel(direction);
+        return (slidingEnabled_ && rebound_) || CanBeScrolledByWheel(direction);
     }
-    bool FollowsWheel(DragDirection direction) const override;
+    /// Returns whether sliding is enabled and the current page is not the last in this direction.
+    bool CanBeScrolledByWheel(DragDirection direction) const override;
     bool ShouldAcceptNonTouchScroll(const MultimodalEventImpl& event, float dx, float dy) const;
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
@@ -285,7 +286,7 @@ private:
     /// replaces the others.
     void ShiftWindow(int64_t shift);
     /// Lets the provider create the page of an empty slot. Called between StartUpdate and
-    /// FinishUpdate.
+    /// FinishUpdate of the provider.
     void BuildPage(size_t slot, UIPageSliderProvider& provider, UIComponentContainer& container);
     void GiveDelegateToDescendants(UIComponentContainer& container);
 

@@ -11,6 +11,7 @@
 namespace KIVO::QOR {
 namespace {
 
+/// The system parameter for the animation. If it is GRAVITATIONAL, the host draws the indicator.
 constexpr const char* ANIMATION_OPTION_KEY = "zqv_qj.graphic.pagesliderindicator_animation_option";
 constexpr unsigned GRAVITATIONAL = 1;
 

@@ -1,4 +1,5 @@
-// How finger, wheel, crown and the accessibility service turn the pages of a slider.
+// How finger, wheel, crown and the accessibility service turn the pages of a slider. The pages lie
+// side by side in the holder, each in a slot. The holder moves as a whole.
 #include <algorithm>
 #include <cmath>
 
@@ -22,7 +23,7 @@ constexpr float NEAR_VP = 4;
 
 // Dragging. ---------------------------------------------------------------------------------------
 
-bool UIPageSlider::FollowsWheel(DragDirection direction) const {
+bool UIPageSlider::CanBeScrolledByWheel(DragDirection direction) const {
     if (!slidingEnabled_) {
         return false;
     }
@@ -131,6 +132,7 @@ int UIPageSlider::ChooseDirection(int velocity) const {
     return velocity >= FLING_VELOCITY || -doubleDistance >= GetPageSize() ? -1 : 0;
 }
 
+// Called when a touch ends without a drag. A cancelled drag ends in HandleScrollEnd.
 void UIPageSlider::HandleScrollCancel(const DragInfo& /*info*/) {
     dragging_ = false;
     ScrollSmooth(/*velocity=*/0, /*announce=*/false);

@@ -1,4 +1,5 @@
-// The pages of a slider: its provider, the window of pages that exist, and the focus on them.
+// The pages of a slider: its provider, the window of pages that exist, and the focus on them. Each
+// page in the window has a slot, and is in the container of that slot, a child of the holder.
 #include <algorithm>
 #include <cstdlib>
 #include <deque>
@@ -173,7 +174,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         info.wasCancelled = true;
         HandleScrollEnd(info);
     }
-    WheelLock::ForgetPlace(*this);
+    WheelLock::ForgetPlace(*this);  // the next step of the wheel begins at the new page
     previousItem_ = GetCurrentItem();
     const int64_t step = GetStepTo(position);
     const int direction = step >= 0 ? 1 : -1;
@@ -195,7 +196,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         FinishAtRest();  // a listener has turned to another page
         return;
     }
-    // Applications expect a sound only in a smart window, and only if each page has a slot.
+    // Applications expect a sound only in a smart window, and only if all pages exist at once.
     if (IsInSmartWindow() && !IsScrollable()) {
         PlaySound(Audio::SOUND_CLICK);
     }
@@ -245,8 +246,9 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
         return;
     }
     const auto itemAt = [this](size_t slot) { return Wrap(baseItem_ + slot); };
-    // From a page, Tab goes on to the other pages. But in circular mode it does not lead from the
-    // last page to the first, which is in a later slot: it would go round forever.
+    // From a page, Tab goes on to the other pages. A search outside the slider leaves them out. In
+    // circular mode, Tab does not lead from the last page to the first, which is in a later slot:
+    // it would go round forever.
     const auto isReachedByTab = [&](size_t slot) {
         return isInside && !searchesOutside_ &&
                (slot < ownSlot ? itemAt(slot) < itemAt(ownSlot) : itemAt(slot) > itemAt(ownSlot));

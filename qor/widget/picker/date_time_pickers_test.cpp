@@ -51,7 +51,9 @@ std::string GetSelectedText(const UIPicker& wheel) {
     return TextUtils::U16ToString(wheel.GetScrollSelectorValue(wheel.GetValue()), "?");
 }
 
-/// A date picker and a time picker, created on 15 June 2021 at 12:07:09.
+/// A date picker and a time picker, created on 15 June 2021 at 12:07:09. The current wheel of a
+/// picker is the one that the up and down keys turn. The operated wheel is the one that was used
+/// last, and can have colours of its own.
 class DateTimePickers : public InputFixture {
 protected:
     DateTimePickers() {

@@ -18,7 +18,7 @@ public:
     void Fling(int startY, int velocityY, int minY, int maxY);
     /// Starts a timed scroll by `dy`.
     void StartScroll(int startY, int dy);
-    /// Also stops requesting frames.
+    /// Does what the base class does, and stops requesting frames.
     void AbortAnimation() override;
     /// Called with each frame.
     void OnUpdate();

@@ -235,9 +235,9 @@ protected:
             root_.AddComponent(&picker);
         }
         Draw();
-        Advance(std::chrono::seconds(1));  // ends the lock of the mouse wheel
+        Advance(std::chrono::seconds(1));  // a scroll by the mouse wheel ends after a pause
         RunUntilIdle();
-        Apply(picker);
+        Apply(picker);  // the listener may have changed a setting while Apply was setting it
         RunUntilIdle();
         const std::string look = Describe(picker);
         root_.RemoveComponent(&picker);

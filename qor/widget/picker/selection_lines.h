@@ -13,7 +13,8 @@ class UIPicker;
 /// that wheel or a picker with several wheels.
 class SelectionLines {
 public:
-    /// The height of a line whose element has no bounds. It is as wide as the owner's content.
+    /// The height of a line whose element has no bounds. Such a line is as wide as the owner's
+    /// content.
     static constexpr int DEFAULT_HEIGHT = 5;
 
     /// This object has to be a member of `owner`.

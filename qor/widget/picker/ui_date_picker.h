@@ -112,8 +112,8 @@ private:
     bool IsNewDate(const Date& date) const { return date != date_; }
     /// Despite its name, changes `date`: moves it between the limits.
     void VerifyData(Date& date) const;
-    /// Makes `date` valid, shows it on the wheels, and stores it. Calls onDateChanged_ once if it
-    /// is a new date.
+    /// Makes `date` valid, shows it on the wheels with `setter`, and stores it. Calls
+    /// onDateChanged_ once if it is a new date.
     void UpdatePickers(Date date, WheelSetter setter = &UIPicker::SetFollowingValue);
     Setting SettingFor(Role role, const Date& date) const;
     /// Sets the range of a wheel, and then its value.

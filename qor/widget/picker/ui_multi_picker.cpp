@@ -109,6 +109,7 @@ void UIMultiPicker::SetSelectedNormalTextMarginRatio(float ratio) {
 
 void UIMultiPicker::SetSelectorWheelItemNum(size_t wanted) {
     const size_t count = std::min<size_t>(wanted, PART_LIMIT);
+    // A negative number of the host is a huge one here.
     if (count == itemNum_ || static_cast<int64_t>(wanted) < 0) {
         return;
     }
@@ -145,6 +146,7 @@ void UIMultiPicker::CommitTargetValues() {
 // The current and the operated wheel. -------------------------------------------------------------
 
 void UIMultiPicker::SetOperatedTextColor(const Colors::RgbColor& color) {
+    // Set the colour even if it is not new: SetSelectedTextColor may have replaced it in the wheel.
     if (operated_ != nullptr) {
         operated_->SetSelectedTextColor(color);
     }

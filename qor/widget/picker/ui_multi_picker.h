@@ -86,9 +86,10 @@ public:
     /// Returns the index of the current wheel. If that is disabled or not visible, makes the next
     /// usable wheel the current one, or else the previous one. Returns NO_WHEEL if there is none.
     int GetCurrentPickerIndex();
-    // The next two functions return the nearest wheel on the left or the right of the current one
-    // that the keys can reach, or NO_WHEEL.
+    /// Returns the index of the nearest wheel on the left of the current one that the keys can
+    /// reach, or NO_WHEEL.
     int GetLeftPickerIndex() const { return FindNeighbour(-1); }
+    /// Like GetLeftPickerIndex, but on the right.
     int GetRightPickerIndex() const { return FindNeighbour(1); }
 
     bool DispatchKeyEvent(const KeyEvent& event) override;

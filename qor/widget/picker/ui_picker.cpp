@@ -60,6 +60,8 @@ void UIPicker::OnScrollStateChange(int state) {
 }
 
 // The value and its range. ------------------------------------------------------------------------
+//
+// Values are signed numbers, although they are passed as size_t.
 
 void UIPicker::SetValue(size_t value) {
     if (value != value_) {

@@ -237,7 +237,8 @@ public:
 private:
     static constexpr int DEFAULT_TEXT_SIZE = 25;
     static constexpr int NO_KEY = -1;
-    /// The default. With it, each notch of the mouse wheel changes the value by one.
+    /// The default sensitivity for the mouse wheel and the crown. With it, each notch of the mouse
+    /// wheel changes the value by one.
     static constexpr float ROTATION_SENSITIVITY = 0.6f;
 
     /// The look and the height of the selected row, or of all others.

@@ -23,7 +23,7 @@ int UIPicker::GetStepDistance() const {
 
 int UIPicker::ComputeVerticalScrollRange() const {
     const auto count = static_cast<int64_t>(maxValue_ + 1 - minValue_);
-    // From the width, although the rows scroll vertically: see the header.
+    // From the width, although the rows scroll vertically: callers may rely on that.
     const int64_t widthPerRow = GetWidth() / static_cast<int64_t>(std::max<size_t>(itemNum_, 1));
     return std::max(TruncToInt(static_cast<double>(count) * widthPerRow), 0);
 }
@@ -166,14 +166,14 @@ void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
     }
     lastDragPosition_ = 0;
     ChangeValueByOne(/*increase=*/y > 2 * third, /*direct=*/false);
-    OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING may still be set: see WheelState
+    OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING stays set after a fling
 }
 
 void UIPicker::HandleScrollStart(const DragInfo& info) {
     if (!IsEnabled()) {
         return;
     }
-    OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING may still be set: see WheelState
+    OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING stays set after a fling
     lastDragPosition_ = TruncToInt(info.startPoint.y);
     scroller_.AbortAnimation();
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);

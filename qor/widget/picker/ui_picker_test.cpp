@@ -803,7 +803,7 @@ TEST_F(PickerTest, SlowWheelTurnsAddUp) {
     for (const auto& [pixels, notches, value] :
          {std::tuple{30, 8, 508u}, {-30, 8, 492u}, {9, 3, 501u}}) {
         StartAt(500);
-        Advance(1s);  // ends the lock of the wheel, so that no turn goes on from the last case
+        Advance(1s);  // a rest, so that the wheel does not continue the last case
         const float turn = static_cast<float>(-pixels) / (UnifiedNonTouchScroller::VP_PER_STEP *
                                                           picker_.GetRotationSensitivity());
         for (int i = 0; i < notches; ++i) {

@@ -282,12 +282,14 @@ void UITimePicker::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
 
 // The operated wheel. -----------------------------------------------------------------------------
 
+// This is the wheel that was used last. It can have its own text colour and background.
+
 void UITimePicker::DefaultHighlightedIfNeed() {
     if (operated_ != nullptr || !hasOperatedTextColor_) {
         return;
     }
     ChooseWheel(!is24Hour_ && CanPlaceAmPmToLeft() ? AM_PM : HOUR);
-    operated_ = nullptr;  // the wheel only has the look
+    operated_ = nullptr;  // this wheel only looks like the operated one
 }
 
 void UITimePicker::SetSelectedTextColor(const Colors::RgbColor& color) {
@@ -295,8 +297,8 @@ void UITimePicker::SetSelectedTextColor(const Colors::RgbColor& color) {
         return;
     }
     UIMultiPicker::SetSelectedTextColor(color);
-    // The operated wheel has got the new colour too. Give it its own colour back, as if it were
-    // operated only now: nothing is updated for the wheel in operated_.
+    // The operated wheel has got the new colour too. Give it its own colour back. operated_ is
+    // cleared for that, because the call does nothing for the wheel that is stored there.
     UpdateOperatedPickerPropertiesIfNeed(std::exchange(operated_, nullptr));
     DefaultHighlightedIfNeed();
 }

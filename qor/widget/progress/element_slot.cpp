@@ -68,6 +68,7 @@ void ElementSlot::ShowDefault(std::unique_ptr<ShapeElement> element, const UICom
 
 RectT<int> ElementSlot::GetBounds() const {
     const RectT<int> bounds = GetBoundsOf(GetElement());
+    // Other bounds than those of WriteBounds come from the application.
     return bounds == writtenBounds_ ? applicationBounds_ : bounds;
 }
 

@@ -265,7 +265,7 @@ using ProgressBarInAList = ListFixture;
 TEST_F(ProgressBarInAList, ShowsValueOfRowInEachFrame) {
     provider_.makeView = [](int) { return std::make_unique<UIProgressBar>(); };
     provider_.onBind = [](const ItemOwner& owner, int position) {
-        // The bars of odd rows are full, and those of even rows empty.
+        // The bars of odd rows are full, which is cyan by default, and those of even rows empty.
         static_cast<UIProgressBar&>(*owner.view).SetProgress(position % 2 * 100);
     };
     Show(50);

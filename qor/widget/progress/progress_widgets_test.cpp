@@ -22,7 +22,7 @@ using Box = RectT<int>;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-constexpr SkColor CYAN = 0xFF00FFFF;
+constexpr SkColor CYAN = 0xFF00FFFF;  // the default colour of the progress
 
 /// Counts how often it is measured or laid out.
 template <typename Widget>
@@ -41,7 +41,8 @@ struct Counted : Widget {
 
 class ProgressFixture : public InputFixture {
 protected:
-    /// Returns the rectangles of the layers that show this element, from the bottom up.
+    /// Returns the rectangles of the layers that show this element, from the bottom up. They count
+    /// from the corner of the content, inside the padding.
     static std::vector<Box> GetLayerRects(const UIComponent& widget, const Element* element) {
         std::vector<Box> rects;
         const UILayerGroup& content = widget.GetContentLayerGroup();
@@ -174,7 +175,7 @@ TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
     bar.SetPadding(20, 40, 20, 0);
     Draw();
     // The padding leaves 160 x 160 pixels. A quarter of that width is filled, in the middle of the
-    // height.
+    // height. By default, the bar is 10 high.
     EXPECT_THAT(GetLayerRects(bar, bar.GetProgressElement()), ElementsAre(Box(0, 75, 40, 10)));
     EXPECT_EQ(host.At(40, 120), CYAN);
 
@@ -270,7 +271,7 @@ TEST_F(ProgressBarTest, IndeterminateBarIgnoresSecondaryProgress) {
 }
 
 TEST_F(ProgressBarTest, SecondaryProgressIsSeenBehindProgress) {
-    constexpr SkColor SECONDARY = 0xFF6BE3FF;
+    constexpr SkColor SECONDARY = 0xFF6BE3FF;  // the default colour of the secondary progress
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 10});
     bar.SetStep(25);
     bar.SetProgress(25);
@@ -309,7 +310,7 @@ TEST_F(ProgressBarTest, ChangesNeedNoLayoutAndWidgetsAtRestNoFrames) {
     const int settled = passes();
     ASSERT_GE(settled, 8);  // each of the four was measured and laid out
 
-    // An indeterminate ring turns, so each frame requests the next.
+    // The blue arc of an indeterminate ring turns, so each frame requests the next.
     ring.SetIndeterminate(true);
     std::set<SkColor> seen;
     for (int frame = 0; frame < 40; ++frame) {
@@ -405,6 +406,8 @@ TEST_F(ProgressBarTest, DefaultElementsHaveNoMeasuredLength) {
 }
 
 TEST_F(ProgressBarTest, BarFillsOnlyLimitedSpace) {
+    // Without a limit, the bar has its minimum size. An unspecified width other than 0 is a limit,
+    // but an unspecified height never is.
     const std::tuple<uint32_t, int, int> cases[] = {
         {Exactly(200), 200, 200},    {AtMost(200), 200, 200},
         {Unspecified(200), 200, 30},  // in a page that scrolls down
@@ -433,7 +436,7 @@ TEST_F(ProgressBarTest, IndeterminateElementSweepsOnlyWhileVisible) {
     // The layer is always 100 by 100, whatever the size of its element.
     EXPECT_THAT(GetLayerRects(bar, &element), ElementsAre(Box(-100, 10, 100, 100)));
     Draw();
-    // In each of the 60 frames it moves by 2 * PI * PI / 60 of its width.
+    // It sweeps over 2 * PI * PI times its width in 60 frames, so it moves by almost 33 in each.
     EXPECT_THAT(GetLayerRects(bar, &element), ElementsAre(Box(-67, 10, 100, 100)));
 
     parent.SetVisibility(UIComponent::INVISIBLE);
@@ -490,12 +493,13 @@ TEST_F(RoundProgressBarTest, IndeterminateArcTurnsOncePerSecond) {
     Draw();
     ring.SetIndeterminate(true);
     Draw();
-    EXPECT_NEAR(arc.sweepAngle, 68.4, 0.01);  // 19 % of the ring
+    // The length of the arc follows a curve, from 19 % of the ring to 64.125 % after half a turn.
+    EXPECT_NEAR(arc.sweepAngle, 0.19 * 360, 0.01);
     for (int frame = 0; frame < 30; ++frame) {
         Draw();
     }
     EXPECT_EQ(arc.startAngle, 180);
-    EXPECT_NEAR(arc.sweepAngle, 230.85, 0.01);  // 64 % of the ring
+    EXPECT_NEAR(arc.sweepAngle, 0.64125 * 360, 0.01);
 }
 
 TEST_F(RoundProgressBarTest, OnlyOvalBackgroundIsRotatedToStartAngle) {
@@ -848,7 +852,8 @@ TEST_F(RatingTest, InvalidScoreIsLogged) {
 TEST_F(RatingTest, ScoreStaysWhenNumberOfStarsChanges) {
     rating_.SetRating(4);
     rating_.SetRatingChangedListener(NoteValue);
-    // The events are the new progress, which counts half stars. It may stay the same.
+    // The progress counts whole stars at first, and half stars from the first SetStarsNum on. An
+    // event is the new progress, if that has changed.
     for (const auto& [stars, score, events] :
          {std::tuple{10, 4, "8"}, {6, 4, ""}, {3, 3, "6"}, {5, 3, ""}}) {
         rating_.SetStarsNum(stars);
@@ -865,6 +870,7 @@ TEST_F(RatingTest, RightToLeftStarsBeginOnTheRight) {
         rating.SetStarsNum(stars);
         rating.SetRating(1);
         Draw();
+        // The middle of the first star. By default, a filled star is blue.
         EXPECT_EQ(host.At(102, 108), SK_ColorBLUE) << stars;
         EXPECT_NE(host.At(20, 108), SK_ColorBLUE) << stars;
     }
@@ -974,7 +980,9 @@ TEST_F(RatingTest, WideThumbSpreadsStarsAndMarksLastFilled) {
     rating_.SetRating(2);
     rating_.SetThumbElement(&thumb);
     EXPECT_TRUE(Settles());
-    // A gap of 5 is around each star, because the thumb is 10 wider. The padding is 10 by 20.
+    // The thumb is 10 wider than a star, so there is a gap of 5 before, between and after the
+    // stars, and above and below the thumb. With the padding of 10 by 20, the width is
+    // 10 + 5 + 5 * (20 + 5), and the height 20 + 5 + 30 + 5.
     EXPECT_EQ(measured(), std::pair(140, 60));
     EXPECT_THAT(GetLayerRects(rating_, &filled_),
                 ElementsAre(Box(5, 10, 20, 20), Box(30, 10, 20, 20)));

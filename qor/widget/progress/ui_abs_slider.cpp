@@ -87,7 +87,8 @@ Vector2<int64_t> UIAbsSlider::GetThumbCenter() {
     if (IsVertical()) {
         return {contentRect_.width / 2, filled.y};
     }
-    // In the middle of the height that a hint above or below the bar leaves.
+    // The thumb is centred in the height that the hint leaves. A hint above the bar has a positive
+    // height, and one below it a negative height.
     const int hint = GetHintTextOffset();
     return {IsLayoutRtl() ? filled.x : filled.Right(),
             std::max(hint, 0) + (int64_t{contentRect_.height} - std::abs(hint)) / 2};
@@ -130,6 +131,7 @@ void UIAbsSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 // Touches. ----------------------------------------------------------------------------------------
 
 UIAbsSlider::Span UIAbsSlider::GetTouchSpan() const {
+    // Oriented swaps the axes for a vertical slider, so the width is always the length.
     const RectT<int> content = Oriented(contentRect_);
     const int64_t inset = GetEndInsetFor(content.width);
     return {content.x + inset, content.Right() - inset};

@@ -61,8 +61,8 @@ protected:
     };
 
     void UpdateLayerAttribute() override;
-    /// Returns where the bar that the screen shows now begins and ends. A touch there gives the
-    /// lowest or the highest progress.
+    /// Returns where the bar begins and ends in the last frame, which the screen still shows. A
+    /// touch there gives the lowest or the highest progress.
     virtual Span GetTouchSpan() const;
 
     /// Returns whether the point is in `rect`, which does not include its right and bottom edge.

@@ -14,6 +14,7 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// The name under which the host observes the progress.
 constexpr char16_t OBSERVER_HANDLER[] = u"kivo.qor.components.ProgressBar$BarObserversHandler";
 constexpr long long BARRIERFREE_DELAY_NS = 100'000'000;
 

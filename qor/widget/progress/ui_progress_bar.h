@@ -69,7 +69,7 @@ public:
     // Values. -------------------------------------------------------------------------------------
 
     /// The maximum may be less than the minimum. The progress then equals the maximum. If these
-    /// functions change the progress, they do not notify the observer manager.
+    /// functions change the progress, they do not notify the host's observer manager.
     void SetMin(int min);
     void SetMax(int max);
     int GetMin() const { return min_; }
@@ -198,7 +198,7 @@ protected:
     RectT<int> Oriented(const RectT<int>& rect) const {
         return IsVertical() ? Transposed(rect) : rect;
     }
-    /// Shows the three bars or the indeterminate layer.
+    /// Shows the background and both progresses, or the indeterminate element instead.
     void ShowLayersOfMode();
     /// Deletes a layer of the content.
     template <typename Layer>

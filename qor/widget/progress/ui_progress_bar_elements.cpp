@@ -137,6 +137,7 @@ void UIProgressBar::EnableDividerLines(bool enabled) {
 }
 
 void UIProgressBar::SetDividerLinesNumber(unsigned wanted) {
+    // Hosts and styles pass an int, so a negative number arrives as a very large one.
     const unsigned number = std::min<unsigned>(wanted, PART_LIMIT);
     if (number == dividerLinesNumber_ || static_cast<int>(wanted) < 0) {
         return;
@@ -211,6 +212,7 @@ int UIProgressBar::GetHintTextOffset() {
     if (IsVertical() || (alignment & CaptionLayer::VERTICAL_CENTER) != 0) {
         return 0;
     }
+    // The height is negative for a hint below the bar.
     const int height = hintLayer_.MeasureText(IsLayoutRtl()).height;
     return (alignment & CaptionLayer::BOTTOM) != 0 ? -height : height;
 }

@@ -114,6 +114,7 @@ void UIProgressBar::ShowLayersOfMode() {
 }
 
 int UIProgressBar::GetBarLength(const ElementSlot& slot) const {
+    // Despite the name, this is the length across the bar: its thickness.
     const SizeT<int> extent = GetBoundsEnd(slot.GetBounds(), DEFAULT_THICKNESS);
     return slot.thickness.value_or(IsVertical() ? extent.width : extent.height);
 }
@@ -122,13 +123,14 @@ SizeT<int> UIProgressBar::GetPreferredSize(const ElementSlot& slot) const {
     if (slot.GetElement() == nullptr) {
         return {};
     }
-    const SizeT<int> extent = GetBoundsEnd(slot.GetBounds(), 0);
+    const SizeT<int> extent = GetBoundsEnd(slot.GetBounds(), /*fallback=*/0);
     const int thickness = GetBarLength(slot);
     return IsVertical() ? SizeT<int>(thickness, extent.height)
                         : SizeT<int>(extent.width, thickness);
 }
 
 void UIProgressBar::HandleRectCommon() {
+    // Oriented converts to the axes of the bar, and back: x runs along the bar, and y across it.
     const RectT<int> content = Oriented(contentRect_);
     const int inset = GetEndInsetFor(content.width);
     const int length = SaturatedInt(content.width - 2 * int64_t{inset});

@@ -231,7 +231,7 @@ void UIRating::PlaceThumb() {
     // both sides. Otherwise it is centred on the star. From right to left, MoveToRight then moves
     // it together with the stars.
     const int64_t width = starRect_.width;
-    const int64_t pitch = width + starGap_;
+    const int64_t pitch = width + starGap_;  // from one star to the next
     const int64_t lastFilledX =
         TruncToInt(rating * static_cast<float>(pitch) - static_cast<float>(pitch));
     int64_t x = 0;

@@ -49,12 +49,13 @@ public:
     //
     // The caller owns them, and may delete them while the rating shows them.
 
-    /// The next three functions set the element of a star; null restores the default. If
-    /// ValidateRect accepts the element's bounds, their size becomes that of a star, and their
-    /// position the offset of the row. The rating is measured by its stars only if it has a filled
-    /// and an unfilled element.
+    /// Sets the element of a filled star; null restores the default. If ValidateRect accepts the
+    /// element's bounds, their size becomes that of a star, and their position the offset of the
+    /// row. The rating is measured by its stars only if it has a filled and an unfilled element.
     void SetFilledElement(Element* element) { SetStarElement(filled_, element); }
+    /// Like SetFilledElement, for an unfilled star.
     void SetUnfilledElement(Element* element) { SetStarElement(unfilled_, element); }
+    /// Like SetFilledElement, for a half-filled star.
     void SetHalfFilledElement(Element* element) { SetStarElement(halfFilled_, element); }
     Element* GetFilledElement() const { return filled_.Get(); }
     Element* GetUnfilledElement() const { return unfilled_.Get(); }

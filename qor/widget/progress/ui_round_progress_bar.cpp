@@ -29,7 +29,7 @@ constexpr float GAP_SHARE = 0.8f;
 constexpr float OVAL_TURN = 270;
 
 /// Returns the part of the ring that the turning arc covers. `t` is the time of a turn, from 0 to
-/// 1. The result is a cubic Bézier curve.
+/// 1. The result follows a cubic Bézier curve.
 float GetSpinningSweep(float t) {
     const float s = 1 - t;
     return 0.19f * s * s * s + 3 * 0.8f * s * s * t + 3 * 0.75f * s * t * t + 0.29f * t * t * t;
@@ -90,7 +90,7 @@ void UIRoundProgressBar::SetMaxAngle(float degrees) {
 }
 
 Colors::RgbColor UIRoundProgressBar::GetDividerLineColor() const {
-    return RgbPalette::Transparent();
+    return RgbPalette::Transparent();  // the gaps between the dashes
 }
 
 void UIRoundProgressBar::SetDrawTaskOverIndeterminateLayer(const DrawTask& task,
@@ -110,7 +110,7 @@ void UIRoundProgressBar::UpdateLayerAttribute() {
     HandleArcProgressLayer(*backgroundSlot_.layer, GetRange());
     HandleArcProgressLayer(*secondarySlot_.layer, secondaryProgress_ - min);
     HandleArcProgressLayer(*progressSlot_.layer, progress_ - min);
-    HandleArcProgressLayer(*indeterminateSlot_.layer, std::nullopt);
+    HandleArcProgressLayer(*indeterminateSlot_.layer, std::nullopt);  // Animate sets the angles
     RunDrawTask();
 
     const ShapeElement* background = AsShape(GetBackElement());

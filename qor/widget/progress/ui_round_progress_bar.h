@@ -62,7 +62,7 @@ private:
 
     void FillContentWith(UILayer& layer) const;
     /// Places a layer, and updates its arc. For the whole range, the arc covers the maximum angle,
-    /// and for a smaller `value` a proportional part. Without a value, the layer sets the angles.
+    /// and for a smaller `value` a proportional part. Without a value, Animate sets the angles.
     void HandleArcProgressLayer(UIElementLayer& layer, std::optional<int64_t> value);
     void HandleArcProgressShapeElement(ShapeElement& shape, std::optional<int64_t> value);
     void RunDrawTask();

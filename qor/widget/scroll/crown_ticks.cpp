@@ -7,6 +7,7 @@
 namespace KIVO::QOR {
 namespace {
 
+/// How far a component scrolls between two ticks, the short vibrations of the device.
 constexpr float TICK_DISTANCE_VP = 30;
 
 }  // namespace

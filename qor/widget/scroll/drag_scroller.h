@@ -35,7 +35,8 @@ public:
 
     /// Makes turns of the wheel and the crown drag the component.
     UnifiedNonTouchScroller& nonTouchScroller;
-    /// StartNonTouchDrag begins the ticks of the crown. The next drag or the component ends them.
+    /// The short vibrations while the crown scrolls. StartNonTouchDrag begins them, and the next
+    /// drag or the component ends them.
     CrownTicks crownTicks;
 
     explicit DragScroller(UIComponent& component);
@@ -58,7 +59,8 @@ public:
     bool IsInterrupted() const { return interrupted_; }
     /// Returns true while the scroller moves the component by one frame of a scroll or a fling.
     bool IsStepping() const { return stepping_; }
-    /// Returns false while the content moves fast along the main axis.
+    /// Returns whether children may get touches: not while the content moves fast along the main
+    /// axis.
     bool IsChildGestureAllowed(LayoutAxis mainAxis) const;
 
     /// Returns whether a scroll to a target runs. A fling does not count.
@@ -73,7 +75,8 @@ public:
     /// Returns the last point of the drag.
     const Vector2<int>& GetDragPoint() const { return dragPoint_; }
     void HandleDown();
-    /// `physical` switches the physical models of ScrollHelper on or off.
+    /// `physical` tells whether the scrolls and flings after the drag use the physical models of
+    /// ScrollHelper, springs and friction.
     void HandleStart(const DragInfo& info, bool physical);
     /// Returns how far to scroll when the drag moves on to `point`.
     Vector2<int> Advance(const Vector2<int>& point);

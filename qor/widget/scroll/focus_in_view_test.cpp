@@ -904,7 +904,7 @@ TEST_F(FocusInView, ArrowLeavesStripAlsoFromCardOutOfView) {
         auto& cards = Add<UIComponentContainer>(strip, rectAt(0, 0, 600));
         UIComponent& card = AddControl(cards, rectAt(200, 0, 50));
         UIComponent& next = AddControl(root_, rectAt(10, 50, 180));
-        AddControl(root_, rectAt(0, 100, 200));
+        AddControl(root_, rectAt(0, 100, 200));  // further away than `next`
         RunUntilIdle();
         // The card lies beyond the end of the strip at 0, and before its start at 400.
         for (const int scrolled : {0, 400}) {

@@ -123,7 +123,7 @@ protected:
             page->list.SetReboundEffect((seed & 2) != 0);
             page->list.SetCentralScrollMode((seed & 4) != 0);
             page->list.SetExtraItemsNumber((seed & 8) != 0 ? 2 : 0);
-            page->list.SetShaderColor({0, 0, 0, 255});
+            page->list.SetShaderColor({0, 0, 0, 255});  // shades both ends of the list
             if ((seed & 16) != 0) {
                 page->list.SetPadding(3, 6, 9, 12);
             }

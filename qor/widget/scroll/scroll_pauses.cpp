@@ -8,7 +8,7 @@ int ScrollPauses::FindPauseAfter(int scroll) const {
 }
 
 int ScrollPauses::UpdateLimit(int scroll, int range) {
-    if (scroll != nextPause_) {  // a view that has reached the pause stays there until Release
+    if (scroll != nextPause_) {  // a scroll that has reached the pause stops there until Release
         nextPause_ = FindPauseAfter(scroll);
     }
     return std::min(nextPause_, range);

@@ -96,7 +96,8 @@ TEST_F(TurnedDragTest, PageSliderDragContinuesAfterCrownTurn) {
 }
 
 TEST_F(TurnedDragTest, PickerDragContinuesAfterCrownTurn) {
-    // A row is 40 high. The rows move up until the next value is selected.
+    // A row is 40 high. The rows move up with the finger. When that selects the next value, they
+    // jump back by one row.
     const auto positionOf = [](UIPicker& column) -> PositionGetter {
         return [&column] {
             return static_cast<int>(column.GetValue()) * 40 - column.GetChildAt(1)->GetTop();

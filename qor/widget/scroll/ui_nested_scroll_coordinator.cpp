@@ -40,7 +40,7 @@ void UINestedScrollCoordinator::OnComponentAdded(UIComponent* child) {
     header_ = child;
     if (child->IsAttachedToWindow() ||
         UILayoutConfig::IsFixedSize(child->GetLayoutConfig()->height)) {
-        fullHeight_ = child->GetHeight();
+        fullHeight_ = child->GetHeight();  // otherwise known after the next layout
     }
 }
 

@@ -27,15 +27,16 @@ public:
 
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
-    /// Returns false if the drag can't change the header. A scroller around can then take it.
+    /// Returns false for a drag that can't change the height of the header, such as any horizontal
+    /// one. A scroller around this one can then take it.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     /// Scrolls the header or the nested views by the wheel.
     bool OnMouseEvent(const MouseEvent& event) override;
     /// If there is no component above the focus, the up arrow brings the header back to its full
     /// height. The focus stays where it is until the next key.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
-    /// Brings the header back if the component with the focus is in its hidden part. Not in touch
-    /// mode.
+    /// Brings the header back if the component with the focus is in its hidden part. Does nothing
+    /// in touch mode.
     void ScrollByFocusChange() override;
     void OnComponentAdded(UIComponent* child) override;
     void OnComponentRemoved(UIComponent* child) override;

@@ -11,6 +11,9 @@
 namespace KIVO::QOR {
 namespace {
 
+/// The axis for CanConsumeScrolling. No container of the engine reads it.
+constexpr int ANY_AXIS = 0;
+
 void ScrollOuter(UIComponentContainer& outer, const Vector2<int>& distance) {
     Vector2<int> target = ScrollOf(outer) + distance;
     // A scroll view has to stay within its range here. It would spring back only at the end of a
@@ -70,7 +73,7 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
 void UINestedScrollView::PassOnExcess(UIComponentContainer& outer, const Vector2<int>& excess) {
     if (GetScroller().IsDragging()) {
         Vector2<int> consumed;
-        outer.CanConsumeScrolling(/*axis=*/0, excess.y, consumed.x, consumed.y);
+        outer.CanConsumeScrolling(ANY_AXIS, excess.y, consumed.x, consumed.y);
         dragStartY_ -= consumed.y;  // this part of the drag must not be offered again
         ScrollOuter(outer, excess);
     }
@@ -82,7 +85,7 @@ int UINestedScrollView::OfferScroll(UIComponentContainer& outer, int targetY) {
         scroller.IsDragging() ? dragStartY_ - dragY_ : static_cast<double>(targetY) - scrollY_;
     const int forward = TruncToInt(offset);
     Vector2<int> consumed;
-    if (forward <= 0 || !outer.CanConsumeScrolling(/*axis=*/0, forward, consumed.x, consumed.y)) {
+    if (forward <= 0 || !outer.CanConsumeScrolling(ANY_AXIS, forward, consumed.x, consumed.y)) {
         return targetY;
     }
     dragStartY_ = dragY_ + (offset - forward);  // keeps the fraction of a pixel
@@ -143,13 +146,13 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
 
 bool UINestedScrollView::ShouldAcceptCurrentGesture(DragDirection direction) const {
     // The first call asks only this view, and the second one the outer scroller too.
-    return UIScrollView::FollowsWheel(direction) ||
+    return UIScrollView::CanBeScrolledByWheel(direction) ||
            (QorDynamicCast<UINestedScrollCoordinator>(GetParentScrollView()) != nullptr &&
-            FollowsWheel(direction));
+            CanBeScrolledByWheel(direction));
 }
 
-bool UINestedScrollView::FollowsWheel(DragDirection direction) const {
-    if (UIScrollView::FollowsWheel(direction)) {
+bool UINestedScrollView::CanBeScrolledByWheel(DragDirection direction) const {
+    if (UIScrollView::CanBeScrolledByWheel(direction)) {
         return true;
     }
     const UIComponentContainer* outer = GetParentScrollView();
@@ -160,15 +163,15 @@ bool UINestedScrollView::FollowsWheel(DragDirection direction) const {
     // before the outer scroller does.
     for (const UIComponentContainer* between = GetParent(); between != outer;
          between = between->GetParent()) {
-        if (DragsAlong(*between, direction) && between->FollowsWheel(direction)) {
+        if (DragsAlong(*between, direction) && between->CanBeScrolledByWheel(direction)) {
             return false;
         }
     }
     // An outer nested view passes only its own drags on to the next scroller, and not the excess of
     // this view.
     const auto* nested = QorDynamicCast<UINestedScrollView>(outer);
-    return nested != nullptr ? nested->UIScrollView::FollowsWheel(direction)
-                             : outer->FollowsWheel(direction);
+    return nested != nullptr ? nested->UIScrollView::CanBeScrolledByWheel(direction)
+                             : outer->CanBeScrolledByWheel(direction);
 }
 
 bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 /// - Before the view scrolls down, it offers the distance to the outer scroller. Only a
 ///   UINestedScrollCoordinator takes a part of it, to shrink its header.
 /// - If a drag goes beyond the range of the view, the outer scroller scrolls by the excess. The
-///   content can't be pulled beyond its ends, even with rebound.
+///   content can't be pulled beyond its ends, even with SetReboundEffect.
 class UINestedScrollView : public UIScrollView {
     QOR_TYPE(UINestedScrollView, UIScrollView)
 
@@ -25,11 +25,12 @@ public:
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
-    /// Returns false at the end of the content, even with rebound. But if the outer scroller is a
-    /// coordinator whose header can still move, the view takes the drag and moves the header.
+    /// Returns false at the end of the content, even with SetReboundEffect. But if the outer
+    /// scroller is a coordinator whose header can still move, the view takes the drag and moves the
+    /// header.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
-    /// Also returns true at the end of the content if the outer scroller can go on.
-    bool FollowsWheel(DragDirection direction) const override;
+    /// Returns whether the wheel scrolls the view in this direction, or else the outer scroller.
+    bool CanBeScrolledByWheel(DragDirection direction) const override;
     /// Without the focus, the crown scrolls only this view, and not the outer scroller.
     bool DispatchRotationEvent(const RotationEvent& event) override;
 

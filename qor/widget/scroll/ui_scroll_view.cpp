@@ -134,6 +134,7 @@ Vector2<int> UIScrollView::ComputeScrollLimits() {
     if (layingOut_) {
         return range;
     }
+    // A pause is a position at which the application wants a scroll to stop.
     const Vector2<int> position = ScrollOf(*this) - overscroll_;
     return {pausesX_.UpdateLimit(position.x, range.x), pausesY_.UpdateLimit(position.y, range.y)};
 }
@@ -173,7 +174,7 @@ void UIScrollView::KeepDistanceToStart() {
 
 void UIScrollView::BeforeLayout() {
     layingOut_ = true;
-    if (jump_) {
+    if (jump_) {  // until now, the scroll position was the goal of the jump: see DeferJump
         scrollX_ = jump_->start.x;
         scrollY_ = jump_->start.y;
     }
@@ -535,8 +536,8 @@ void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
         const Vector2<int> offset = jump_ ? by : GetRemainingScroll() + by;
         if (!DeferJump(std::nullopt, offset)) {
-            // ScrollTo of a nested view would first shrink the header, which may have just opened
-            // for the focus.
+            // ScrollTo of a UINestedScrollView would first shrink the header above it, which may
+            // have just opened for the focus.
             MoveTo(Sum(ScrollOf(*this), offset));
         }
     } else if (scroller_.IsFlinging()) {

@@ -57,8 +57,10 @@ public:
     const OverscrollParams& GetOverscrollParams() const {
         return scroller_.settings.overscrollParams;
     }
-    // These two functions add a pause: a scroll towards larger positions stops there, and only a
-    // new drag can go on. With rebound, a pause on the main axis stops only drags.
+
+    // A pause stops a scroll towards larger positions, and only a new drag can go on from there.
+    // With rebound, a pause on the main axis stops only drags.
+
     void AddScrollPausePositionX(int position) { pausesX_.Add(position); }
     void AddScrollPausePositionY(int position) { pausesY_.Add(position); }
 
@@ -69,12 +71,15 @@ public:
     /// Returns whether the main axis is the vertical one. It is horizontal if the content is wider
     /// than the view. Rebound, the crown and the accessibility service use only the main axis.
     bool IsVerticalMode() const;
-    // These two functions return the size of the content with its margins. Without content, they
-    // return the size of the view.
+
+    // The size of the content with its margins. Without content, it is the size of the view.
+
     int GetScrollContentWidth() const override { return GetScrollContentSize().x; }
     int GetScrollContentHeight() const override { return GetScrollContentSize().y; }
-    // These two functions return the largest scroll position: by how much the content with its
-    // margins is larger than the view without its paddings.
+
+    // The scroll range is the largest scroll position: by how much the content with its margins is
+    // larger than the view without its paddings.
+
     int ComputeHorizontalScrollRange() const { return GetScrollRange().x; }
     int ComputeVerticalScrollRange() const override { return GetScrollRange().y; }
 
@@ -126,9 +131,9 @@ public:
     /// Without rebound, returns false if the content is already at its end in this direction. A
     /// scroller around the view can then take the drag.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
-        return GetReboundEffect() || UIScrollView::FollowsWheel(direction);
+        return GetReboundEffect() || UIScrollView::CanBeScrolledByWheel(direction);
     }
-    bool FollowsWheel(DragDirection direction) const override;
+    bool CanBeScrolledByWheel(DragDirection direction) const override;
     /// Returns false while the content moves fast. A touch then only stops it.
     bool IsChildGestureAllowed() const override;
     void HandleScrollDown(const DragInfo& info) override;

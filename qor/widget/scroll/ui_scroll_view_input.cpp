@@ -7,7 +7,7 @@ namespace KIVO::QOR {
 
 // Which gestures the view takes. ------------------------------------------------------------------
 
-bool UIScrollView::FollowsWheel(DragDirection direction) const {
+bool UIScrollView::CanBeScrolledByWheel(DragDirection direction) const {
     switch (direction) {
         case DragDirection::UP:
             return scrollY_ != ComputeVerticalScrollRange();
@@ -40,7 +40,9 @@ void UIScrollView::HandleScrollDown(const DragInfo& /*info*/) {
 
 void UIScrollView::HandleScrollStart(const DragInfo& info) {
     smoothScroll_ = nullptr;
+    // After the drag, springs and friction move the content, except in central scroll mode.
     scroller_.HandleStart(info, /*physical=*/!GetCentralScrollMode());
+    // If the content has stopped at a pause, this drag can go on from there.
     pausesX_.Release(scrollX_);
     pausesY_.Release(scrollY_);
 }

@@ -904,7 +904,7 @@ TEST_F(ScrollViewTest, RightToLeftViewStartsAtRightEnd) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
         view.SetReboundEffect(rebound);
-        view.AddScrollPausePositionX(100);  // does not stop the layout
+        view.AddScrollPausePositionX(100);  // must not hold up the first layout
         Fill(view, {500, 200});
         content_->SetWidth(500);
         Draw();
@@ -1012,7 +1012,8 @@ TEST_F(ScrollViewTest, CrownTicksEveryThirtyVpAndOnceAtEnd) {
         return CaptureLog([&] { view.OnNonTouchScrollUpdate(turn, 0, dy); });
     };
     view.OnNonTouchScrollStart(turn);
-    // The log names the vibration: strength1 for a tick, and strength3 at the end of the content.
+    // The log names the vibration: strength1 for a tick, and strength3 at the end of the content. A
+    // tick needs more than 30 vp.
     EXPECT_THAT(step(-30), Not(HasSubstr("crown")));
     EXPECT_THAT(step(-70), HasSubstr("crown.strength1"));
     EXPECT_EQ(view.GetScrollY(), 100);
@@ -1147,6 +1148,7 @@ TEST_F(ScrollViewTest, HeaderFollowsFingerThatTurnsBackOrRests) {
         EXPECT_EQ(coordinator.GetScrollY(), 80);
         Swipe(120, 50);
         EXPECT_EQ(coordinator.GetScrollY(), 100);
+        // Of the last 70 pixels, the header has taken 20. The content takes the others if it can.
         EXPECT_EQ(view.GetScrollY(), scrolled);
         touch_.Cancel();
         RunUntilIdle();
@@ -1599,7 +1601,8 @@ TEST_F(TabListTest, FixedTabsShareLengthUntilMarginIsSet) {
 TEST_F(TabListTest, IndicatorTypeDecidesMarkedArea) {
     list_.SetSelectedTabIndicatorHeight(6);
     tabs_[0]->Select();
-    // At the bottom, at the left, in the middle and in the upper right corner.
+    // At the bottom, at the left, in the middle and in the upper right corner. The indicator is
+    // green by default.
     const Point probes[] = {{40, 35}, {4, 20}, {40, 20}, {78, 1}};
     constexpr int ANY_OTHER_TYPE = 7;
     const std::pair<int, const char*> cases[] = {{UITabList::INDICATOR_BOTTOM_LINE, "x..."},

@@ -9,6 +9,7 @@ UITab::UITab() {
 }
 
 UITabList* UITab::GetTabList() const {
+    // The parent of a tab is a container inside the tab list.
     return GetParent() != nullptr ? QorDynamicCast<UITabList>(GetParent()->GetParent()) : nullptr;
 }
 

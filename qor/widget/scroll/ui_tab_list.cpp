@@ -327,7 +327,8 @@ int UITabList::GetScrollPositionFor(int index) const {
 
 void UITabList::AfterAddToScene(UISceneManager* manager) {
     UIScrollView::AfterAddToScene(manager);
-    // In a smart window the list itself takes the focus, and Enter leads to its tabs.
+    // A smart window has keys that lead into a container and out of it. There the list itself takes
+    // the focus, and Enter leads to its tabs.
     if (IsInSmartWindow()) {
         SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }

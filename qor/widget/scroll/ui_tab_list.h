@@ -27,7 +27,7 @@ class UITabList : public UIScrollView {
 public:
     static constexpr int NO_TAB = -1;
 
-    /// Any other number stands for a rectangle that covers the whole tab.
+    /// The shape of the indicator. Any other number stands for a rectangle that covers the tab.
     enum IndicatorType : int {
         INDICATOR_NONE = 0,
         INDICATOR_BOTTOM_LINE = 1,
@@ -49,9 +49,10 @@ public:
     public:
         UITabContainer();
 
-        // These two functions also update the selection of the list. A tab that is destroyed calls
-        // RemoveComponent too.
+        /// Removes a tab, and updates the selection of the list. Also called by a tab that is
+        /// destroyed.
         bool RemoveComponent(UIComponent* child) override;
+        /// Removes all tabs, and updates the selection of the list.
         bool RemoveRemoveAllComponents() override;
         /// Moves the indicator to the tab at `index`, or hides it if there is none.
         void MoveIndicator(int index);
@@ -133,8 +134,8 @@ public:
 
     void SetSelectedTabIndicatorColor(const Colors::RgbColor& color) { indicator_.SetColor(color); }
     Colors::RgbColor GetSelectedTabIndicatorColor() const;
-    /// Despite its name, sets the thickness of the line, also if the line stands at the left. 0 by
-    /// default, which hides the line.
+    /// Despite its name, sets the thickness of the line: the height of a line at the bottom, or the
+    /// width of one at the left. 0 by default, which hides the line.
     void SetSelectedTabIndicatorHeight(int height);
     int GetSelectedTabIndicatorHeight() const { return container_.indicatorThickness_; }
     void SetSelectedTabIndicatorType(int type);

@@ -353,8 +353,8 @@ TEST_F(WheelTest, SlowNotchesAddUpOverStickingList) {
     Rest();
     EXPECT_EQ(list.GetScrollY(), 25);  // item 2 is in the middle
 
-    // Each turn is less than half an item, but together they move the list by 18, which is nearly
-    // an item.
+    // After a turn of less than half an item, the list slides back. But two such turns in the same
+    // direction, one after the other, lead to the next item.
     for (const int offset : {-6, 6, -6, -6, -6}) {
         Turn(0, offset);
         Advance(100ms);
@@ -394,8 +394,10 @@ TEST_F(WheelTest, AlternatingNotchesAddUpInRowAndColumn) {
         }
     }
     Rest();
-    EXPECT_EQ(column.GetScrollY(), 65);  // two items further
-    EXPECT_EQ(row.GetScrollX(), 200);    // an item further
+    // Two notches of the column are more than half an item, so each second one leads to the next
+    // item. In the row, it takes all four notches.
+    EXPECT_EQ(column.GetScrollY(), 25 + 2 * 20);
+    EXPECT_EQ(row.GetScrollX(), 200);
 }
 
 TEST_F(WheelTest, HorizontalListFollowsWheelInBothLayoutDirections) {

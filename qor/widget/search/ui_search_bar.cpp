@@ -172,6 +172,8 @@ void UISearchBar::UpdateTextSize() {
 
 // The visible parts. ------------------------------------------------------------------------------
 
+// An iconified bar is collapsed to its search button.
+
 void UISearchBar::SetIconified(bool iconified) {
     if (!CanShowState()) {
         iconified_ = iconified;  // UpdateComponentsVisibility does not store it without the parts

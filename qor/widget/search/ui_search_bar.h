@@ -82,8 +82,9 @@ public:
     bool IsIconifiedByDefault() const { return iconifiedByDefault_; }
     void SetSubmitButtonEnabled(bool enabled);
     bool IsSubmitButtonEnabled() const { return submitButtonEnabled_; }
-    // These two functions show or hide the button. `hasText` tells whether the field has text.
+    /// Shows or hides the submit button. `hasText` tells whether the field has text.
     void UpdateSubmitButton(bool hasText);
+    /// Shows or hides the close button. `hasText` tells whether the field has text.
     void UpdateCloseButton(bool hasText);
 
     // Measuring. ----------------------------------------------------------------------------------

@@ -7,8 +7,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// A bar of 200 x 40 pixels with a field and four images that are 20 pixels wide. A test may
-/// destroy the bar and each part.
+/// A bar of 200 x 40 pixels with a field and four images that are 20 pixels wide. While it is
+/// iconified, it is collapsed to its search button. A test may destroy the bar and each part.
 class SearchBar : public FieldFixture {
 protected:
     SearchBar() {

@@ -17,7 +17,7 @@ protected:
     }
 
     UIComponentContainer& parent_ = Add<UIComponentContainer>(root_, {5, 5, 190, 190});
-    // On the screen, the provider and its hole begin at (15, 25).
+    // The provider is a transparent hole in the white window. On the screen, it begins at (15, 25).
     UISurfaceProvider& provider_ = Add<UISurfaceProvider>(parent_, {10, 20, 100, 50});
 };
 

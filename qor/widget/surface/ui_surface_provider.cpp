@@ -35,6 +35,7 @@ void UISurfaceProvider::OnAbsPositionChange() {
     if (!absPositionCallback_) {
         return;
     }
+    // If the component is rotated, its upper left corner is not that of its bounds, `location`.
     std::vector<Vector2<int>> corners;
     GetAbsPoints(corners);
     if (corners.size() < 4) {

@@ -58,7 +58,9 @@ public class ExitTest {
         }
     }
 
+    /** Starts the engine's threads with endless work, such as decoding the picture. */
     private static native void startThreads(byte[] picture);
 
+    /** Waits until the threads have drawn frames and decoded pictures. */
     private static native void awaitWork();
 }

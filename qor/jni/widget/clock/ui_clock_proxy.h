@@ -18,7 +18,7 @@ public:
     /// then, and the listener may set another.
     void SetOnTimeChangedListener(Listener listener) {
         listener_ = std::move(listener);
-        WakeUp();  // a clock out of view may have stopped its updates
+        ResumeTextUpdates();  // a clock out of view may have stopped its updates
     }
 
     void OnTimeChanged() override {

@@ -11,8 +11,8 @@ namespace KIVO::QOR {
 class UIDataSetObserver;
 
 /// The observers that a proxy has subscribed to its host provider. An observer gets notifications
-/// of the host only while a HostSubscriptions has it. After that it gets none, even if the host
-/// could not be told.
+/// of the host only while a HostSubscriptions has it. After that it gets none, even if the host has
+/// failed to remove it.
 class HostSubscriptions {
 public:
     /// `provider` must outlive this object.

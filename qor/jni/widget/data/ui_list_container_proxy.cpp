@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 UIListContainerProxy::UIListContainerProxy(JNIEnv* env, jobject hostList)
-    : HostProxy(ToHandle<UIComponent>(this), HostCall::RELEASE_LINKS),
+    : HostProxy(ToHandle<UIComponent>(this), HostCall::RELEASE_FOUND_OBJECTS),
       take_(env, hostList, "takeComponent", "(I)Lkivo/qor/components/Component;"),
       takeChanged_(env, hostList, "takeChangedComponent", "(IJ)Lkivo/qor/components/Component;"),
       release_(env, hostList, "releaseComponent", "(IJ)V") {}

@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 UIProviderProxy::UIProviderProxy(JNIEnv* env, jlong handle, jobject hostProvider)
     // Other hosts expect two releases, as after a listener: see HostCall::Links.
-    : HostProxy(handle, HostCall::RELEASE_LINKS_TWICE),
+    : HostProxy(handle, HostCall::RELEASE_FOUND_OBJECTS_TWICE),
       count_(env, hostProvider, "getCount", "()I"),
       itemId_(env, hostProvider, "getItemId", "(I)J"),
       itemMoved_(env, hostProvider, "onItemMoved", "(II)V"),
@@ -21,7 +21,7 @@ UIProviderProxy::UIProviderProxy(JNIEnv* env, jlong handle, jobject hostProvider
 
 UIProviderProxy::~UIProviderProxy() {
     CancelFilter();
-    const HostCall host(HostCall::KEEP_LINKS);
+    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     if (host && JobjHolder::sJavaHelperClass_ != nullptr) {
         host->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_,
                                    JobjHolder::sRemoveObjectMappingMethod_, handle_);

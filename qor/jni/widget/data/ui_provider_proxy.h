@@ -25,12 +25,15 @@ protected:
     /// replaces one that is still pending. An empty text only cancels that one.
     void PostFilter(const std::u16string& text);
 
+    // Methods of the host provider.
     JniJavaCaller count_;
     JniJavaCaller itemId_;
     JniJavaCaller itemMoved_;
+    // Methods that tell how an item behaves in central scroll mode.
     JniJavaCaller snaps_;
     JniJavaCaller scales_;
     JniJavaCaller alphaVaries_;
+
     HostSubscriptions subscriptions_;
 
 private:

@@ -48,7 +48,7 @@ GETTER(nativeGetMaxImageHeight, jint, GetMaxImageHeight)
 NATIVE(void, nativeSetCornerRadii, jlong handle, jfloatArray array) {
     UIImage* image = SELF(handle);
     if (image != nullptr &&
-        Check(array != nullptr, "UIImage jni SetCornerRadii: Set corner radii failed")) {
+        RequireTrue(array != nullptr, "UIImage jni SetCornerRadii: Set corner radii failed")) {
         const std::vector<float> radii = ReadArray(env, array);
         image->SetCornerRadii(radii.data(), static_cast<int>(radii.size()));
     }
@@ -95,7 +95,7 @@ STATIC_NATIVE(void, nativeAddByteData, jlong buffer, jbyteArray data, jint lengt
 }
 
 STATIC_NATIVE(jlong, nativeReleaseBufferToCache, jint resId, jlong buffer, jlong image) {
-    // Also deletes the buffer.
+    // Deletes the buffer at the end of this function.
     const std::unique_ptr<std::stringstream> stream(FromHandle<std::stringstream>(buffer));
     return NewCacheHandle(
         ImageCache::GetInstance()->AddImageCache(resId, stream.get(), SELF(image)), resId);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr Receiver<UIIndexBar> SELF;
 
-/// Returns an empty string for each null entry.
+/// Returns the strings of the array, with an empty string for each null entry.
 std::vector<std::wstring> ReadStrings(JNIEnv* env, jobjectArray array) {
     std::vector<std::wstring> strings(env->GetArrayLength(array));
     for (jsize i = 0; i < std::ssize(strings); ++i) {

@@ -33,8 +33,8 @@ std::unique_ptr<UIPageSliderProviderProxy> UIPageSliderProviderProxy::Bind(JNIEn
 
 UIPageSliderProviderProxy::UIPageSliderProviderProxy(JNIEnv* env, jlong handle, jfieldID field,
                                                      jclass type)
-    // Other hosts expect two releases, as after a listener: see HostCall::Links.
-    : HostProxy(handle, field, HostCall::RELEASE_LINKS_TWICE),
+    // After each call, some hosts expect two calls of releaseLink: see HostCall::Links.
+    : HostProxy(handle, field, HostCall::RELEASE_FOUND_OBJECTS_TWICE),
       count_(env, type, "getCount", "()I"),
       startUpdate_(env, type, "startUpdate", CONTAINER_SIGNATURE),
       instantiate_(env, type, "instantiateItemFromNative",

@@ -29,7 +29,7 @@ constexpr HostMethod SELECTED{"notifyPageSelected", "(I)V"};
 }  // namespace
 
 UIPageSliderProxy::UIPageSliderProxy(JNIEnv* env, jobject hostSlider)
-    : HostProxy(ToHandle(this), HostCall::RELEASE_LINKS),
+    : HostProxy(ToHandle(this), HostCall::RELEASE_FOUND_OBJECTS),
       scrolled_(SCROLLED.FindIn(env, hostSlider)),
       stateChanged_(STATE_CHANGED.FindIn(env, hostSlider)),
       selected_(SELECTED.FindIn(env, hostSlider)),
@@ -48,7 +48,8 @@ UIPageSliderProxy::~UIPageSliderProxy() {
 }
 
 void UIPageSliderProxy::SetJavaProvider(JNIEnv* env, jobject hostSlider, jobject provider) {
-    // Gives the pages back first: the host slider's field still holds the old provider.
+    // Remove the old pages first. This calls the provider in the host slider's field, which is
+    // still the old one.
     DetachProvider();
     if (provider != nullptr) {
         providerProxy_ = UIPageSliderProviderProxy::Bind(env, ToHandle(this), hostSlider, provider);

@@ -11,7 +11,7 @@ namespace {
 constexpr Receiver<UIDatePicker> SELF;
 constexpr ListenerField CHANGED_LISTENER{"mValueChangedListener",
                                          "Lkivo/qor/components/DatePicker$ValueChangedListener;"};
-/// All date pickers share this listener, so its method takes the picker as an argument.
+/// All date pickers share this listener.
 constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        "Lkivo/qor/components/DatePicker$OnPlaySoundListener;",
                                        JniCallbackBase::STATIC_FIELD};
@@ -39,7 +39,7 @@ NATIVE(jlong, nativeGetDatePickerHandle) {
 }
 
 // Sets the values to which the wheels are still turning.
-CALL(void, nativeTakeComingValues, CommitTargetValues)
+CALL(void, nativeCommitTargetValues, CommitTargetValues)
 GETTER(nativeGetDatePickerYear, jint, GetYear)
 GETTER(nativeGetDatePickerMonth, jint, GetMonth)
 GETTER(nativeGetDatePickerDayOfMonth, jint, GetDayOfMonth)
@@ -119,6 +119,7 @@ NATIVE(void, nativeSetDatePickerDateChangedListener, jlong handle, jobject liste
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UIDatePicker* picker = SELF(handle)) {
         const JniCallbackInterface hostListener(env, handle, self, SOUND_LISTENER);
+        // The engine calls back without arguments. GetCallbackWithThis adds the picker.
         picker->SetOnPlaySoundCallback(
             hostListener.Method("onPlaySound", "(Lkivo/qor/components/DatePicker;)V")
                 .GetCallbackWithThis());

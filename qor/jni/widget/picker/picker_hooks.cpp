@@ -50,19 +50,21 @@ TextHook MakeHook(const HostProxy& proxy, const JniJavaCaller& method) {
 
 TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
                       const char* method) {
-    return MakeHook(HostProxy(handle, FindField(env, self, field), HostCall::KEEP_LINKS),
+    return MakeHook(HostProxy(handle, FindField(env, self, field), HostCall::KEEP_FOUND_OBJECTS),
                     FindListenerMethod(env, field, method, INT_TO_TEXT));
 }
 
 TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const char* method) {
-    return MakeHook(HostProxy(handle, HostCall::KEEP_LINKS),
+    return MakeHook(HostProxy(handle, HostCall::KEEP_FOUND_OBJECTS),
                     JniJavaCaller(env, self, method, INT_TO_TEXT));
 }
 
 ElementHook MakeElementHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
                             const char* method) {
-    // Unlike a text hook, this one releases the links as a listener does: see HostCall::Links.
-    const HostProxy proxy(handle, FindField(env, self, field), HostCall::RELEASE_LINKS_TWICE);
+    // After each call of this hook, as after a listener, the host is told that the engine no longer
+    // uses the objects of the call. After a text hook it is not: see HostCall::Links.
+    const HostProxy proxy(handle, FindField(env, self, field),
+                          HostCall::RELEASE_FOUND_OBJECTS_TWICE);
     return [proxy, caller = FindListenerMethod(env, field, method, INT_TO_ELEMENT)](size_t value) {
         return proxy.ReadFromHost(ReadElement, caller, static_cast<jint>(value));
     };

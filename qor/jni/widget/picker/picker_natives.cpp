@@ -19,7 +19,7 @@ constexpr ListenerField VALUE_LISTENER{"mValueChangedListener",
                                        "Lkivo/qor/components/Picker$ValueChangedListener;"};
 constexpr ListenerField SCROLL_LISTENER{"mScrolledListener",
                                         "Lkivo/qor/components/Picker$ScrolledListener;"};
-/// All pickers share this listener, so its method takes the picker as an argument.
+/// All pickers share this listener, which is in a static field.
 constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        "Lkivo/qor/components/Picker$OnPlaySoundListener;",
                                        JniCallbackBase::STATIC_FIELD};
@@ -148,6 +148,7 @@ NATIVE(void, nativeSetOnScrollListener, jlong handle, jobject listener) {
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UIPicker* picker = SELF(handle)) {
         const JniCallbackInterface hostListener(env, handle, self, SOUND_LISTENER);
+        // The engine's callback has no arguments, but the listener takes the picker.
         picker->SetOnPlaySoundCallback(
             hostListener.Method("onPlaySound", "(Lkivo/qor/components/Picker;)V")
                 .GetCallbackWithThis());

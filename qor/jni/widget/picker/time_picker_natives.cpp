@@ -48,7 +48,7 @@ NATIVE(jlong, nativeGetTimePickerHandle) {
     return ToHandle(picker);
 }
 
-CALL(void, nativeTakeComingValues, CommitTargetValues)
+CALL(void, nativeCommitTargetValues, CommitTargetValues)
 SETTER(nativeSetTimePickerHour, jint, SetHour)
 GETTER(nativeGetTimePickerHour, jint, GetHour)
 SETTER(nativeSetTimePickerMinute, jint, SetMinute)

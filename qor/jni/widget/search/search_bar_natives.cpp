@@ -16,6 +16,8 @@ constexpr const char* QUERY_SIGNATURE = "(Ljava/lang/String;)Z";
 
 }  // namespace
 
+// A bar that is iconified, closed or folded shows only its search button.
+
 #define NATIVE_CLASS kivo_qor_components_SearchBar
 
 STATIC_NATIVE(jlong, nativeGetSearchBarHandle) {

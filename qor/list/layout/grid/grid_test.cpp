@@ -288,7 +288,7 @@ TEST_P(GridDirectionTest, TranslatedItemDoesNotSplitItsGroup) {
     lanes_->sizes = {1};
     Show(60);
     ASSERT_EQ(ScrollForward(100), 100);
-    const std::string groups = DescribeGroups();
+    const std::string groups = DescribeGroups();  // from "15 16 17@0" to "24 25 26@60"
     for (const int direction : {1, -1}) {
         for (const int position : {14, 16, 17, 25, 26}) {
             // Because of its translation, the item stays in view for longer than its group.
@@ -327,7 +327,7 @@ TEST_P(GridDirectionTest, KeepsPlaceWhenNoVisibleItemIsInFirstLane) {
     Jump(21, 0);
     manager_.SetLaneCount(5);
     Draw();
-    EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 20);
+    EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 20);  // it begins their group now
 }
 
 TEST_P(GridDirectionTest, AnimatedRemovalOfLastGroupsShowsEarlierGroups) {
@@ -494,7 +494,7 @@ TEST_F(GridTest, TakesLaneCountOfListOnlyWithLaneInfoHelper) {
     list_.SetLaneCount(4);
     list_.SetListLayoutManager(&bare);
     EXPECT_THAT(CaptureLog([&] { Show(2); }), testing::Not(HasSubstr("is nullptr")));
-    EXPECT_EQ(bare.GetLaneCount(), 0);
+    EXPECT_EQ(bare.GetLaneCount(), 0);  // none is set
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
 
     // A helper that comes later does not change that, even if its items span two lanes.
@@ -656,7 +656,8 @@ TEST_F(GridTest, PreLayoutKeepsLanesOfRemovedItem) {
     provider_.Remove(1);
     Draw();
     const std::string events = animation_.TakeEvents();
-    // The items move from where the pre-layout has put them.
+    // Each event names an item, and its corner in the pre-layout and in the new layout. A removed
+    // item has none in the new layout.
     for (const char* event :
          {"disappear 1 33,0 > ?", "2 0,20 > 33,0", "5 0,40 > 33,20", "6 33,40 > 66,20"}) {
         EXPECT_THAT(events, HasSubstr(event));
@@ -771,7 +772,7 @@ TEST_F(GridTest, LaneSizeBelowOneCountsAsOne) {
     EXPECT_EQ(AreaOf(View(31)), (Area{33, 10, 33, 20}));
 }
 
-TEST_F(GridTest, OversizedItemEndsTheFillInBothDirections) {
+TEST_F(GridTest, NothingIsLaidOutBeyondOversizedItem) {
     lanes_->sizes = {1, 1, 1, 1, INT_MAX, 1, 1, 1, 1, 4};  // items 4 and 9 do not fit
     Show(30);
     EXPECT_EQ(ShownItems(), "0@0 1@0 2@0 3@20");

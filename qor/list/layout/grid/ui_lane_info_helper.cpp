@@ -72,8 +72,8 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
     if (laneSize == laneCount) {
         return 0;  // an item across all lanes needs no search
     }
-    // Go on behind the last cached item, or begin with the first item. A negative position in the
-    // cache, for which a caller has asked, counts as none.
+    // Go on behind the last cached item, or begin with the first item. If a caller has asked for a
+    // negative position, the cache has it too, but no item lies there.
     Packer packer{laneCount};
     const int cachedPosition = FindFirstKeyLessThan(laneIndexCache_, position);
     if (cachedPosition >= 0) {

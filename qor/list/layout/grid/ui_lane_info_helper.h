@@ -33,9 +33,10 @@ public:
     virtual int GetLaneIndex(int position, int laneCount);
     int GetLaneGroupIndex(int position, int laneCount);
 
-    // The next two functions return the cached value if there is one. They cache a new value if its
-    // cache is on.
+    /// Like GetLaneIndex, but returns the cached value if there is one. If the cache is on, adds a
+    /// new value to it.
     int GetCachedLaneIndex(int position, int laneCount);
+    /// Does for GetLaneGroupIndex what GetCachedLaneIndex does for GetLaneIndex.
     int GetCachedLaneGroupIndex(int position, int laneCount);
 
     // The caches. ---------------------------------------------------------------------------------

@@ -7,7 +7,8 @@
 namespace KIVO::QOR {
 
 /// The layout configuration of a grid's child. It holds the lanes in which the child was last laid
-/// out. The lane index and size are 0 before the first layout, and in a copy.
+/// out: the index of the first one, and their number, the lane size. Both are 0 before the first
+/// layout, and in a copy.
 class UIListGridLayoutConfig : public UIListLayoutConfig {
     QOR_TYPE(UIListGridLayoutConfig, UIListLayoutConfig)
 

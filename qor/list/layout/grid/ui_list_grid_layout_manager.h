@@ -17,12 +17,14 @@ namespace KIVO::QOR {
 /// - A lane is a column of a vertical list, or a row of a horizontal one. From right to left, the
 ///   first column is the rightmost.
 /// - A group is a line of items across the lanes. All its items are as long as the longest.
-/// - The lane size of an item is the number of lanes that it spans.
+/// - The lane size of an item is the number of lanes that it spans. The application's lane info
+///   helper decides it.
 /// - The length of an item or group lies along the orientation, its breadth across the lanes.
 ///
 /// To use the grid, give it to its list, then set the lane info helper, and then the lane count.
 ///
-/// The layout pass is that of the linear manager, which calls these overrides:
+/// The layout pass is that of the linear manager. It fills the list from one item, the anchor, to
+/// one side and then to the other, and calls these overrides:
 /// 1. FindReferenceChild prefers a child in the first lane as the anchor.
 /// 2. OnAnchorReady moves the anchor to the beginning of its group.
 /// 3. LayoutOneChild lays out a whole group: GetChildForOneGroup takes its items from the provider,
@@ -50,14 +52,15 @@ public:
 
     // Lanes. --------------------------------------------------------------------------------------
 
-    // The next three functions return what the lane info helper says about the item. During a
-    // pre-layout, `position` is the item's position before the changes of the data. They return 0
-    // if there are several lanes, but no helper.
-
+    /// Returns how many lanes the item spans, or 0 if there are several lanes but no lane info
+    /// helper. During a pre-layout, `position` is the item's position before the changes of the
+    /// data.
     int GetLaneSize(const std::shared_ptr<UICachePolicy>& cachePolicy,
                     const std::shared_ptr<UIState>& state, int position) const;
+    /// Like GetLaneSize, but returns the first lane that the item spans.
     int GetLaneIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
                      const std::shared_ptr<UIState>& state, int position) const;
+    /// Like GetLaneSize, but returns the group in which the item lies.
     int GetLaneGroupIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
                           const std::shared_ptr<UIState>& state, int position) const;
     /// Returns the breadth of these lanes in pixels. Lanes that the grid does not have are left
@@ -196,15 +199,12 @@ private:
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
-    // The next three functions divide some pixels into lanes, and store the borders in
-    // cachedLaneBorders_.
-
-    /// Divides the space between the paddings of the list.
+    /// Sets cachedLaneBorders_ for lanes that share the space between the paddings of the list.
     void ResetMeasurements();
-    /// Makes each lane `laneBreadth` pixels broad, or broader if all lanes together would otherwise
-    /// have less than `leastTotal` pixels.
+    /// Sets cachedLaneBorders_ for lanes of `laneBreadth` pixels, or for broader ones if all lanes
+    /// together would otherwise have less than `leastTotal` pixels.
     void GuessMeasurement(float laneBreadth, int leastTotal);
-    /// Divides `totalSpace` pixels, unless they are divided already.
+    /// Sets cachedLaneBorders_ for lanes that share `totalSpace` pixels.
     void CalculateLaneInfoOfPerGroup(int totalSpace);
 
     /// Returns where a lane begins, in pixels from the left or top padding. Mirrored lanes begin at

@@ -1,5 +1,7 @@
-// How the grid lays out one group: it takes the items, measures them and places them. For the
-// breadth of a child, the orientation helper has the functions with `Another` in their names.
+// How the grid lays out one group: it takes the items, measures them and places them.
+//
+// A length runs in the direction of scrolling, a breadth across it. The functions of the
+// orientation helper with `Another` in their names are for breadths, the others for lengths.
 #include "base/logger.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 
@@ -64,7 +66,8 @@ UIListGridLayoutManager::Group UIListGridLayoutManager::GetChildForOneGroup(
     };
     int64_t freeLanes = CountLanes();
     if (layoutState.itemDirection_ != LayoutState::ITEM_DIRECTION_TAIL) {
-        // The fill begins with the last item of the group. The lanes after that item stay empty.
+        // The items are taken backwards, from the last one of the group. The lanes after that one
+        // stay empty.
         const int64_t lane = GetLaneIndex(cachePolicy, state, layoutState.currentPosition_);
         freeLanes = std::min(freeLanes, std::max<int64_t>(0, lane) + nextLaneSize());
     }
@@ -186,7 +189,7 @@ void UIListGridLayoutManager::MeasureChildWithAdornmentAndMargin(const GroupChil
     const uint32_t heightSpec = GetAxis().Of(breadthSpec, lengthSpec);
     bool isUpToDate = false;
     if (alreadyMeasured) {
-        // Compare the measured size, because the frame still has that of the last layout.
+        // Compare the measured size: the component itself still has the size of the last layout.
         isUpToDate = IsMeasurementLatest(view.GetMeasuredWidth(), widthSpec, config.width) &&
                      IsMeasurementLatest(view.GetMeasuredHeight(), heightSpec, config.height);
     } else {

@@ -1,4 +1,5 @@
-// The grid's scroll bar, dragging, focus and accessibility, all in terms of groups and lanes.
+// The grid's scroll bar, dragging, focus and accessibility, all in terms of groups and lanes. A
+// group is a line of items across the lanes, such as a row of a vertical grid.
 #include <cmath>
 #include <cstdlib>
 
@@ -129,6 +130,7 @@ int UIListGridLayoutManager::ComputeScrollRangeWithLaneInfo(
 void UIListGridLayoutManager::PrepareForDrop(UIComponent& /*view*/, UIComponent& /*target*/,
                                              int /*x*/, int /*y*/) {
     ResolveShouldLayoutReverse();
+    // Keep the first group in its place, even if the items then form other groups.
     if (const UIComponent* first = GetShownChildOfIndex(0)) {
         ScrollToPositionWithOffset(
             GetLayoutPosition(first),
@@ -145,6 +147,7 @@ UIComponent* UIListGridLayoutManager::OnFindFocusFailed(
     if (child == nullptr) {
         return nullptr;
     }
+    // This lays out more groups on the side of the search.
     const UIComponent* outermost =
         UIListLinearLayoutManager::OnFindFocusFailed(focused, direction, cachePolicy, state);
     if (outermost == nullptr) {

@@ -128,6 +128,7 @@ const FullLaneItem* UILaneIndexHelper::GetFirstFullLaneItemInRange(int minPos, i
 }
 
 int UILaneIndexHelper::InvalidateFullLanesAfter(int position) {
+    // Removes the record of `position`, if there is one, and the next record behind it.
     auto next = FirstRecordFrom(position);
     if (next != fullLaneItems_.end() && next->position_ == position) {
         next = fullLaneItems_.erase(next);

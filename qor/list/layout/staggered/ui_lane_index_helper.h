@@ -37,12 +37,14 @@ public:
     void Clear();
 
     /// Forgets the lanes and records from `position` up to the next full-lane item after it, and
-    /// that item too. Behind that item all lanes begin at the same line, so later items keep their
-    /// lanes. Returns the end of the forgotten range, or -1 if `position` is not in the table.
+    /// that item too. Behind that item all lanes have the same length again, so later items keep
+    /// their lanes. Returns the end of the forgotten range, or -1 if `position` is not in the
+    /// table.
     int InvalidateAfter(int position);
     /// Forgets the lanes from `start` up to, but not including, `end`. Keeps the records.
     void InvalidateRange(int start, int end);
-    /// Forgets all lanes and records from `position` on. Returns the same as `InvalidateAfter`.
+    /// Forgets all lanes and records from `position` on. Returns the size of the table, or -1 if
+    /// `position` is not in it.
     int ForceInvalidateAfter(int position);
     // Called when `count` items are added or removed at `start`. Lanes and records move along with
     // the items behind them.

@@ -27,6 +27,8 @@ UILaneInfo::UILaneInfo(int index, UIListStaggeredGridLayoutManager* manager)
     : index_(index), layoutManager_(manager) {}
 
 // The lines. --------------------------------------------------------------------------------------
+//
+// These are the coordinates at which the lane begins and ends.
 
 int UILaneInfo::GetLine(int side, int def) {
     if (CachedLine(side) == INVALID_LINE && !views_.empty()) {

@@ -22,8 +22,8 @@ public:
         : UIListLayoutConfig(other) {}
     explicit UIListStaggeredGridLayoutConfig(const UIListLayoutConfig& other)
         : UIListLayoutConfig(other) {}
-    /// A copy has the same lane, but is never full-lane. UIComponent::SetLayoutConfig copies too,
-    /// so call SetFullLane on the component's own configuration.
+    /// A copy has the same lane, but never spans all lanes. UIComponent::SetLayoutConfig makes such
+    /// a copy, so call SetFullLane on the component's own configuration.
     UIListStaggeredGridLayoutConfig(const UIListStaggeredGridLayoutConfig& other)
         : UIListLayoutConfig(other), lane_(other.lane_) {}
 
@@ -39,6 +39,7 @@ public:
     /// Returns INVALID_LANE_ID if the child has no lane.
     int GetLaneIndex() const;
 
+    /// Returns whether the child spans all lanes.
     bool IsFullLane() const { return fullLane_; }
     void SetFullLane(bool fullLane) { fullLane_ = fullLane; }
 

@@ -18,8 +18,9 @@ namespace KIVO::QOR {
 /// - A full-lane item spans all lanes.
 /// - A line is a coordinate along the orientation, at which a lane begins or ends.
 /// - A gap is empty space before an item of a lane. It is wanted only before a full-lane item: this
-///   begins behind the longest lane. If items are first laid out backwards, as after a jump, there
-///   may be unwanted gaps at the beginning of the list and behind full-lane items.
+///   begins behind the longest lane. If items are first laid out backwards, as after
+///   a jump to a position, there may be unwanted gaps at the beginning of the list and behind
+///   full-lane items.
 ///
 /// A layout pass does this:
 /// 1. ResolveAnchorInfo chooses the anchor: the item from which the pass fills the list.
@@ -106,7 +107,8 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    // Despite their names, both functions scroll along the orientation.
+    // Despite their names, ScrollHorizontallyBy and ScrollVerticallyBy do the same: they scroll
+    // along the orientation.
     int ScrollHorizontallyBy(int dx, const std::shared_ptr<UICachePolicy>& cachePolicy,
                              const std::shared_ptr<UIState>& state) override;
     int ScrollVerticallyBy(int dy, const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -181,7 +183,8 @@ private:
         // What a fill has to reach at either side: the edge of the list, or a line beyond it.
         int startLine_ = 0;
         int endLine_ = 0;
-        bool stopInFocusable_ = false;  // set if a lane is full too when it gets a focusable child
+        /// Set if a lane also counts as full when it gets a focusable child.
+        bool stopInFocusable_ = false;
     };
 
     // Sides. --------------------------------------------------------------------------------------
@@ -247,14 +250,13 @@ private:
     /// Returns whether the fills keep the children that lie outside the list. They do in a
     /// pre-layout and in the pass after it: the items may slide in from there.
     bool KeepsAllForAnimations(const UIState& state) const;
-    // The next three functions set `cursor_` for a fill.
-
-    /// Prepares a fill that begins at `anchorPosition`. Its lines are the edges of the list.
+    /// Sets `cursor_` for a fill that begins at `anchorPosition`. Its lines are the edges of the
+    /// list.
     void PrepareFill(int anchorPosition, const UIState& state);
-    /// Lets the fill go towards `side`.
+    /// Lets the fill of `cursor_` go towards `side`.
     void SetFillDirection(int side);
-    /// Prepares a fill that continues from the outermost child at `side`, up to `distance` pixels
-    /// beyond the edge of the list.
+    /// Sets `cursor_` for a fill that continues from the outermost child at `side`, up to
+    /// `distance` pixels beyond the edge of the list.
     void PrepareFillFrom(int side, int distance, const UIState& state);
     /// Lays out items until all lanes are full. Returns how many pixels of the available space the
     /// longest lane fills.

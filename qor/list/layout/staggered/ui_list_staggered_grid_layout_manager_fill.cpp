@@ -1,4 +1,9 @@
-// The fill of the staggered grid: choosing a lane, measuring and placing an item, and recycling.
+// The fill of the staggered grid. It goes towards one side, places items until all lanes are full,
+// and recycles children at the other side. `cursor_` has its state.
+//
+// - A line is a coordinate along the orientation, such as the end of a lane.
+// - A full-lane item spans all lanes.
+// - A gap is the empty space between a full-lane item and a shorter lane.
 #include <algorithm>
 #include <utility>
 
@@ -27,7 +32,7 @@ uint32_t ShrinkSpec(uint32_t spec, int64_t pixels) {
 // The state of a fill. ----------------------------------------------------------------------------
 
 bool UIListStaggeredGridLayoutManager::KeepsAllForAnimations(const UIState& state) const {
-    // A jump may pass thousands of items, so the fills recycle them.
+    // A jump may pass thousands of items. So except in a pre-layout, the fills recycle them.
     return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingJump());
 }
 
@@ -61,6 +66,7 @@ void UIListStaggeredGridLayoutManager::PrepareFillFrom(int side, int distance,
                                                        const UIState& state) {
     PrepareFill(GetChildPositionAt(side), state);
     SetFillDirection(side);
+    // While an animation still moves the outermost child outwards, items beyond it are in view too.
     int& line = cursor_.Line(side);
     line = SaturatingAdd(line, side * GetRemainingMove(GetChildClosestTo(side), side));
     cursor_.currentPosition_ += cursor_.itemDirection_;
@@ -151,7 +157,8 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
     }
     PlaceChild(child, *lane, line);
 
-    // 3. Find out which lanes are full now, and recycle children at the other side.
+    // 3. Find out which lanes are full now, and recycle children at the other side. In a focus
+    // search, a lane is full too when it gets a focusable child.
     const bool stops = cursor_.stopInFocusable_ && child.IsFocusable();
     for (UILaneInfo& each : lanes_) {
         if (fullLane || lane == &each) {
@@ -186,14 +193,14 @@ UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneByRank(int side, int rank) 
 }
 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
-    const int def = GetPaddingEdge(-side);
+    const int emptyLaneLine = GetPaddingEdge(-side);
     UILaneInfo* shortest = &GetLaneByRank(side, 0);
     LogInfo("UIListStaggeredGridLayoutManager:%s start:%d, end:%d", __func__, shortest->GetIndex(),
             PreferLastLane(side) ? -1 : GetLaneCount());
     for (int rank = 1; rank < GetLaneCount(); ++rank) {
         UILaneInfo& lane = GetLaneByRank(side, rank);
-        const int line = lane.GetLine(side, def);
-        const int shortestLine = shortest->GetLine(side, def);
+        const int line = lane.GetLine(side, emptyLaneLine);
+        const int shortestLine = shortest->GetLine(side, emptyLaneLine);
         LogInfo("UIListStaggeredGridLayoutManager:%s otherLine:%d, minLine:%d", __func__, line,
                 shortestLine);
         if (GetDistanceBeyond(side, line, shortestLine) < 0) {

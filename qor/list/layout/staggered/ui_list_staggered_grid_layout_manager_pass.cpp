@@ -1,4 +1,10 @@
-// The layout pass of the staggered grid: its anchor, the fills around it, and wrapping the content.
+// The layout pass of the staggered grid.
+//
+// - The anchor is the item from which a pass fills the list.
+// - A fill adds items at one side, until all lanes reach the edge of the list.
+// - A line is a coordinate along the list, at which a lane begins or ends.
+// - A jump shows an item without scrolling to it.
+// - A side is START (-1) or END (1), so `-side` is the opposite side.
 #include <algorithm>
 #include <cmath>
 
@@ -13,7 +19,7 @@ namespace {
 
 /// Returns `headPosition`, the position of the child at the head. But if the children have only
 /// changed places among themselves, as in a drag, returns the lowest of their positions: the list
-/// must not follow the child.
+/// must not follow a child that was moved.
 int GetLowestIfOnlyReordered(const UIListLayoutManager& manager, int headPosition,
                              const UIState& state) {
     int lowest = headPosition;
@@ -48,7 +54,7 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
         anchorInfo_ = {};
         return;
     }
-    const KeptItem kept = FindItemToKeep(*state);
+    const ItemToKeepInView kept = FindItemToKeep(*state);
     if (LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/true)) {
         LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/false);
     }
@@ -63,7 +69,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 1. Before the children are removed, choose the anchor and the line at which each lane begins.
     ResolveAnchorInfo(*state);
     PrepareLanes();
-    // Fill further where an animation still moves the children to their frames, and where updates
+    // Fill further where an animation still moves the children to their places, and where updates
     // move children out of view.
     const auto extraSpaceAt = [&](int side) {
         return SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side),
@@ -280,8 +286,8 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_,
                                             /*offset=*/UILaneInfo::INVALID_LINE);
-            // A lane that did not reach the padding begins there now: at the padding of the last
-            // pass, since the other lines are from that pass too.
+            // A lane that did not reach the padding has lost its line, and begins at the padding
+            // now: at that of the last pass, since the other lines are from that pass too.
             startLines.push_back(lane.GetLine(START, lastLayout_.loadingEdge));
         }
     }

@@ -140,7 +140,7 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
     const auto reachesFurther = [&](const UIComponent* view) {
         return GetDistanceBeyondPadding(side, GetChildEdge(view, side)) > focusedOverhang;
     };
-    // The first item of a lane is the one at its start, or at its end with the reverse flag.
+    // A lane calls the item at its start the first, or in a reversed list the one at its end.
     const bool isFirstAtSide = GetReverseLayoutChild() != (side == START);
     for (const UILaneInfo* lane : lanes) {
         // Prefer the child that the padding cuts. The outermost child may lie far outside.

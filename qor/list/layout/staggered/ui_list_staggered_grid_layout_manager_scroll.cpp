@@ -1,4 +1,8 @@
 // How the staggered grid scrolls, prefetches items, and looks for gaps.
+//
+// - A fill lays out more items at one side of the list, as `cursor_` says.
+// - A line is a coordinate along the orientation, such as that at which a lane ends.
+// - A gap is empty space in a lane before an item.
 #include <algorithm>
 #include <cstdlib>
 
@@ -83,7 +87,7 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
     }
     const int side = delta > 0 ? END : START;
     PrepareFillFrom(side, /*distance=*/0, *state);
-    const int line = cursor_.Line(side);
+    const int line = cursor_.Line(side);  // each lane has to reach it
     prefetchDistances_.clear();
     for (UILaneInfo& lane : lanes_) {
         if (const int distance = GetDistanceBeyond(side, lane.GetLine(side, line), line);
@@ -104,6 +108,8 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
 
 // Gaps. -------------------------------------------------------------------------------------------
 
+// Despite its name, also closes the gaps: forgets the lanes of the items around them, and requests
+// a layout that chooses new ones.
 bool UIListStaggeredGridLayoutManager::CheckForGaps() {
     LogInfo("UIListStaggeredGridLayoutManager:%s IN:%d, %d, %d", __func__, GetShownChildCount(),
             gapStrategy_, IsBoundToWindow());

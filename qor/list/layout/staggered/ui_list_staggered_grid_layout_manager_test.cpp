@@ -112,7 +112,12 @@ TEST_F(LaneIndexTest, FindsFirstMatchingRecordInRange) {
 
 // The grid. ---------------------------------------------------------------------------------------
 
-/// A grid with two lanes. Items of the type FULL span both.
+/// A grid with two lanes, in a list of 100 x 100 pixels. Items of the type FULL span both lanes.
+/// Items are 20 pixels long unless a test sets another length.
+///
+/// `View` and `Owner` take the id of an item. ShownItems tells where the items begin along the
+/// list: "2@0 3'@20", with a ' for each change of the item. `animation_` notes the corner of an
+/// item before and after a change, or ? if it has none: "persist 9 50,80 > 50,60".
 class StaggeredGridTest : public ListFixtureWith<Manager> {
 protected:
     static constexpr int FULL = 1;

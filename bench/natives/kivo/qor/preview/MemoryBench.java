@@ -31,7 +31,7 @@ final class MemoryBench extends HandScript {
     private long peakBytes;
 
     private MemoryBench() {
-        super(1);  // the scale of the pictures
+        super(/*scale=*/1);
     }
 
     public static void main(String[] arguments) {

@@ -33,7 +33,7 @@ final class PagesBench extends HandScript {
 
     public static void main(String[] arguments) {
         PagesBench bench = new PagesBench();
-        System.load(System.getProperty("qor.kit"));
+        System.load(System.getProperty("qor.kit"));  // has the native `processorTime`
         List<String> table = new ArrayList<>();  // printed at the end, since the engine logs in between
         table.add(row("", "a frame of its script", "the whole page again"));
         for (String name : arguments.length > 0 ? List.of(arguments) : Pages.names()) {
@@ -99,5 +99,6 @@ final class PagesBench extends HandScript {
         return wasRequested;
     }
 
+    /** Returns the processor time of all threads so far, in nanoseconds. */
     private static native long processorTime();
 }

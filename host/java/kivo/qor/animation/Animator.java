@@ -106,8 +106,8 @@ public abstract class Animator extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
-    // The natives of the next five methods find this object by its handle: to call its listeners, and to hold it
-    // while it plays. The fence keeps the object alive until the native has returned.
+    // The natives of `start`, `stop`, `end`, `pause` and `resume` find this object by its handle: to call its
+    // listeners, and to hold it while it plays. The fence keeps the object alive until the native has returned.
 
     /** Starts the animation from its beginning. Does nothing while it runs. */
     public void start() {
@@ -218,7 +218,7 @@ public abstract class Animator extends NativeObject {
     public native void nativeSetStartListener(long handle, StateChangedListener listener);
     /** Sets the listener for pause and resume. */
     public native void nativeSetPauseListener(long handle, StateChangedListener listener);
-    /** Sets the listener for repetitions; also store it in `mLoopedListener`. */
+    /** Sets the listener for repetitions. First store it in `mLoopedListener`. */
     public native void nativeSetRepeatListener(long handle, LoopedListener listener);
 
     static final class AnimatorCleaner {

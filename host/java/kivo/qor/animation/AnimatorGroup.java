@@ -5,9 +5,9 @@ import java.util.Arrays;
 import java.util.List;
 
 /**
- * Plays several animators, together or one after the other. `setDuration` and the curve are passed on to the animators
- * that the group has then: call `runParallel` first. `end` brings those that play now to their end values; those that
- * would follow are not played.
+ * Plays several animators, together or one after the other. A duration or a curve that is set for the group goes to
+ * the animators that it has then: call `runParallel` first. `end` brings those that play now to their end values; those
+ * that would follow are not played.
  */
 public class AnimatorGroup extends Animator {
     /** Kept alive here: the engine holds only their addresses. */

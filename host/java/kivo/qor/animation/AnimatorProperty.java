@@ -124,7 +124,7 @@ public class AnimatorProperty extends Animator {
     /** Implements {@link #reset}. */
     public static native void nativeResetAnimator(long handle);
 
-    // A property's end value and its change ("By") replace each other.
+    // A property has either an end value or a change ("By"): the later call replaces the earlier one.
     /** Implements {@link #moveFromX}. */
     public static native void nativeMoveFromX(long handle, float value);
     /** Implements {@link #moveToX}. */

@@ -16,7 +16,10 @@ public class AnimatorValue extends Animator {
         super(nativeGetValueAnimatorHandle());
     }
 
-    /** Sets the listener that gets the numbers. Null removes it. Ignored while the animator runs. */
+    /**
+     * Sets the listener that gets the numbers. Null removes it. Set the first one before the animator starts: while
+     * it runs, a listener can only be replaced or removed.
+     */
     public void setValueUpdateListener(ValueUpdateListener listener) {
         mUpdateListener = listener;
         nativeSetUpdateListener(handle, listener);

@@ -13,6 +13,6 @@ public final class ColorConverter {
     public static native HslColor nativeToHsl(int rgba);
     /** {@return the colour as hue, saturation and value} */
     public static native HsvColor nativeToHsv(int rgba);
-    /** {@return the colour as red, green and blue; null for null, and for a model of your own} */
+    /** {@return the colour as red, green and blue; null if it is null, or if its model is UNKNOWN or USER_DEFINED} */
     public static native RgbColor nativeToRgb(Color color);
 }

@@ -1,6 +1,6 @@
 package kivo.qor.colors;
 
-/** The models of colours. The engine uses their order. */
+/** The models of colours. The engine reads their ordinals. */
 public enum ColorSpec {
     /** An unknown model. */
     UNKNOWN,

@@ -4,8 +4,8 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Colours for different states of a component, for example for a button that is pressed. Colours are ARGB. What gets a
- * StateColor takes a copy: later changes have no effect there.
+ * Colours for different states of a component, for example for a button that is pressed. Colours are ARGB. A text or an
+ * element copies the StateColor that it is given, so later changes have no effect there.
  */
 public final class StateColor extends NativeObject {
     /**
@@ -15,7 +15,7 @@ public final class StateColor extends NativeObject {
      */
     public StateColor(int[][] states, int[] colors) {
         super(nativeCreate(states, colors), StateColorCleaner::nativeRelease);
-        CallbackHelper.add(handle, this);
+        CallbackHelper.add(handle, this);  // so that a style can return this object
     }
 
     /** Creates native colours. If one array is longer, its rest is ignored. The first colour is also the default. */
@@ -24,7 +24,7 @@ public final class StateColor extends NativeObject {
     public static native void nativeAddState(long handle, int[] states, int color);
     /** {@return the colour for a component with these states, or `fallback` if none matches} */
     public static native int nativeGetColorOfState(long handle, int[] states, int fallback);
-    /** Sets the colour that counts if none matches. */
+    /** Sets the colour that counts if no other matches. */
     public static native void nativeSetDefaultColor(long handle, int color);
 
     static final class StateColorCleaner {

@@ -39,7 +39,7 @@ public abstract class AbsButton extends Button {
      * `setAroundElementsPadding`.
      */
     public void setButtonElement(Element element) {
-        mButtonElement = withOwnStates(element);
+        mButtonElement = copyIfStatesAreShared(element);
         nativeSetStateElement(handle, handleOf(mButtonElement));
     }
 

@@ -26,7 +26,7 @@ public abstract class AbsSlider extends ProgressBar {
      * set. Null removes the thumb.
      */
     public void setThumbElement(Element element) {
-        mThumbElement = withOwnStates(element);
+        mThumbElement = copyIfStatesAreShared(element);
         nativeSetThumbElement(handle, handleOf(mThumbElement));
     }
 

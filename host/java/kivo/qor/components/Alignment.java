@@ -26,7 +26,7 @@ public final class Alignment {
 
     /** In the middle of width and height. */
     public static final int CENTER = HORIZONTAL_CENTER | VERTICAL_CENTER;
-    /** For a child: the alignment of its layout counts. */
+    /** The child has no alignment of its own: its layout chooses the place. */
     public static final int UNSET = -1;
 
     private Alignment() {}

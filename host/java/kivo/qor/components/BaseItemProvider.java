@@ -54,12 +54,12 @@ public abstract class BaseItemProvider extends NativeObject {
         return true;
     }
 
-    /** Returns whether this item shrinks away from the middle, on a round screen. True by default. */
+    /** Returns whether this item gets smaller with its distance from the middle, on a round screen. By default true. */
     public boolean isScaleInCentralScrollMode(int position) {
         return true;
     }
 
-    /** Returns whether this item fades away from the middle, on a round screen. True by default. */
+    /** Returns whether this item fades with its distance from the middle, on a round screen. By default true. */
     public boolean isAlphaVariesInCentralScrollMode(int position) {
         return true;
     }

@@ -7,7 +7,7 @@ package kivo.qor.components;
 public class Clock extends Text {
     /** See {@link #setOnTimeChangedListener}. */
     public interface OnTimeChangedListener {
-        /** Called when the clock has set its text. You may set another one here. */
+        /** Called when the clock has set its text. The listener may set another text. */
         void onTimeChanged(Clock clock, long seconds);
     }
 

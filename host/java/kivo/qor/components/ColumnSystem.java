@@ -28,9 +28,11 @@ public class ColumnSystem extends NativeObject {
      */
     public native void nativeSetColumnType(long handle, int type);
     public native int nativeGetColumnType(long handle);
-    // The next three natives return widths of the content.
+    /** Returns the suggested width of the content. */
     public native int nativeGetSuggestedWidth(long handle);
+    /** Returns the minimum width of the content. */
     public native int nativeGetMinWidth(long handle);
+    /** Returns the maximum width of the content. */
     public native int nativeGetMaxWidth(long handle);
     /** Returns the width of this many columns, including the gutters between them. */
     public native float nativeGetColumnWidth(long handle, int columns);

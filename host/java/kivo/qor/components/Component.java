@@ -152,9 +152,9 @@ public class Component extends NativeObject {
      * end. An application can call it before the component is collected, and must not use the component afterwards.
      */
     protected static void release(long handle) {
-        // If an application calls this, the component is not collected yet, and `releaseNow` runs its whole cleaner.
-        // That usually ends with another call of this method. There `releaseNow` returns false, and the engine's
-        // object is released.
+        // If an application calls this method, the component still exists, and `releaseNow` runs its whole cleaner.
+        // The cleaner usually ends with another call of this method. In that call, `releaseNow` returns false, and
+        // the engine's object is released.
         boolean isReleased = CallbackHelper.find(handle) instanceof Component component && component.releaseNow();
         if (!isReleased) {
             ComponentCleaner.nativeComponentRelease(handle);
@@ -172,9 +172,9 @@ public class Component extends NativeObject {
         if (mStyleElements == null) {
             mStyleElements = new HashMap<>();
         }
-        // Drop the elements that this style replaces now, and not at the end: a listener may apply another style
-        // meanwhile. Then the component may show the element of either style, so both stay alive until a style sets
-        // the property again.
+        // Drop the replaced elements before the new ones are set: a listener may apply another style meanwhile. Then
+        // the component may show the element of either style, so both stay alive until a style sets the property
+        // again.
         mStyleElements.keySet().removeIf(style::has);
         style.giveTo(this);
         takeStyle(style);
@@ -235,7 +235,7 @@ public class Component extends NativeObject {
      * Returns the element, or a copy if the element shows states and another component uses it
      * already. So each component shows its own states.
      */
-    final Element withOwnStates(Element element) {
+    final Element copyIfStatesAreShared(Element element) {
         return element == null ? null : element.forComponent(this);
     }
 
@@ -244,13 +244,13 @@ public class Component extends NativeObject {
      * included. With MATCH_CONTENT, the component is at least as large as a picture there. Null removes it.
      */
     public void setBackground(Element element) {
-        mBackground = withOwnStates(element);  // before the native, since the contour listener reads it
+        mBackground = copyIfStatesAreShared(element);  // before the native, since the contour listener reads it
         nativeSetBackground(handle, handleOf(mBackground));
     }
 
     /** Sets what is drawn on top of the content and the children. It fills the component. Null removes it. */
     public void setForeground(Element element) {
-        mForeground = withOwnStates(element);
+        mForeground = copyIfStatesAreShared(element);
         nativeSetForeground(handle, handleOf(mForeground));
     }
 
@@ -639,7 +639,7 @@ public class Component extends NativeObject {
      * waiting.
      */
     public void clearFocus() {
-        nativeClearComingFocus(getHandle());
+        nativeClearComingFocus(handle);
     }
 
     /**
@@ -675,8 +675,8 @@ public class Component extends NativeObject {
 
     /**
      * Sets the listener for clicks: by a tap, or by Enter or the space bar while the component has the focus. It is
-     * no click if the finger moves by more than 8 vp (24 pixels) or if a second finger touches the component. Null
-     * removes the listener; clicks then go to the container around this component.
+     * no click if the finger moves by more than 8 vp, which are 24 pixels at the default density, or if a second
+     * finger touches the component. Null removes the listener; clicks then go to the container around this component.
      */
     public void setClickedListener(ClickedListener listener) {
         mClickedListener = listener;
@@ -717,8 +717,8 @@ public class Component extends NativeObject {
 
     /**
      * Sets a listener that is called when the component gets the focus or loses it. Null removes the listener. If the
-     * listener itself opens a dialog, the component does not get the focus back. If a later task opens it, the
-     * component does, and the listener is called again.
+     * listener itself opens a dialog, the component does not get the focus back when the dialog closes. If a later
+     * task opens the dialog, the component gets the focus back, and the listener is called again.
      */
     public void setFocusChangedListener(FocusChangedListener listener) {
         mFocusChangedListener = listener;
@@ -755,8 +755,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Sets a listener that is called for each turn of the crown while this component or one inside it has the focus
-     * and it is enabled. Return true if you have used the turn. Null removes the listener.
+     * Sets a listener that is called for each turn of the crown while this component is enabled, and has the focus or
+     * contains the component with the focus. Return true if you have used the turn. Null removes the listener.
      */
     public void setRotationEventListener(RotationEventListener listener) {
         mRotationEventListener = listener == null ? null
@@ -860,7 +860,7 @@ public class Component extends NativeObject {
 
     // Scroll bars. --------------------------------------------------------------------------------
 
-    // They show only on a component that scrolls.
+    // Scroll bars show only on a component that scrolls.
 
     /** Sets whether a scroll bar shows at the bottom. By default there is none. */
     public void setAxisXScrollBarEnabled(boolean enabled) {
@@ -1366,7 +1366,7 @@ public class Component extends NativeObject {
     public native void nativeSetOnDragCallback(long handle, int mode, DraggedListener listener);
     public native void nativeSetOnEditCallback(long handle, EditEventListener listener);
     public native void nativeEnableScrolledListener(long handle, boolean enable);
-    /** Has the engine call `mBindStateChangedListener`: as often for each event as this native was called. */
+    /** Makes the engine call `mBindStateChangedListener`. If called twice, the listener gets each event twice. */
     public native void nativeAddBindStateChangeCallback(long handle);
     /** Undoes one call of `nativeAddBindStateChangeCallback`: `position` is its index among those not undone yet. */
     public native void nativeRemoveBindStateChangeCallback(long handle, int position);
@@ -1423,16 +1423,17 @@ public class Component extends NativeObject {
             long handle, int left, int top, int right, int bottom);
     public native void nativeSetHorizontalPosition(long handle, int left, int right);
     public native void nativeSetVerticalPosition(long handle, int top, int bottom);
-    // The next three natives return what their setters take.
+    /** Returns left, top, right and bottom. */
     public native int[] nativeGetComponentPosition(long handle);
+    /** Returns left and right. */
     public native int[] nativeGetHorizontalPosition(long handle);
+    /** Returns top and bottom. */
     public native int[] nativeGetVerticalPosition(long handle);
     public native void nativeSetPosition(long handle, int x, int y);
 
-    // Despite their names, the next five natives are not about the content. They set and return
-    // where the component is shown in its parent, with translation and animation. The setters
-    // change neither the place that the layout has set nor the translation. Fractions of a pixel
-    // are cut off.
+    // Despite its name, the content position is where the component itself is shown in its parent,
+    // with translation and animation. Its setters change neither the place that the layout has set
+    // nor the translation. Fractions of a pixel are cut off.
     public native void nativeSetContentPosition(long handle, float x, float y);
     public native void nativeSetContentPositionX(long handle, float x);
     public native void nativeSetContentPositionY(long handle, float y);
@@ -1478,7 +1479,7 @@ public class Component extends NativeObject {
     public native boolean nativeIsIdentityMatrix(long handle);
     public native void nativeGetMatrix(long handle, long matrix);
     public native void nativeGetLocationOnScreen(long handle, int[] out);
-    // The next three natives write their rectangle also when they return false.
+    // The natives for visible rectangles write the rectangle even if they return false.
     public native boolean nativeGetLocalVisibleRect(long handle, Rect out);
     public native boolean nativeGetWindowVisibleRect(long handle, Rect out);
     public native boolean nativeGetVisibleRectOnScreen(long handle, Rect out, int[] outOffset);
@@ -1526,8 +1527,9 @@ public class Component extends NativeObject {
 
     // Contour, clip and shadow. -------------------------------------------------------------------
 
-    // The next three natives are for a ContourRefreshedListener. The contour is copied.
+    /** Copies the contour. Call it in a ContourRefreshedListener. */
     public native void nativeSetContour(long handle, long contour);
+    /** Like `nativeSetContour`, with the contour of the element. */
     public native void nativeSetContourFromElement(long handle, long element);
     /** Despite its name, sets only the alpha of the contour: 1 to 4 make it opaque, 0 makes it transparent. */
     public native void nativeSetDefaultContour(long handle, int type);
@@ -1702,6 +1704,7 @@ public class Component extends NativeObject {
     /** Sets the shape of the scroll bars: 0 follows the screen, 1 is straight, 2 is an arc. */
     public native void nativeSetScrollBarMode(long handle, int mode);
     public native int nativeGetScrollBarMode(long handle);
+    /** For a ListContainer: an item that does not reach its middle is shown smaller by these factors. */
     public native void nativeSetCenterZoomFactor(long handle, float x, float y);
     public native float[] nativeGetCenterZoomFactor(long handle);
 

@@ -34,10 +34,10 @@ public class ComponentContainer extends Component {
     public ArrangeListener mArrangeListener;
     public WindowBlurListener mWindowBlurListener;
 
-    /** Kept alive here: the engine holds only their addresses. It alone knows their order. */
+    /** Kept alive here, in no order: the engine holds only their addresses. */
     private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
-    // The objects of the last two scenes that were replaced. Kept alive, since transitions may still show them.
+    // What the last two calls of keepOldSceneAlive keep alive.
     private Object oldScene;
     private Object olderScene;
 
@@ -71,10 +71,9 @@ public class ComponentContainer extends Component {
      * Keeps the focus out of this container and all in it, as out of a page under a dialog. Block a page before its
      * dialog asks for the focus.
      *
-     * <p>When the page is unblocked, the focus returns with the next frame, or when the dialog has gone: to the
-     * component that had it or, in a list, to the one that now shows the same item. If a component in the page has
-     * asked for the focus meanwhile, that one gets it. A component elsewhere that has asked still later keeps the
-     * focus.
+     * <p>When the page is unblocked and the dialog has gone, the focus returns with the next frame: to the component
+     * that had it or, in a list, to the one that now shows the same item. If a component in the page has asked for the
+     * focus meanwhile, that one gets it. A component elsewhere that has asked still later keeps the focus.
      */
     public void setFocusBlocked(boolean blocked) {
         nativeSetFocusBlocked(handle, blocked);
@@ -112,8 +111,8 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * Returns a new config of the kind that this layout reads, or null if any kind will do. For a
-     * child with another kind: the caller copies size and margins into the new config.
+     * Returns a new config of the kind that this layout reads, or null if any kind will do. A child that has
+     * another kind gets the new config, into which the caller copies size and margins.
      */
     ChildConfig<?> newLayoutConfig() {
         return null;
@@ -160,8 +159,9 @@ public class ComponentContainer extends Component {
 
     /**
      * Called by a {@link kivo.qor.transition.TransitionScene} when the engine has replaced the children by those of
-     * another scene. Keeps the old children and the participants alive, since the transition still shows them. The next
-     * transition may begin in the same frame and show them too, so only the call after next drops them.
+     * another scene. Keeps the old children alive, which the transition still shows, and the participants: the
+     * transition and its scheduler. The next transition may begin in the same frame and show the old children too, so
+     * only the call after next drops them.
      */
     public void keepOldSceneAlive(Object... participants) {
         olderScene = oldScene;

@@ -18,8 +18,8 @@ public class ComponentTreeObserver {
     protected void dispatchOnScrollChanged() {}
 
     /**
-     * Called when this component gets the focus, and when it loses the focus to no other component. `before` and `now`
-     * may be null.
+     * Called when this component gets the focus, and when it loses the focus and no other component
+     * gets it. `before` and `now` may be null.
      */
     protected void dispatchOnGlobalFocusChanged(Component before, Component now) {}
 

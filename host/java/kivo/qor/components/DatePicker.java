@@ -52,7 +52,7 @@ public class DatePicker extends StackLayout {
         void onPlaySound(DatePicker picker);
     }
 
-    /** The listener of every date picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
+    /** The listener of all date pickers on which `nativeSetOnPlaySoundCallback` was called. It can play a sound. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
     public ValueChangedListener mValueChangedListener;  // read by the engine at every call
@@ -125,21 +125,24 @@ public class DatePicker extends StackLayout {
         nativeDatePickerUpdateDate(handle, year, month, day);
     }
 
-    /** Returns the chosen year, even while the column still turns there, as {@link Picker#getValue} does. */
+    /**
+     * Returns the chosen year. After a tap or a key this is already the new one, while the column still turns to
+     * it, as for {@link Picker#getValue}.
+     */
     public int getYear() {
-        nativeTakeComingValues(handle);
+        nativeCommitTargetValues(handle);
         return nativeGetDatePickerYear(handle);
     }
 
     /** {@return the chosen month, from 1 to 12} */
     public int getMonth() {
-        nativeTakeComingValues(handle);
+        nativeCommitTargetValues(handle);
         return nativeGetDatePickerMonth(handle);
     }
 
     /** {@return the chosen day of the month, from 1 on} */
     public int getDayOfMonth() {
-        nativeTakeComingValues(handle);
+        nativeCommitTargetValues(handle);
         return nativeGetDatePickerDayOfMonth(handle);
     }
 
@@ -155,7 +158,7 @@ public class DatePicker extends StackLayout {
     }
 
     /**
-     * Sets the height of the letters in pixels, of the other rows and of the chosen ones. By
+     * Sets the height of the letters in pixels: `selected` for the chosen rows, `normal` for the others. By
      * default both are 25.
      */
     public void setTextSizes(int normal, int selected) {
@@ -191,7 +194,7 @@ public class DatePicker extends StackLayout {
      * removes one.
      */
     public void setTextBackgrounds(Element selected, Element operated) {
-        backgrounds = new Element[] {withOwnStates(selected), withOwnStates(operated)};
+        backgrounds = new Element[] {copyIfStatesAreShared(selected), copyIfStatesAreShared(operated)};
         nativeSetSelectedTextBackground(handle, handleOf(backgrounds[0]));
         nativeSetOperatedTextBackground(handle, handleOf(backgrounds[1]));
     }
@@ -205,8 +208,11 @@ public class DatePicker extends StackLayout {
     /** Creates the native picker. */
     public native long nativeGetDatePickerHandle();
 
-    /** Sets the values to which the columns are still turning, so that the getters return them. Ignores a fling. */
-    public native void nativeTakeComingValues(long handle);
+    /**
+     * Chooses the value to which a tap or a key is still turning a column, so that the getters return it. Does
+     * nothing for a fling, whose end is not known yet.
+     */
+    public native void nativeCommitTargetValues(long handle);
     public native int nativeGetDatePickerYear(long handle);
     public native int nativeGetDatePickerMonth(long handle);
     public native int nativeGetDatePickerDayOfMonth(long handle);

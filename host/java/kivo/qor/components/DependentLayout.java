@@ -77,7 +77,7 @@ public class DependentLayout extends ComponentContainer {
 
         @Override
         void applyPlace(StyledPlace place) {
-            place.anchors.forEach(this::rule);
+            place.anchors.forEach(this::rule);  // the rules that styles have set
         }
 
         @Override
@@ -88,7 +88,8 @@ public class DependentLayout extends ComponentContainer {
         /**
          * `rules` has a number for each {@link Rule}: the id of the sibling, -1 for a rule that
          * refers to the layout, or 0 if it is not set. `values` has width, height and the four
-         * margins.
+         * margins. With `relative`, the left margin is that at the start, and the right one that at
+         * the end.
          */
         public static native void nativeSetConfig(
                 long component, int[] rules, int[] values, boolean relative);

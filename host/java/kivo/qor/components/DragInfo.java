@@ -7,7 +7,7 @@ import kivo.qor.utils.Point;
  * update, add `updatePoint - downPoint` to the component's translation. Don't add up the deltas instead: the
  * first pixels of a drag are missing in them.
  *
- * <p>Each method of the listener gets other values; the rest is 0:
+ * <p>Each method of {@link Component.DraggedListener} gets other values; the rest is 0:
  *
  * <ul>
  * <li>`onDragDown`: `downPoint`;

@@ -90,8 +90,9 @@ public class EventBadge extends StackLayout {
     public native int nativeGetMaxCount(long handle);
     public native void nativeSetMode(long handle, int mode);
     public native int nativeGetMode(long handle);
-    // The next two texts show with the next change of count, maximum or mode.
+    /** Sets the text of the count. It shows with the next change of count, maximum or mode. */
     public native void nativeSetCountFormat(long handle, String text);
+    /** Sets the text of the maximum. It shows with the next change of count, maximum or mode. */
     public native void nativeSetMaxCountFormat(long handle, String text);
     /** Sets the colour of the background, if that is a ShapeElement. */
     public native void nativeSetElementColor(long handle, int argb);

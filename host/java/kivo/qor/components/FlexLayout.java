@@ -27,9 +27,8 @@ public class FlexLayout extends ComponentContainer {
     public static native long nativeGetHandle();
 
     /**
-     * Sets the objects that the engine calls: `componentContainer` for the children, by
-     * `getComponentAt`, and `flexContainer` to measure and place them, by the methods of a
-     * FlexContainer.
+     * Sets the objects that the engine calls: it gets the children from the `getComponentAt` of
+     * `componentContainer`, and lets `flexContainer` measure and place them.
      */
     public native void nativeSetFlexContainer(
             long handle, Object componentContainer, Object flexContainer);

@@ -47,7 +47,7 @@ public class Image extends Component {
 
     /** Shows an element, for example a VectorElement, above the picture. Null removes it. */
     public void setImageElement(Element element) {
-        mElement = withOwnStates(element);
+        mElement = copyIfStatesAreShared(element);
         nativeSetImageElement(handle, handleOf(mElement));
     }
 
@@ -87,9 +87,9 @@ public class Image extends Component {
 
     public native void nativeSetImageHolder(long handle, long holder);
     public native void nativeSetImageElement(long handle, long element);
-    /** Shows a picture that is in memory. `cacheHandle` is not valid afterwards. */
+    /** Shows a picture of {@link ImageCacheForResource}. `cacheHandle` is not valid afterwards. */
     public native void nativeSetResourceCache(long handle, long cacheHandle);
-    /** Sets on which axes the clip alignment counts, as bits: 1 horizontal, 2 vertical. */
+    /** Sets on which axes `nativeSetClipAlignment` has an effect, as bits: 1 horizontal, 2 vertical. */
     public native void nativeSetClipDirection(long handle, int directions);
     public native int nativeGetClipDirection(long handle);
     /**
@@ -105,8 +105,7 @@ public class Image extends Component {
     /** Sets the x and y radius of each corner, clockwise from the upper left. */
     public native void nativeSetCornerRadii(long handle, float[] radii);
     public native float[] nativeGetCornerRadii(long handle);
-    // The maximum limits the size of the component, except for its paddings, even if an exact size
-    // is set.
+    // The maximum limits the size without the paddings, even if the component has an exact size.
     public native void nativeSetMaxImageWidth(long handle, int width);
     public native int nativeGetMaxImageWidth(long handle);
     public native void nativeSetMaxImageHeight(long handle, int height);

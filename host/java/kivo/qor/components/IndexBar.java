@@ -107,7 +107,7 @@ public class IndexBar extends Component {
      */
     public native void nativeSetMaxCount(long handle, int max);
     public native int nativeGetMaxCount(long handle);
-    /** Sets how many texts are too few for `setIndexStrings`, by default 1. */
+    /** Sets a limit, by default 1. `setIndexStrings` takes more texts than that. */
     public native void nativeSetMinCount(long handle, int min);
     public native int nativeGetMinCount(long handle);
     public native void nativeSetMinCountAndMaxCount(long handle, int min, int max);

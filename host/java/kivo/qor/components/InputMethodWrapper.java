@@ -59,7 +59,7 @@ public final class InputMethodWrapper {
      * text if both are -1.
      */
     public static final class EditingTextWrapper {
-        /** The number that `nativeSetEditingCapability` was given. */
+        /** The number that `TextFieldHelper.nativeSetEditingCapability` was given. */
         public final int token;
         /** Where the replaced part began, or -1. */
         public final int changedStart;

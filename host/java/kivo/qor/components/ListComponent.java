@@ -21,7 +21,7 @@ import kivo.qor.utils.Rect;
 /**
  * A list of any number of items. Give it a layout manager, which places the items, and a provider, which makes them
  * and fills them with data. Only the items in view exist as components. Take a {@link ListContainer} instead if you
- * need a selected item or lines between the items.
+ * need a selected item or ready-made lines between the items.
  *
  * <pre>
  * ListComponent list = new ListComponent();
@@ -58,8 +58,8 @@ import kivo.qor.utils.Rect;
  * </pre>
  *
  * <p><b>Two lists in step.</b> Let one list lead, and the other follow the place of its first visible item. Following
- * only the distance is not enough: the lists would drift apart when an item is inserted or a key jumps. The items
- * need the same heights in both lists:
+ * only the distance is not enough: the lists would drift apart when an item is inserted or a key jumps. If the user
+ * scrolls the follower, the leader scrolls by the same distance. The items need the same heights in both lists:
  *
  * <pre>
  * leader.setScrolledListener((self, x, y, oldX, oldY) -&gt; follow());
@@ -141,7 +141,7 @@ public class ListComponent extends ComponentContainer {
         boolean onFlingDetected(int velocityX, int velocityY);
     }
 
-    // The engine reads these at every call.
+    // The engine reads these fields each time it has something to tell a listener.
     public OnComponentBoundStatusChangeListener mOnComponentBoundStatusChangeListener;
     public CachePolicyListener mCachePolicyListener;
     public OnFlingListener mOnFlingListener;
@@ -301,14 +301,14 @@ public class ListComponent extends ComponentContainer {
     // Adornments. ---------------------------------------------------------------------------------
 
     /**
-     * Adds something that is drawn around the items, such as a line between them, on top of earlier ones. Null is
-     * ignored.
+     * Adds something that is drawn around the items, such as a line between them. It lies on top of the adornments that
+     * were added before. Null is ignored.
      */
     public void addListAdornment(ListAdornment adornment) {
         addListAdornment(adornment, /*index=*/-1);
     }
 
-    /** Adds it before the adornment at `index`; any other index adds it at the end. */
+    /** Adds an adornment before the one at `index`, or at the end if there is none. Null is ignored. */
     public void addListAdornment(ListAdornment adornment, int index) {
         insertAdornment(adornment, index);
     }

@@ -257,6 +257,7 @@ public class ListContainer extends ComponentContainer {
 
     /** Returns the provider's handle. */
     public native long nativeSetProvider(long handle, BaseItemProvider provider);
+    /** Sets the text for `filter` of the provider. */
     public native void nativeSetFilterText(long handle, String text);
     public native String nativeGetFilterText(long handle);
     /** Sets how many items have a component beyond those in view, on each side. */
@@ -299,12 +300,13 @@ public class ListContainer extends ComponentContainer {
     public native void nativeSetShaderColor(long handle, int color);
     public native int nativeGetShaderColor(long handle);
     public native void nativeSetBoundary(long handle, long element);
-    // The first switch turns all lines on or off, the next two those before the first item and
-    // after the last.
+    /** Switches all lines on or off. */
     public native void nativeSetBoundarySwitch(long handle, boolean on);
     public native boolean nativeGetBoundarySwitch(long handle);
+    /** Sets whether there is also a line before the first item. */
     public native void nativeSetHeaderBoundarySwitch(long handle, boolean on);
     public native boolean nativeGetHeaderBoundarySwitch(long handle);
+    /** Sets whether there is also a line after the last item. */
     public native void nativeSetFooterBoundarySwitch(long handle, boolean on);
     public native boolean nativeGetFooterBoundarySwitch(long handle);
     public native void nativeSetBoundaryColor(long handle, int color);

@@ -147,7 +147,7 @@ public class PageSlider extends StackLayout {
     /** Sets whether the first and the last page can be pulled outwards. True ends circular mode. */
     public native void nativeSetReboundEffect(long handle, boolean enabled);
     public native boolean nativeGetReboundEffect(long handle);
-    /** Sets how these pages resist when they are pulled, see {@link ReboundEffectParams}. */
+    /** Sets how the first and the last page resist a pull, see {@link ReboundEffectParams}. */
     public native void nativeSetReboundEffectParams(
             long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
     public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);

@@ -38,7 +38,7 @@ public class PageSliderIndicator extends Component {
     }
 
     private void setItemElements(Element normal, Element selected) {
-        elements = new Element[] {withOwnStates(normal), withOwnStates(selected)};
+        elements = new Element[] {copyIfStatesAreShared(normal), copyIfStatesAreShared(selected)};
         nativeSetItemElements(handle, new long[] {handleOf(elements[0]), handleOf(elements[1])});
     }
 
@@ -55,7 +55,8 @@ public class PageSliderIndicator extends Component {
     /** Despite its name, sets the gap between two dots, in pixels. */
     public native void nativeSetItemOffset(long handle, int offset);
     public native int nativeGetItemOffset(long handle);
+    /** With true, the engine draws no dots, but leaves them to an animation of the host. `setItems` ends that. */
     public native void nativeSetAnimationEnable(long handle, boolean enabled);
-    /** Despite its name, only sets the size that the indicator wants while its animation is on. */
+    /** Despite its name, only sets the size that the indicator wants while that animation is on. */
     public native void nativeSetContentWidthHeight(long handle, int width, int height);
 }

@@ -59,7 +59,7 @@ public class Picker extends DirectionalLayout {
     /** The listener of every picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
-    // The engine reads each of these from its field at every call.
+    // The engine reads these formatters and listeners from their fields at every call.
     public Formatter mFormatter;
     public ElementFormatter mElementFormatter;
     public ValueChangedListener mValueChangedListener;
@@ -107,9 +107,9 @@ public class Picker extends DirectionalLayout {
     }
 
     /**
-     * Returns the chosen value. After a tap or a key this is already the new value, while the picker still
-     * turns to it; the listener is then called during this call. While the picker spins freely, it is the
-     * value that is just passing.
+     * Returns the chosen value. While the picker still turns to a new value after a tap or a key, this calls
+     * the listener at once, and returns the new value. While the picker spins freely, it returns the value that
+     * is just passing.
      */
     public int getValue() {
         nativeTakeComingValue(handle);
@@ -172,11 +172,11 @@ public class Picker extends DirectionalLayout {
     }
 
     /**
-     * Sets what is drawn behind the chosen row. It is as large as its bounds, or else fills the row. Null
-     * removes it.
+     * Sets what is drawn behind the chosen row. It has the size of its bounds. Without bounds, it fills the
+     * row. Null removes it.
      */
     public void setSelectedTextBackground(Element background) {
-        mSelectedBackground = withOwnStates(background);
+        mSelectedBackground = copyIfStatesAreShared(background);
         nativeSetSelectedTextBackground(handle, handleOf(mSelectedBackground));
     }
 

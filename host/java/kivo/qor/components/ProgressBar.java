@@ -35,7 +35,7 @@ public class ProgressBar extends Component {
     public void applyStyle(Style style) {
         super.applyStyle(style);
         if (style != null) {
-            // The engine has ignored this width if the bar had it already, but new elements of the style need it.
+            // The engine ignores a width that the bar has already, but new elements of the style need it too.
             style.takeInt("progress_width", this::setProgressWidth);
         }
     }
@@ -84,7 +84,7 @@ public class ProgressBar extends Component {
 
     /** Sets how the whole bar looks behind the progress. Null draws nothing there. */
     public void setProgressBackgroundElement(Element element) {
-        mProgressBackgroundElement = withOwnStates(element);
+        mProgressBackgroundElement = copyIfStatesAreShared(element);
         nativeSetProgressBackgroundElement(handle, handleOf(mProgressBackgroundElement));
     }
 
@@ -93,19 +93,19 @@ public class ProgressBar extends Component {
      * drawn. Null draws nothing there.
      */
     public void setProgressElement(Element element) {
-        mProgressElement = withOwnStates(element);
+        mProgressElement = copyIfStatesAreShared(element);
         nativeSetProgressElement(handle, handleOf(mProgressElement));
     }
 
     /** Sets how the part up to the secondary progress looks. Null draws nothing there. */
     public void setSecondaryProgressElement(Element element) {
-        mSecondaryProgressElement = withOwnStates(element);
+        mSecondaryProgressElement = copyIfStatesAreShared(element);
         nativeSetSecondaryProgressElement(handle, handleOf(mSecondaryProgressElement));
     }
 
     /** Sets how the moving part looks while the bar is indeterminate. Null draws nothing there. */
     public void setIndeterminateElement(Element element) {
-        mIndeterminateElement = withOwnStates(element);
+        mIndeterminateElement = copyIfStatesAreShared(element);
         nativeSetProgressBarIndeterminateElement(handle, handleOf(mIndeterminateElement));
     }
 
@@ -118,9 +118,9 @@ public class ProgressBar extends Component {
     }
 
     /**
-     * Sets the colour of the progress, or of the moving part while the bar is indeterminate. It counts for
-     * the default elements, and for a ShapeElement with the shape OVAL, ARC or PATH; give any other its
-     * colour itself.
+     * Sets the colour of the progress, or of the moving part while the bar is indeterminate. This changes
+     * the default elements, and a ShapeElement with the shape OVAL, ARC or PATH. It does not change any
+     * other element.
      */
     public void setProgressColor(int color) {
         nativeSetColor(handle, color);

@@ -39,7 +39,7 @@ public class Rating extends AbsSlider {
     }
 
     /**
-     * Sets how many stars are full, rounded to the steps of `setGrainSize`. A score below 0, or above the
+     * Sets how many stars are full, rounded to the step of `setGrainSize`. A score below 0, or above the
      * number of stars, is refused.
      */
     public void setScore(float score) {
@@ -52,8 +52,8 @@ public class Rating extends AbsSlider {
     }
 
     /**
-     * Sets whether the user can choose half stars: 0.5, or 1 for whole ones. Set a score above 0 first, or
-     * the call is ignored.
+     * Sets the step of the score: 0.5 for half stars, or 1 for whole ones. Set a score above 0 first, or the
+     * call is ignored.
      */
     public void setGrainSize(float size) {
         nativeSetGrainSize(handle, size);
@@ -64,9 +64,9 @@ public class Rating extends AbsSlider {
      * default one back.
      */
     public void setStarElements(Element filled, Element half, Element unfilled) {
-        mFilledElement = withOwnStates(filled);
-        mHalfFilledElement = withOwnStates(half);
-        mUnfilledElement = withOwnStates(unfilled);
+        mFilledElement = copyIfStatesAreShared(filled);
+        mHalfFilledElement = copyIfStatesAreShared(half);
+        mUnfilledElement = copyIfStatesAreShared(unfilled);
         nativeSetFilledElement(handle, handleOf(mFilledElement));
         nativeSetHalfFilledElement(handle, handleOf(mHalfFilledElement));
         nativeSetUnfilledElement(handle, handleOf(mUnfilledElement));

@@ -5,10 +5,10 @@ package kivo.qor.components;
  * zeros and not the defaults. `nativeGetReboundEffectParams` of a component fills it with the present values.
  */
 public final class ReboundEffectParams {
-    /** How far the content follows the finger, by default 40 percent. From there on it moves more slowly. */
+    /** How far the content can be pulled until `overscrollRate` slows it down, by default 40 percent. */
     public int overscrollPercent;
-    /** How much of the finger's movement counts from there on, by default 0.6. */
+    /** The factor by which the content moves more slowly from there on, by default 0.6. */
     public float overscrollRate;
-    /** How much of the content stays in view, by default 20 percent. */
+    /** How much of the content stays in view, however far it is pulled, by default 20 percent. */
     public int remainVisiblePercent;
 }

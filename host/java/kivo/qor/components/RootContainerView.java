@@ -2,7 +2,7 @@ package kivo.qor.components;
 
 /** A container for a whole screen: it fills its parent, and can report when a finger begins to drag on it. */
 public class RootContainerView extends ComponentContainer {
-    /** See `nativeSetOnSlideCallback`. */
+    /** Learns when a finger begins to drag on the container. */
     public interface OnSlideListener {
         /** Called when a finger begins to drag in the direction of `nativeSetSlideRecognizerMode`. */
         void onSlideStart(RootContainerView view);
@@ -19,7 +19,7 @@ public class RootContainerView extends ComponentContainer {
     /** Creates the native container. */
     public static native long nativeGetRootContainerViewHandle();
 
-    /** Null removes the listener, and is logged as an error. */
+    /** Sets the listener for drags. Null removes it, and is logged as an error. */
     public native void nativeSetOnSlideCallback(long handle, OnSlideListener listener);
     /** Sets which drags are reported: a DRAG constant of {@link Component}, or 0 for none, as by default. */
     public native void nativeSetSlideRecognizerMode(long handle, int mode);

@@ -5,7 +5,7 @@ import kivo.qor.render.Canvas;
 /**
  * A progress bar in the form of a ring, which begins at the top and fills clockwise. By default it is gray, and
  * cyan up to the progress. If you set elements of your own, use a ShapeElement with the shape ARC: any other is
- * drawn as it is.
+ * drawn whole, whatever the progress.
  */
 public class RoundProgressBar extends ProgressBar {
     public DrawTask mIndeterminateDrawTask;  // read by the engine at every call

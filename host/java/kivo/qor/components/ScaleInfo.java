@@ -3,11 +3,17 @@ package kivo.qor.components;
 import kivo.qor.utils.Point;
 
 /**
- * One event of a pinch. In `onScaleUpdate`, `scale` is the factor and `rotation` the angle in
- * degrees since the pinch began: apply them to the size and the angle that the component had in
- * `onScaleStart`. `scaleX` and `scaleY` are the factors along each axis. In the other two methods
- * all of these are 0 and mean nothing. The points, in pixels of the window, come with
- * `onScaleStart` and `onScaleUpdate`, and the velocities, in pixels per second, with `onScaleEnd`.
+ * One event of a pinch.
+ *
+ * <ul>
+ * <li>`onScaleStart` gets the points of the two fingers, in pixels of the window.
+ * <li>`onScaleUpdate` gets the points, and the change since the pinch began: the factor `scale`,
+ * the factors `scaleX` and `scaleY` along each axis, and the angle `rotation` in degrees. Apply
+ * these to the size and the angle that the component had in `onScaleStart`.
+ * <li>`onScaleEnd` gets the velocities of the fingers, in pixels per second.
+ * </ul>
+ *
+ * The values that a method does not get mean nothing.
  */
 public record ScaleInfo(Point firstPoint, Point secondPoint, double scale, double scaleX,
         double scaleY, double rotation, double firstVelocityX, double firstVelocityY,

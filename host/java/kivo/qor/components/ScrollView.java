@@ -70,9 +70,9 @@ public class ScrollView extends StackLayout {
     public native void nativeAddScrollPausePositionX(long handle, int position);
     public native void nativeAddScrollPausePositionY(long handle, int position);
     /**
-     * Sets whether content that is smaller than the ScrollView is stretched to its size. Content with the height
-     * MATCH_CONTENT then gets no larger than the view either, so it does not scroll: to only stretch it, leave
-     * this off and call its `setMinHeight` with the height of the view.
+     * Sets whether content that is smaller than the ScrollView is stretched to its size. If the view has a given
+     * height, it then also limits content with MATCH_CONTENT to that height, so the content does not scroll. To only
+     * stretch it, leave this off, and call its `setMinHeight` with the height of the view.
      */
     public native void nativeScrollViewSetFillViewport(long handle, boolean fill);
     public native boolean nativeScrollViewGetFillViewport(long handle);

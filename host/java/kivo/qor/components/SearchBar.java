@@ -4,11 +4,11 @@ import java.util.List;
 import kivo.qor.components.element.Element;
 
 /**
- * A text field with buttons for searching. At first only the search button shows; a tap on it opens the bar.
- * Call `setElements`: without them the buttons cannot be seen.
+ * A text field with buttons for searching. At first the bar is closed, which the names call iconified: only the
+ * search button shows, and a tap on it opens the bar. Call `setElements`, or the buttons cannot be seen.
  */
 public class SearchBar extends DirectionalLayout {
-    /** See `nativeSetSearchBarOnCloseListener`. */
+    /** Store it in `mOnCloseListener`, and pass it to `nativeSetSearchBarOnCloseListener`. */
     public interface FoldListener {
         /** Called before the bar closes. Return true to keep it open. */
         boolean onFold();
@@ -139,8 +139,9 @@ public class SearchBar extends DirectionalLayout {
 
     public native void nativeSetSearchBarOnCloseListener(long handle, FoldListener listener);
     public native void nativeSetSearchBarOnQueryTextListener(long handle, QueryListener listener);
-    /** Store the listener in `mFocusChangedListener` of the bar. It is called with the field. */
+    /** Sets a listener for the focus of the text field, which has to be in `mFocusChangedListener` of the bar. */
     public native void nativeSetSearchBarOnQueryTextFocusChangeListener(
             long handle, FocusChangedListener listener);
+    /** Sets a listener that is called when the bar has opened. It has to be in `mSearchClickListener`. */
     public native void nativeSetSearchBarOnSearchClickListener(long handle, ClickedListener listener);
 }

@@ -116,8 +116,8 @@ public class SlideDrawer extends ComponentContainer {
 
     // Called by the engine. -----------------------------------------------------------------------
 
-    // `nativeSubscribeSlideEvents` switches on the first four methods, and `nativeSubscribeSlideDisables` the last
-    // one.
+    // `shouldDisableSlideFromNative` is called only after `nativeSubscribeSlideDisables`, and the other methods only
+    // after `nativeSubscribeSlideEvents`.
 
     /** Called by the engine when a drawer is open. */
     protected void onOpenFromNative(int direction) {

@@ -52,7 +52,7 @@ public class Slider extends AbsSlider {
      */
     public void setIncreaseButton(Element element, ClickedListener listener) {
         mIncreaseClickListener = listener;
-        mIncreaseElement = withOwnStates(element);
+        mIncreaseElement = copyIfStatesAreShared(element);
         nativeSetIncreaseButton(handle, handleOf(mIncreaseElement), listener);
     }
 
@@ -63,7 +63,7 @@ public class Slider extends AbsSlider {
      */
     public void setDecreaseButton(Element element, ClickedListener listener) {
         mDecreaseClickListener = listener;
-        mDecreaseElement = withOwnStates(element);
+        mDecreaseElement = copyIfStatesAreShared(element);
         nativeSetDecreaseButton(handle, handleOf(mDecreaseElement), listener);
     }
 

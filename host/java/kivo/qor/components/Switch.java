@@ -35,7 +35,7 @@ public class Switch extends AbsButton {
      * back: blue while the switch is on, gray while it is off.
      */
     public void setTrackElement(Element element) {
-        mTrack = withOwnStates(element);
+        mTrack = copyIfStatesAreShared(element);
         nativeSetTrackElement(handle, handleOf(mTrack));
     }
 

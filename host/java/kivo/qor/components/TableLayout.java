@@ -67,8 +67,9 @@ public class TableLayout extends ComponentContainer {
     public native int nativeGetTableLayoutColumnCount(long handle);
     public native void nativeSetTableLayoutRowCount(long handle, int count);
     public native int nativeGetTableLayoutRowCount(long handle);
-    // The next two natives return the counts that were set, even if the children need more.
+    /** {@return the column count that was set, even if the children need more; UNDEFINED if none was set} */
     public native int nativeGetTableLayoutConfiguredColumnCount(long handle);
+    /** {@return the row count that was set, even if the children need more; UNDEFINED if none was set} */
     public native int nativeGetTableLayoutConfiguredRowCount(long handle);
     /** Sets how the children fill the table: 0 row by row, 1 column by column. */
     public native void nativeSetTableLayoutOrientation(long handle, int orientation);

@@ -11,8 +11,8 @@ public class TableLayoutManager extends LayoutManager {
     public static native long nativeGetHandle();
 
     /**
-     * Sets the number of columns, up to 100,000; a negative one means none. The getters return more if the
-     * children need more.
+     * Sets the number of columns, up to 100,000. A negative number means that none is set. The getters return
+     * more if the children need more.
      */
     public native void nativeSetColumnCount(long handle, int count);
     public native int nativeGetColumnCount(long handle);

@@ -24,7 +24,7 @@ import kivo.qor.utils.NativeObject;
  * text count UTF-16 units, as `String` does.
  */
 public class Text extends Component {
-    // An alignment has at most one bit for each axis.
+    // The bit 0x100 makes an alignment follow the layout direction.
     /** For `setTextAlignment`: on the left. */
     public static final int ALIGN_LEFT = 0x4;
     /** For `setTextAlignment`: in the middle of the width. */
@@ -295,14 +295,14 @@ public class Text extends Component {
      */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
         mAroundElements = new Element[] {
-            withOwnStates(left), withOwnStates(top), withOwnStates(right), withOwnStates(bottom)};
+            copyIfStatesAreShared(left), copyIfStatesAreShared(top), copyIfStatesAreShared(right), copyIfStatesAreShared(bottom)};
         nativeSetAroundElements(handle, handlesOf(mAroundElements));
     }
 
     /** Like `setAroundElements`. Start and end follow the layout direction. */
     public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
         mAroundElements = new Element[] {
-            withOwnStates(start), withOwnStates(top), withOwnStates(end), withOwnStates(bottom)};
+            copyIfStatesAreShared(start), copyIfStatesAreShared(top), copyIfStatesAreShared(end), copyIfStatesAreShared(bottom)};
         nativeSetAroundElementsRelative(handle, handlesOf(mAroundElements));
     }
 
@@ -323,7 +323,7 @@ public class Text extends Component {
         mInputFilters.add(filter);
         if (filter instanceof LengthFilter) {
             nativeAddLengthInputFilter(handle, filter.getHandle());
-        } else {  // also for a filter of capitals: `nativeAddUpperCaseInputFilter` does the same
+        } else {  // also for an UpperCaseFilter, as `nativeAddUpperCaseInputFilter` does the same
             nativeAddCharInputFilter(handle, filter.getHandle());
         }
     }
@@ -573,8 +573,8 @@ public class Text extends Component {
     public native void nativeSetHint(long handle, String hint);
     public native String nativeGetHint(long handle);
     /**
-     * Sets how the text is shown: 0 as it is, 1 in capitals, 2 as a password, 3 on one line, 4 with line
-     * feeds as line ends.
+     * Sets how the text is shown: 0 as it is, 1 in capitals, 2 as a password, 3 on one line, 4 with
+     * invisible carriage returns.
      */
     public native void nativeSetTextConversion(long handle, int conversion);
     public native int nativeGetTextConversion(long handle);
@@ -644,7 +644,7 @@ public class Text extends Component {
     /** See `setMultipleLine`. Ends any conversion, also that of a password. */
     public native void nativeSetMultipleLine(long handle, boolean multiple);
     public native boolean nativeIsMultipleLine(long handle);
-    /** Sets ALIGN bits. Returns false if there are two of one axis. */
+    /** See `setTextAlignment`. Returns false for two constants of one axis. */
     public native boolean nativeSetTextAlignment(long handle, int alignment);
     public native int nativeGetTextAlignment(long handle);
     public native void nativeSetLineSpacing(long handle, float extra, float multiplier);
@@ -718,6 +718,7 @@ public class Text extends Component {
     public native int nativeGetFadeEffectBoundaryWidth(long handle);
     public native void nativeSetScrollable(long handle, boolean scrollable);
     public native boolean nativeIsScrollable(long handle);
+    /** Tells the text whether its window has the focus. Without it, the marquee stops. */
     public native void nativeOnWindowFocusChanged(long handle, boolean focused);
 
     // Automatic font size. ------------------------------------------------------------------------
@@ -756,17 +757,17 @@ public class Text extends Component {
     public native int nativeGetCombinedPaddingBottom(long handle);
     public native int nativeGetCombinedPaddingStart(long handle);
     public native int nativeGetCombinedPaddingEnd(long handle);
-    // The next two natives return the distance between an edge of the component and the nearest
-    // line.
+    /** Returns the distance from the top of the component to the first line. */
     public native int nativeGetTextToTopSpace(long handle);
+    /** Returns the distance from the last line to the bottom of the component. */
     public native int nativeGetTextToBottomSpace(long handle);
     /** Sets whether the space that the font has above and below its letters is kept. */
     public native void nativeSetPaddingForText(long handle, boolean included);
     public native boolean nativeGetPaddingForText(long handle);
-    // The next natives set the padding at the top or at the bottom so that the baseline has this
-    // distance.
+    /** Sets the padding at the top so that the first baseline has this distance from the top. */
     public native void nativeSetFirstBaselineToTopHeight(long handle, int distance);
     public native int nativeGetFirstBaselineToTopHeight(long handle);
+    /** Sets the padding at the bottom so that the last baseline has this distance from there. */
     public native void nativeSetLastBaselineToBottomHeight(long handle, int distance);
     public native int nativeGetLastBaselineToBottomHeight(long handle);
 
@@ -801,8 +802,9 @@ public class Text extends Component {
     /** {@return whether Enter does something else than to break the line} */
     public native boolean nativeCanReplaceOnEnter(long handle);
     public native boolean nativeOnTextMenuItemClick(long handle, int id);
-    // These two natives begin and end a batch of edits, see `onEditStart`.
+    /** Begins a batch of edits, see `EditingFunctionListener.onEditStart`. */
     public native void nativeLockEditingState(long handle);
+    /** Ends a batch of edits. */
     public native void nativeUnlockEditingState(long handle);
     /** Does nothing. */
     public native void nativeClearComposingText(long handle);

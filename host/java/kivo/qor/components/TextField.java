@@ -47,11 +47,11 @@ public class TextField extends Text {
 
     /** Sets what is drawn as the line below the text, 5 pixels high. Null removes it. */
     public void setBasement(Element element) {
-        mBasement = withOwnStates(element);
+        mBasement = copyIfStatesAreShared(element);
         nativeSetBasement(handle, handleOf(mBasement));
     }
 
-    /** See `nativeSetCursorChangedListener`. */
+    /** Assign it to `mCursorChangedListener`, and call `nativeSetCursorChangedListener`. */
     public interface CursorChangedListener {
         /**
          * Called when the user has dragged the cursor's handle. `start` and `end` are both the position of

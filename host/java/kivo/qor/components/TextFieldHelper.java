@@ -4,8 +4,8 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Connects a text with an input method. An application does not need it. The helper and its channel belong to the
- * text, and are destroyed with it.
+ * Connects a text with an input method, which reads and edits the text through a channel. An application does not need
+ * this class. The helper and its channel belong to the text, and are destroyed with it.
  */
 public class TextFieldHelper extends NativeObject {
     // The engine reads each listener from its field at every call.
@@ -30,7 +30,7 @@ public class TextFieldHelper extends NativeObject {
     public native void nativeSetInputMethodWrapper(long handle);
     /** Has the engine call `mEditorActionListener`, in place of what Enter does by itself. */
     public native void nativeSetEditorActionListener(long handle);
-    /** Sets whether changes of the text are reported, by the bit 1 of `flags`. Each report carries the token. */
+    /** Has changes of the text reported if `flags` has the bit 0x1. Each report carries the token. */
     public native void nativeSetEditingCapability(long handle, int token, int flags);
     /** Despite its name, sets whether the text may bring up the keyboard. True by default. */
     public native void nativeSetSoftInputVisible(long handle, boolean visible);
@@ -40,7 +40,7 @@ public class TextFieldHelper extends NativeObject {
 
     // Committing and deleting. --------------------------------------------------------------------
 
-    /** Inserts a text in place of the marked range, or else of the selection. */
+    /** Inserts a text in place of the word that the input method composes, or else of the selection. */
     public native boolean nativeInputDataChannelInsertText(long channel, String text);
     public native boolean nativeInputDataChannelDeleteBackward(long channel, int length);
     public native boolean nativeInputDataChannelDeleteForward(long channel, int length);
@@ -60,7 +60,9 @@ public class TextFieldHelper extends NativeObject {
 
     public native String nativeInputDataChannelGetTextBeforeCursor(long channel, int length);
     public native String nativeInputDataChannelGetTextAfterCursor(long channel, int length);
+    /** Returns the selected text, whatever `flags` is. */
     public native String nativeInputDataChannelGetSelectedText(long channel, int flags);
+    /** Returns which of these modes of capitalization apply to the next character that is typed. */
     public native int nativeInputDataChannelGetAutoCapitalizeMode(long channel, int modes);
     public native boolean nativeInputDataChannelSelectText(long channel, int start, int end);
 

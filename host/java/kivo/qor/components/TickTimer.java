@@ -3,8 +3,8 @@ package kivo.qor.components;
 /**
  * A stopwatch. It shows the time since its base, or with `setCountDown(true)` the time left until it.
  * Its base is the moment at which it was made, and `start()` does not change that. To begin again, call
- * `setBase(new TickTimer().getBase())`: unlike `System.currentTimeMillis()`, this is right in a test with
- * {@link kivo.qor.desktop.Hand} too.
+ * `setBase(new TickTimer().getBase())`. Unlike `System.currentTimeMillis()`, this follows the clock that a
+ * {@link kivo.qor.desktop.Hand} sets in a test.
  */
 public class TickTimer extends Text {
     /** See {@link #setTickListener}. */
@@ -43,7 +43,7 @@ public class TickTimer extends Text {
 
     /**
      * Sets the pattern of the text, in the form of strftime: `%H:%M:%S` has hours, minutes and seconds. An
-     * empty one brings the default `%M:%S` back. This call replaces the text.
+     * empty one brings the default `%M:%S` back. A new pattern replaces the text at once.
      */
     public void setFormat(String pattern) {
         nativeTickTimerSetFormat(handle, pattern);

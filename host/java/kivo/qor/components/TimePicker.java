@@ -74,23 +74,23 @@ public class TimePicker extends StackLayout {
     }
 
     /**
-     * Returns the chosen hour, from 0 to 23, even while the column still turns there, as {@link
+     * Returns the chosen hour, from 0 to 23. While the column still turns to an hour, returns that one, as {@link
      * Picker#getValue} does.
      */
     public int getHour() {
-        nativeTakeComingValues(handle);
+        nativeCommitTargetValues(handle);
         return nativeGetTimePickerHour(handle);
     }
 
     /** {@return the chosen minute} */
     public int getMinute() {
-        nativeTakeComingValues(handle);
+        nativeCommitTargetValues(handle);
         return nativeGetTimePickerMinute(handle);
     }
 
     /** {@return the chosen second} */
     public int getSecond() {
-        nativeTakeComingValues(handle);
+        nativeCommitTargetValues(handle);
         return nativeGetTimePickerSecond(handle);
     }
 
@@ -152,7 +152,7 @@ public class TimePicker extends StackLayout {
      * removes one.
      */
     public void setTextBackgrounds(Element selected, Element operated) {
-        backgrounds = new Element[] {withOwnStates(selected), withOwnStates(operated)};
+        backgrounds = new Element[] {copyIfStatesAreShared(selected), copyIfStatesAreShared(operated)};
         nativeSetSelectedTextBackground(handle, handleOf(backgrounds[0]));
         nativeSetOperatedTextBackground(handle, handleOf(backgrounds[1]));
     }
@@ -172,8 +172,11 @@ public class TimePicker extends StackLayout {
     /** Creates the native picker, which calls this object. */
     public native long nativeGetTimePickerHandle();
 
-    /** Sets the values to which the columns are still turning, so that the getters return them. Ignores a fling. */
-    public native void nativeTakeComingValues(long handle);
+    /**
+     * If a column is still turning to a value, makes it the present value, so that the getter returns it. Leaves a
+     * column alone that a finger has flung: its end is not known yet.
+     */
+    public native void nativeCommitTargetValues(long handle);
     public native void nativeSetTimePickerHour(long handle, int hour);
     public native int nativeGetTimePickerHour(long handle);
     public native void nativeSetTimePickerMinute(long handle, int minute);

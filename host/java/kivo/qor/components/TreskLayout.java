@@ -46,8 +46,8 @@ public class TreskLayout extends ComponentContainer {
 
     /**
      * Sets whether children are scaled. Each child whose config has a `scale` is scaled to fit into
-     * that part of the layout. If no child has one, all children grow or shrink by one factor until
-     * they fill the layout.
+     * that share of the layout's width and height. If no child has one, all children grow or shrink
+     * by one factor until they fill the layout.
      */
     public void setScaleEnabled(boolean enabled) {
         nativeSetScaleEnabled(handle, enabled);

@@ -14,8 +14,8 @@ public final class VelocityDetector extends NativeObject {
     /** Adds the present position of the pointer. Fractions of a pixel are cut off. */
     public static native void nativeAddMovement(long handle, float x, float y);
     /**
-     * Calculates the velocities, in pixels for this many milliseconds. They are at most `maxX` and
-     * `maxY` in either direction.
+     * Calculates the velocities, in pixels per `milliseconds`: 1000 for pixels per second. They are
+     * at most `maxX` and `maxY` in either direction.
      */
     public static native void nativeCalculateCurrentVelocity(
             long handle, int milliseconds, float maxX, float maxY);

@@ -1,6 +1,9 @@
 package kivo.qor.database;
 
-/** Passes each call on to a native subscriber, which serves a component that shows the provider's items. */
+/**
+ * The engine's subscriber at a provider. Passes each call on to a native subscriber, which serves the component that
+ * shows the provider's items.
+ */
 public final class DataSetSubscriberProxy extends DataSetSubscriber {
     private final long handle;
 

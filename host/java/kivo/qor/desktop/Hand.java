@@ -47,14 +47,12 @@ public class Hand {
     /** The screen that the hand uses. */
     public final Screen screen;
 
-    // Only the UI thread uses the next two fields.
-
     /**
-     * The token of the frame that the engine has asked for, or 0. Static, because the screen of a hand is made before
-     * the hand.
+     * The token of the frame that the engine has asked for, or 0. Only for the UI thread. Static, because the screen
+     * of a hand is made before the hand.
      */
     private static long requestedFrame;
-    /** The hand's clock, in nanoseconds since 1970. */
+    /** The hand's clock, in nanoseconds since 1970. Only for the UI thread. */
     private long time = START_TIME_NS;
 
     // Where the finger is, or was lifted.
@@ -233,7 +231,7 @@ public class Hand {
         press(key, /*down=*/false);
         tick(FRAME_MS);
         if (key.hasModifiers()) {
-            press(Key.MODIFIER, /*down=*/false);  // or after Ctrl, the wheel would zoom
+            press(Key.MODIFIER, /*down=*/false);  // releases Ctrl, or the wheel would zoom
         }
     }
 

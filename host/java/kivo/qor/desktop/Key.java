@@ -66,9 +66,10 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             "ACVXZ".chars().mapToObj(Key::codeOf).collect(Collectors.toUnmodifiableSet());
 
     /**
-     * The Latin letter of each key, in the order of the numbers that the X server gives the keys.
-     * On a keyboard with other letters, such as Cyrillic ones, Java does not tell which key was
-     * pressed. By its number, Ctrl+C is still found there.
+     * The Latin letter of each key, in the order of the numbers that the X server gives the keys. A
+     * space stands for a key without a Latin letter. On a keyboard with other letters, such as
+     * Cyrillic ones, Java does not tell which key was pressed. By its number, Ctrl+C is still found
+     * there.
      */
     private static final String LETTERS = "QWERTYUIOP    ASDFGHJKL     ZXCVBNM";
     /** The X server's number of the first key in LETTERS. */
@@ -118,7 +119,7 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         return shift || ctrl || alt;
     }
 
-    /** Returns whether the key edits a text, like Ctrl+C. Its release calls the edit listener. */
+    /** Returns whether this is Ctrl with A, C, V, X or Z. Such a key calls the edit listener when it is released. */
     boolean isEditShortcut() {
         return ctrl && !shift && !alt && EDIT_KEYS.contains(code);
     }

@@ -110,7 +110,7 @@ public final class Screen {
     private Component content;
     /** By key code: when each key that is down was pressed, in ms. */
     private final Map<Integer, Long> keysDown = new HashMap<>();
-    /** By key code: the menu shortcut that runs when the key is released, unless the edit listener uses the key. */
+    /** By key code: the task of `press` that runs when the key is released, unless the edit listener uses the key. */
     private final Map<Integer, Runnable> shortcutsOnRelease = new HashMap<>();
 
     static {
@@ -306,9 +306,9 @@ public final class Screen {
     }
 
     private void releaseKey(Key key, boolean withMeta) {
-        Runnable shortcut = shortcutsOnRelease.remove(key.code());
-        if (!dispatch(KEY_UP, key, withMeta) && shortcut != null) {
-            shortcut.run();
+        Runnable ifUnused = shortcutsOnRelease.remove(key.code());
+        if (!dispatch(KEY_UP, key, withMeta) && ifUnused != null) {
+            ifUnused.run();
         }
     }
 

@@ -280,7 +280,7 @@ public final class ScreenWindow {
                     screen.key(key, /*down=*/true);
                 } else {
                     event.consume();  // or the menu would act before the focused text is asked
-                    screen.press(key, () -> EventQueue.invokeLater(
+                    screen.press(key, /*ifUnused=*/() -> EventQueue.invokeLater(
                             () -> shortcut.doClick(/*pressTime=*/0)));
                 }
                 typedByPress = key.typed();
@@ -330,6 +330,7 @@ public final class ScreenWindow {
                     sendTouch(Screen.CANCEL);
                     endTouch();
                 }
+                // With Ctrl, the release of a key can act: a listener pastes when the V of Ctrl+V is released.
                 keysDown.values().forEach(key -> screen.cancel(key.withoutModifiers()));
                 keysDown.clear();
             }

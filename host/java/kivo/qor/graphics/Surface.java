@@ -3,8 +3,8 @@ package kivo.qor.graphics;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A native surface of the device. On the desktop there is none: the handle is 0, and the methods have no effect but
- * return true.
+ * A native surface of the device. On the desktop there is none: the handle is 0, and the methods do
+ * nothing.
  */
 public final class Surface extends NativeObject {
     /** Creates a surface. */

@@ -16,14 +16,14 @@ public final class MaskFilter extends NativeObject {
         super(handle, MaskFilterCleaner::nativeMaskFilterRelease);
     }
 
-    /** Creates a blur: one of the BLUR constants, and how far it reaches in pixels. */
+    /** Creates a blur. `style` is one of the BLUR constants, and `radius` tells how far it reaches, in pixels. */
     public static MaskFilter blur(int style, float radius) {
         return new MaskFilter(nativeGetBlurMaskFilterHandle(style, radius));
     }
 
     /**
-     * Creates a blur: 0 blurs all, 1 adds a blur around the shape, 2 leaves only the blur outside, 3 only that inside.
-     * `radius` is in pixels.
+     * Creates a blur. The style 0 blurs all, 1 adds a blur around the shape, 2 leaves only the blur outside, and 3
+     * only that inside. `radius` is in pixels.
      */
     public static native long nativeGetBlurMaskFilterHandle(int style, float radius);
     /**

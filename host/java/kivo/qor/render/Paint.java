@@ -400,7 +400,10 @@ public final class Paint extends NativeObject {
     /** Implements {@link #getTextPath}. */
     public static native void nativeAddTextToPath(
             long handle, String text, float x, float y, long path);
-    /** Writes into `destination` the outline of what drawing `source` would fill. */
+    /**
+     * Writes into `destination` the outline of what drawing `source` would fill. Returns false, and writes nothing, if
+     * the paint draws only outlines and their width is 0.
+     */
     public static native boolean nativeGetFillPath(long handle, long source, long destination);
 
     static final class PaintCleaner {

@@ -8,9 +8,9 @@ import kivo.qor.utils.Point;
  * An outline of lines and curves, to be drawn, filled or used as a clip. Coordinates are pixels, angles are degrees.
  * Use a path on one thread at a time.
  *
- * <p>In the methods whose names begin with `native`, points are {@link Point} objects, and rectangles objects with the
- * float fields left, top, right and bottom. A rectangle has to have an area. Shapes are added clockwise for direction 0
- * and counter-clockwise for 1.
+ * <p>In the methods whose names begin with `native`, points are {@link Point} objects, and rectangles are objects with
+ * the float fields left, top, right and bottom. A rectangle has to have an area. Shapes are added clockwise for
+ * direction 0 and counter-clockwise for 1.
  */
 public final class Path extends NativeObject {
     /** Creates an empty path. */
@@ -52,7 +52,7 @@ public final class Path extends NativeObject {
     public static native long nativeGetPathHandle();
     /** Creates a copy of a native path. */
     public static native long nativeCopyPath(long source);
-    /** Copies another path. */
+    /** Replaces the path by a copy of another one. */
     public static native void nativeSet(long handle, long source);
     /** Exchanges the contents of two paths. */
     public static native void nativeSwap(long handle, long other);
@@ -84,8 +84,8 @@ public final class Path extends NativeObject {
     public static native void nativeArcToWithArcSize(
             long handle, Object radii, float xAxisRotate, int arcSize, int direction, Object end);
     /**
-     * Adds a part of the oval that touches the four sides. With `forceMoveTo` it begins a new part of the outline;
-     * otherwise a line leads there.
+     * Adds a part of the oval that touches the four sides of the rectangle. With `forceMoveTo` it begins a new part of
+     * the outline; otherwise a line leads there.
      */
     public static native void nativeArcToWithRect(long handle, float left, float top, float right,
             float bottom, float startAngle, float sweepAngle, boolean forceMoveTo);

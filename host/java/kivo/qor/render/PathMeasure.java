@@ -4,10 +4,10 @@ import java.lang.ref.Reference;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Measures the first part of a path's outline, for example to move something along it. Later
- * changes of the path have no effect. Distances are in pixels from the beginning of the outline.
- * The natives that write something return false, and write nothing, if the outline or the part has
- * no length.
+ * Measures the outline of a path, for example to move something along it. If the outline has
+ * several parts, each begun with `Path.moveTo`, only the first counts. Later changes of the path
+ * have no effect. Distances are in pixels from the beginning of the outline. The natives that write
+ * something return false, and write nothing, if the outline or the requested section has no length.
  */
 public final class PathMeasure extends NativeObject {
     /** With `forceClosed`, the outline is measured with a line back to its beginning. */
@@ -38,8 +38,8 @@ public final class PathMeasure extends NativeObject {
     public static native boolean nativeGetMatrix(
             long handle, float distance, long matrix, int flags);
     /**
-     * Adds the part between two distances to the path `dstPath`. With `startWithMoveTo` it begins a new part of the
-     * outline there.
+     * Adds the section between two distances to the path `dstPath`. With `startWithMoveTo` it begins a new part of that
+     * path's outline.
      */
     public static native boolean nativeGetSegment(long handle, float startDistance,
             float stopDistance, long dstPath, boolean startWithMoveTo);

@@ -8,7 +8,7 @@ public final class PixelMapShader extends Shader {
                 PixelMapShaderCleaner::nativePixelMapShaderRelease);
     }
 
-    /** Creates the native shader. `matrix` may be 0. */
+    /** Creates the native shader. `matrix` is the handle of a matrix that transforms it, or 0. */
     public static native long nativeGetPixelMapShaderHandle(
             long matrix, Object pixelMapHolder, int tileX, int tileY);
 

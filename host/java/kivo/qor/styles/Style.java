@@ -81,7 +81,10 @@ public final class Style extends NativeObject {
         return dropReference(name);
     }
 
-    /** Sets a colour for each state of a component. No component has such a property. Returns this style. */
+    /**
+     * Sets a colour for each state of a component. Only a component class of your own can use such a property: it reads
+     * it with `get`. Returns this style.
+     */
     public Style set(String name, StateColor value) {
         nativeSetStateColorProperty(handle, name, handleOf(value));
         return keepReference(name, value);

@@ -10,8 +10,8 @@ public final class DateFormat {
     private DateFormat() {}
 
     /**
-     * Replaces the rich text, which is the pattern, by the date. The parts keep their styles. `millis` counts from
-     * 1970, as `System.currentTimeMillis()` does.
+     * Replaces the pattern in `text` by the date. The parts keep their styles. `millis` counts from 1970, as
+     * `System.currentTimeMillis()` does.
      */
     public static void format(long millis, RichText text, String locale) {
         nativeRichFormatMilliSeconds(millis, text.getHandle(), locale);
@@ -27,7 +27,7 @@ public final class DateFormat {
     /** {@return a date that is written with `sourcePattern`, now written with `pattern`; empty if it cannot be read} */
     public static native String nativeFormatDateTime(
             String date, String pattern, String sourcePattern, String locale);
-    /** Replaces the rich text, which is the pattern, by a date that is written with `sourcePattern`. */
+    /** Replaces the pattern in `richText` by `date`, which is now written with `sourcePattern`. */
     public static native void nativeRichFormatDateTime(
             String date, long richText, String sourcePattern, String locale);
 }

@@ -17,8 +17,8 @@ public final class Font extends NativeObject {
     }
 
     /**
-     * A font by the name of its family, such as `DejaVu Sans`. `weight` is from 1 to 1000, for example REGULAR or BOLD.
-     * If no such family is installed, the default font is used.
+     * Creates a font by the name of its family, such as `DejaVu Sans`. `weight` is from 1 to 1000, for example REGULAR
+     * or BOLD. If no such family is installed, the default font is used.
      */
     public Font(String name, int weight, boolean italic) {
         this(FontManager.nativeCreateFontWithName(name, weight, italic ? 1 : 0));
@@ -28,8 +28,8 @@ public final class Font extends NativeObject {
         super(handle, release);
     }
 
-    // The engine owns the next five fonts, so nothing releases them here. After an update of the
-    // fonts, these methods return other ones.
+    // The fonts of the system, from `getDefault` to `getMonospace`. The engine owns them, so nothing
+    // releases them here. After an update of the fonts, these methods return other ones.
 
     /** {@return the default font} */
     public static Font getDefault() {

@@ -4,8 +4,8 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * Several fonts of one design, such as the regular and the bold one, to make a font from your own
- * files with `FontManager.nativeCreateFontByArray`. The family has copies of the {@link RawFont}
- * objects.
+ * files with `FontManager.nativeCreateFontByArray`. The family copies the {@link RawFont} objects, so
+ * you need not keep them.
  */
 public final class FontFamily extends NativeObject {
     /** Takes over a family that the builder has made. */

@@ -12,7 +12,7 @@ public abstract class Layout extends NativeObject {
         super(handle, LayoutCleaner::nativeLayoutRelease);
     }
 
-    /** Draws the text onto a canvas, at the position of its paint. */
+    /** Draws the text onto a canvas, at the position that `Paint.nativeSetPosition` has set in its paint. */
     public static native void nativeDrawText(long handle, long canvas);
     /** Draws a path with this paint, moved down by `offsetY`. */
     public static native void nativeDrawHighlight(
@@ -43,9 +43,9 @@ public abstract class Layout extends NativeObject {
     public static native int nativeGetBeginCharIndex(long handle, int line);
     /** {@return the position behind the line's last character} */
     public static native int nativeGetEndCharIndex(long handle, int line);
-    /** {@return the x where the line begins} */
+    /** {@return the x of the line's left edge} */
     public static native float nativeGetLineStart(long handle, int line);
-    /** {@return the x where the line ends} */
+    /** {@return the x of the line's right edge} */
     public static native float nativeGetLineEnd(long handle, int line);
     /** {@return the width of the line without the spaces at its end} */
     public static native float nativeGetTextWidth(long handle, int line);

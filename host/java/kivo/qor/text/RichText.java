@@ -25,7 +25,7 @@ import kivo.qor.utils.NativeObject;
  * font feature `liga=0` of the text that shows them keeps Latin ones apart.
  */
 public final class RichText extends NativeObject {
-    /** In place of a capability: matches every style. */
+    /** Matches every style, where a method asks for the styles with a capability. */
     public static final int ANY_STYLE = 0;
 
     /** The styles by their handles. Kept alive here: the engine holds only their addresses. */

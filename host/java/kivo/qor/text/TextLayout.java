@@ -6,7 +6,7 @@ import kivo.qor.render.Paint;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Breaks a text into lines and draws it in a draw task. Call `doLayout` after the constructor and after each setter,
+ * Breaks a text into lines and draws it on a canvas. Call `doLayout` after the constructor and after each setter,
  * and then `draw`. `widthLimit` is the length of a line in pixels. Lines and positions in the text count from 0.
  */
 public final class TextLayout extends NativeObject {
@@ -228,13 +228,13 @@ public final class TextLayout extends NativeObject {
     public static native float nativeGetLineEndPosition(
             long handle, int line, boolean withTrailing);
     /**
-     * Returns the x of a line's left end. `withExtras` includes what is there: the indent, or in a line from right to
-     * left the spaces at its end.
+     * Returns the x of a line's left end. `withExtras` includes the indent or, in a line from right to left, the
+     * spaces at its end.
      */
     public static native float nativeGetLineLeftPosition(long handle, int line, boolean withExtras);
     /**
-     * Returns the x of a line's right end. `withExtras` includes what is there: the spaces at the end, or in a line
-     * from right to left its indent.
+     * Returns the x of a line's right end. `withExtras` includes the spaces at the end or, in a line from right to
+     * left, the indent.
      */
     public static native float nativeGetLineRightPosition(
             long handle, int line, boolean withExtras);

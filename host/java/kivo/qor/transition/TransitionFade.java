@@ -1,6 +1,9 @@
 package kivo.qor.transition;
 
-/** Fades the old page out while the new one fades in. Ids, transition symbols and the curve have no effect. */
+/**
+ * Fades the old page out while the new one fades in. Ids and transition symbols have no effect, and neither has a
+ * curve: the speed never changes.
+ */
 public class TransitionFade extends Transition {
     /** Creates a fade. */
     public TransitionFade() {

@@ -1,6 +1,6 @@
 package kivo.qor.transition;
 
-/** Turns the components while they move. They stay turned: use 360 to have them upright in the end. */
+/** Turns the components of both pages while they move. They stay turned: use 360 to have them upright in the end. */
 public class TransitionRotation extends Transition {
     /** Turns them by 180 degrees: they are upside down in the end. */
     public TransitionRotation() {

@@ -9,7 +9,7 @@ import kivo.qor.utils.NativeObject;
  * references to the scheduler, the transition and the scene, and can use another scheduler for the next switch.
  *
  * <p>Here a photo flies from a row of a list to the page that opens, and back. Both components that show it have the
- * same symbol and no id; only the two pages have ids.
+ * same symbol and no id; only the two pages have ids. `stage` is the container that shows one page at a time.
  *
  * <pre>
  * list.setId(1);

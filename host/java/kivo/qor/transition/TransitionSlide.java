@@ -10,7 +10,7 @@ public class TransitionSlide extends Transition {
         super(nativeGetTransitionHandle());
     }
 
-    /** Creates a transition from this side: one of the FROM constants. */
+    /** Creates a transition from this side, such as `Transition.FROM_RIGHT`. */
     public TransitionSlide(int slideType) {
         super(nativeGetTransitionSlideHandle(slideType));
     }

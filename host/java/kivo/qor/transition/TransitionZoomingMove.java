@@ -8,12 +8,12 @@ package kivo.qor.transition;
  * on both pages: it then keeps its shape.
  */
 public class TransitionZoomingMove extends Transition {
-    /** Creates a transition from this side: one of the FROM constants. */
+    /** Creates a transition in which the new page comes from this side: one of the FROM constants. */
     public TransitionZoomingMove(int slideType) {
         super(nativeGetTransitionHandle(slideType));
     }
 
-    /** Creates the native transition from this side. */
+    /** Creates the native transition; `slideType` is one of the FROM constants. */
     public static native long nativeGetTransitionHandle(int slideType);
     /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDuration(long handle, float duration);

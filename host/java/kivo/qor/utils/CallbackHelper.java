@@ -42,7 +42,7 @@ public final class CallbackHelper {
         return link == null ? null : link.get();
     }
 
-    /** Called by the engine after each callback. Does nothing. */
+    /** Called by the engine when it no longer uses the objects from `find`. Does nothing. */
     public static void releaseLink() {}
 
     /** Called by the engine when the native object is gone. */

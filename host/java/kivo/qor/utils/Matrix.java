@@ -30,7 +30,7 @@ public final class Matrix extends NativeObject {
     public static native void nativeSetMatrixValue(long handle, int index, float value);
     /** {@return the value with this index, from 0 to 8} */
     public static native float nativeGet(long handle, int index);
-    /** Has the engine find out anew what kind of transformation this is. Not needed after the other methods. */
+    /** Has the engine find out anew what kind of transformation this is. The other methods do so themselves. */
     public static native void nativeDirtyMatrixTypeCache(long handle);
 
     /** {@return the horizontal scale} */
@@ -132,7 +132,7 @@ public final class Matrix extends NativeObject {
     public static native boolean nativePostConcat(long handle, long other);
     /** Applies `b` first and then `a`. Returns false if one of them is 0. */
     public static native boolean nativeSetConcat(long handle, long a, long b);
-    /** Multiplies the matrix by another one, which is applied first. */
+    /** Does the same as {@link #nativePreConcat}, but returns nothing. */
     public static native void nativeMultiply(long handle, long other);
     /** Writes the inverse into `output`. Returns false if there is none. */
     public static native boolean nativeInvert(long handle, long output);

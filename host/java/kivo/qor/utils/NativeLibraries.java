@@ -5,7 +5,7 @@ import java.nio.file.Path;
 
 /**
  * Loads the engine's libraries. The first component that you make does so by itself. The libraries are in the folder
- * that the system property `qor.libraries` names, or else in `lib` beside the folder with the classes.
+ * that the system property `qor.libraries` names, or else in `../../lib`, seen from the folder with the classes.
  */
 public final class NativeLibraries {
     private NativeLibraries() {}
@@ -46,7 +46,7 @@ public final class NativeLibraries {
         try {
             Path classes = Path.of(NativeLibraries.class.getProtectionDomain().getCodeSource()
                     .getLocation().toURI());  // build/host/classes
-            return classes.resolveSibling("../lib").normalize();
+            return classes.resolveSibling("../lib").normalize();  // build/lib
         } catch (URISyntaxException impossible) {
             throw new AssertionError(impossible);
         }

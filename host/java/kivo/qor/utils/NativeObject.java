@@ -20,7 +20,7 @@ public abstract class NativeObject {
 
     private static final Cleaner CLEANER = Cleaner.create();
 
-    /** Gets each object with its release, which a test may run early. */
+    /** Called for each new object that has a `release`, so that a test can run that early. */
     static BiConsumer<NativeObject, Cleaner.Cleanable> releaseObserver = (object, release) -> {};
 
     /** The address of the native object, or 0 if it could not be made. */
@@ -49,14 +49,13 @@ public abstract class NativeObject {
         if (made != 0 && release != null) {
             cleanable = CLEANER.register(this, () -> release.accept(made));
             releaseObserver.accept(this, cleanable);
-            NativeHeap.limitGarbage();
+            NativeHeap.limitGarbage();  // may start a garbage collection
         }
     }
 
     /**
-     * Runs the `release` of the constructor now, before this object is collected, and returns true.
-     * Further calls only return true. If `release` calls this method itself, it gets false, and has
-     * to free the native object.
+     * Runs the `release` of the constructor now, before this object is collected. Later calls do not run it again.
+     * Returns false only if `release` itself makes this call: it then has to free the native object.
      */
     protected final synchronized boolean releaseNow() {
         if (isReleasing) {

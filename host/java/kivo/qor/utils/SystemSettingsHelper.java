@@ -4,8 +4,11 @@ package kivo.qor.utils;
 public final class SystemSettingsHelper {
     private SystemSettingsHelper() {}
 
-    /** Sets whether a component with a listener for gestures, such as a click, uses up its touches. On by default. */
+    /**
+     * Sets whether a component with a listener for gestures, such as clicks, always consumes its touches. If not, its
+     * touch listener decides. On by default.
+     */
     public static native void nativeBindTouchWithGesture(boolean bound);
-    /** {@return whether components with gestures use up their touches} */
+    /** {@return whether a component with a listener for gestures always consumes its touches} */
     public static native boolean nativeIsTouchBoundWithGesture();
 }

@@ -30,7 +30,7 @@ final class AlbumsDemo extends ListDemo {
     /** How many pictures each album has. */
     private final int[] counts = new int[NAMES.size()];
     private final Photo[] photos = new Photo[PHOTO_COUNT];
-    /** The number of the place that each picture shows. */
+    /** Each picture shows a place, such as a lake: the numbers of these places. */
     private final int[] places = new int[PHOTO_COUNT];
     private int nextPlace;
     /** The index of the picture that was dragged last. */

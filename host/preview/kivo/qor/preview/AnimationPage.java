@@ -43,7 +43,7 @@ final class AnimationPage implements Page {
     private static final int SECOND_ROW = TOP + RACE_HEIGHT + GAP;
     private static final int THIRD_ROW = SECOND_ROW + ROW_HEIGHT + GAP;
     private static final int LAST_ROW = THIRD_ROW + TILES_HEIGHT + GAP;
-    private static final int INNER = FULL_WIDTH - 2 * PADDING;
+    private static final int INNER = FULL_WIDTH - 2 * PADDING;  // the width inside a card
     private static final int NIGHT = 0xFF3D2F8A;
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
 
@@ -351,9 +351,10 @@ final class AnimationPage implements Page {
 
     private void playScenes(Script script) {
         Spot corner = script.pixelIn(stage, 10, 10);
+        // Points inside the sun of the picture: in each scene, and half way through each effect. There is none for
+        // the fade, which does not move the picture.
         Spot morningSun = script.pixelIn(stage, 94, 95);
         Spot eveningSun = script.pixelIn(stage, 232, 95);
-        // Where each effect has the sun half way; null for the fade, which does not move the picture.
         Spot[] halfWay = {script.pixelIn(stage, 160, 90), null, script.pixelIn(stage, 134, 102),
             script.pixelIn(stage, 170, 90), script.pixelIn(stage, 151, 89)};
         for (int i = 0; i < effects.length; ++i) {

@@ -31,7 +31,8 @@ final class CardsDemo extends ListDemo {
     private static final int MIDDLE_X = (FULL_WIDTH - CARD_WIDTH) / 2;
     /** The distance from one card to the next. */
     private static final int STEP = CARD_WIDTH + GAP;
-    private static final int CARD_HEIGHT = HEIGHT - CARD_TOP - 52;  // leaves room for the dots
+    private static final int LIST_HEIGHT = HEIGHT - CARD_TOP;
+    private static final int CARD_HEIGHT = LIST_HEIGHT - 52;  // leaves room for the dots
     /** The space on both sides of a card's texts. */
     private static final int INSET = 20;
 
@@ -107,7 +108,7 @@ final class CardsDemo extends ListDemo {
                 }
                 Component card = list.getComponentAt(1);  // child 0 may be the first spacer, which is narrower
                 if (card != null) {
-                    // How many cards further right the middle is.
+                    // The distance from this card to the middle of the list, in cards to the right.
                     float cardsToMiddle = (MIDDLE_X - (float) card.getLeft() / DENSITY) / STEP;
                     float dayInMiddle =
                             list.getChildProviderPosition(card) + (mirrored ? -cardsToMiddle : cardsToMiddle);
@@ -128,8 +129,8 @@ final class CardsDemo extends ListDemo {
     }
 
     @Override
-    void build(ComponentContainer card) {
-        place(card, list, 0, CARD_TOP, FULL_WIDTH, HEIGHT - CARD_TOP);
+    void build(ComponentContainer container) {
+        place(container, list, 0, CARD_TOP, FULL_WIDTH, LIST_HEIGHT);
         list.setListLayoutManager(manager);
         manager.setOrientation(ListLinearLayoutManager.HORIZONTAL);
         list.addListAdornment(new Dots());

@@ -29,8 +29,10 @@ final class ComponentsPage implements Page {
 
     private static final int DARK_VIOLET = 0xFF4A2FB8;
     private static final int DARK_TEAL = 0xFF0E8F83;
-    private static final int UNLIT = 0xFF9279EA;
+
+    // The counter shows a row of lamps, and each frame of the animation a row of bars.
     private static final int LAMPS = 8;
+    private static final int UNLIT_LAMP = 0xFF9279EA;
     private static final int BARS = 9;
     private static final int FRAMES = 24;
 
@@ -127,7 +129,7 @@ final class ComponentsPage implements Page {
             // Each click lights one more lamp. After the last lamp, they begin again with one.
             int lit = clicks == 0 ? 0 : (clicks - 1) % LAMPS + 1;
             for (int i = 0; i < LAMPS; ++i) {
-                canvas.drawCircle(lampX(i), 107, 4, fill(i < lit ? AMBER : UNLIT));
+                canvas.drawCircle(lampX(i), 107, 4, fill(i < lit ? AMBER : UNLIT_LAMP));
             }
         });
     }
@@ -217,7 +219,7 @@ final class ComponentsPage implements Page {
         script.release();
         script.tickUntilPixel("the counter is let go", face, VIOLET);
         script.expectPixel("a click is counted", script.pixelIn(counter, lampX(0), 107), AMBER);
-        script.expectPixel("only one click is counted", script.pixelIn(counter, lampX(1), 107), UNLIT);
+        script.expectPixel("only one click is counted", script.pixelIn(counter, lampX(1), 107), UNLIT_LAMP);
 
         Spot home = script.pixelIn(movable, 12, 12);
         Spot away = home.plus(150, -300);

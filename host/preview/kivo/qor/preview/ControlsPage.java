@@ -245,19 +245,22 @@ final class ControlsPage implements Page {
         playButtons(script);
         playSlider(script);
 
-        // The rating shows 3.5 stars. The tap is on the left half of the second star.
-        script.expectPixel("the fourth star is half filled", script.pixelIn(rating, 122, 19), AMBER);
-        script.expectPixel("and half empty", script.pixelIn(rating, 130, 19), MIST);
-        script.tap(script.pixelIn(rating, 48, 18));
+        // The rating shows 3.5 stars.
+        float middleOfFourthStar = 3.5f * STAR_SIZE;
+        script.expectPixel("the fourth star is half filled", script.pixelIn(rating, middleOfFourthStar - 4, 19), AMBER);
+        script.expectPixel("and half empty", script.pixelIn(rating, middleOfFourthStar + 4, 19), MIST);
+        script.tap(script.pixelIn(rating, STAR_SIZE + 12, 18));  // the left half of the second star
         script.expect("a half star is taken", () -> score.getText().equals("1.5 of 5 stars"));
-        script.tickUntilPixel("the third star is empty", script.pixelIn(rating, 90, 19), MIST);
+        script.tickUntilPixel("the third star is empty", script.pixelIn(rating, 2.5f * STAR_SIZE, 19), MIST);
 
+        // The slider has the progress 60, at which its thumb covers y = 80.
         script.expectPixel("the slider is empty at its top", script.pixelIn(verticalSlider, 20, 45), MIST);
         script.drag(script.pixelIn(verticalSlider, 20, 80), script.pixelIn(verticalSlider, 20, 1));
         script.tickUntilPixel("it has filled upwards", script.pixelIn(verticalSlider, 20, 45), TEAL);
 
-        script.tickUntilPixel("the spinner comes by", script.pixelIn(spinner, 34, 64), VIOLET);
-        script.tickUntilPixel("and goes on", script.pixelIn(spinner, 34, 64), WHITE);
+        Script.Spot bottomOfRing = script.pixelIn(spinner, 34, 64);
+        script.tickUntilPixel("the spinner comes by", bottomOfRing, VIOLET);
+        script.tickUntilPixel("and goes on", bottomOfRing, WHITE);
     }
 
     private void playButtons(Script script) {
@@ -273,6 +276,7 @@ final class ControlsPage implements Page {
         script.tickUntilPixel("the track is off", script.pixelIn(power, THIRD - 8, 20), MIST);
         script.expectPixel("the thumb is at the start", script.pixelIn(power, 10, 20), WHITE);
 
+        // The pixels of the check boxes and radio buttons lie inside their outlines, beside the marks.
         script.tap(extras[0]);
         script.tap(extras[1]);
         script.tickUntilPixel("the second box is checked", script.pixelIn(extras[1], 16, 11), VIOLET);

@@ -203,6 +203,7 @@ final class DeskScript {
     /** Must be played last: without a window manager, Java's windows do not get the focus again. */
     private void playFocusLoss() {
         script.press(script.center(touchButton));
+        // The field had the focus last, so Tab leads to the button after it.
         xdotool("key Tab keydown space");
         script.expect("the finger holds its button", () -> isPressed(touchButton));
         script.expect("the key holds the other button", () -> isPressed(keyButton));

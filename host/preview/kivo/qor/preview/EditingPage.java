@@ -129,7 +129,7 @@ final class EditingPage implements Page {
     }
 
     private void playClipboard(Script script) {
-        Spot word = script.pixelIn(paragraph, INSET + 20, INSET + 8);
+        Spot word = script.pixelIn(paragraph, INSET + 20, INSET + 8);  // the first, "Letters"
         selectWord(script, word);
         script.key(Key.of('c').withCtrl());
         script.tap(script.pixelIn(name, 250, 16));
@@ -138,10 +138,11 @@ final class EditingPage implements Page {
         script.expect("the word is pasted", () -> name.getText().equals("Ada Letters"));
 
         selectWord(script, word);
-        // The handle at the end of the selection lies below the line.
+        // The knob of the handle at the end of the selection lies below the line.
         Spot handle = script.pixelIn(paragraph, INSET + 46, INSET + 27);
         script.drag(handle, handle.plus(84, 0));
-        script.expect("the handle takes in more", () -> paragraph.getSelectionEnd() > 15);
+        script.expect("the handle takes in more", () -> paragraph.getSelectionEnd() > "Letters can be ".length());
+        // The handle at the start has a stem along the line.
         script.expectPixel("the other one stays", script.pixelIn(paragraph, INSET + 1, INSET + 8), HANDLE_COLOR);
     }
 
@@ -149,7 +150,7 @@ final class EditingPage implements Page {
         script.press(word);
         script.tick(LONG_PRESS_MS);
         script.expect("a long press selects a word",
-                () -> paragraph.getSelectionStart() == 0 && paragraph.getSelectionEnd() == 7);
+                () -> paragraph.getSelectionStart() == 0 && paragraph.getSelectionEnd() == "Letters".length());
         script.release();
     }
 }

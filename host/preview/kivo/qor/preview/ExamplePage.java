@@ -6,7 +6,7 @@ import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.Text;
 
-/** Shows the example of the README in a card. */
+/** Shows `Laps`, the example of the README, in a card. */
 final class ExamplePage implements Page {
     private static final int HEIGHT = BOTTOM - TOP;
 

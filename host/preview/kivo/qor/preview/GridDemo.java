@@ -132,11 +132,12 @@ final class GridDemo extends ListDemo {
     @Override
     void play(Script script) {
         expectEntries(script, "the album begins with its first month");
+        // January has 5 photos, so the last lane above the second header is empty.
         Component secondHeader = item(script, 1 + PHOTOS_IN_MONTH[0]);
         script.expectPixel("the last row of that month is not full",
                 script.pixelIn(secondHeader, FULL_WIDTH - 2 * PADDING - PHOTO_SIZE / 2f, -PHOTO_SIZE / 2f), WHITE);
         flingTowardsEnd(script);
-        // March begins at position 13.
+        // Position 14 is the first photo of March.
         script.expect("a fling goes on to later months", () -> manager.findFirstVisiblePosition() > 14);
         expectEntries(script, "the later months are packed alike");
     }

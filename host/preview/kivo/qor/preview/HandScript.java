@@ -20,7 +20,7 @@ class HandScript extends Script {
         try {
             script.show(arguments[0]).play(script);
             script.pages.clear();
-            script.expect("no frame is asked for once the page has gone", () -> !script.frame(100));
+            script.expect("no frame is asked for once the page has gone", () -> !script.frame(/*milliseconds=*/100));
         } catch (AssertionError failure) {
             script.save(Path.of("failed-" + arguments[0] + ".png"));
             throw failure;

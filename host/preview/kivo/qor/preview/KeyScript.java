@@ -10,14 +10,14 @@ import kivo.qor.desktop.Key;
 import kivo.qor.utils.Rect;
 
 /**
- * Moves the focus through each view of some pages, or of all, first with Tab and then back with Shift+Tab:
- * `KeyScript [page...]`. Each key has to lead to another component, which has to be in view and to show that it has
- * the focus. Tab has to come back to the component that it began with.
+ * Moves the focus through some pages, or all, first with Tab and then back with Shift+Tab: `KeyScript [page...]`. Each
+ * key has to lead to another component, which has to be in view and to show that it has the focus. Tab has to come back
+ * to the component that it began with. A page can have several views, such as tabs. The script does this in each.
  */
 final class KeyScript extends HandScript {
     /** How long a view may take to scroll the component with the focus into view. */
     private static final int SETTLE_MS = 1500;
-    /** The most components that Tab may reach in a view, its stops. */
+    /** The most stops that a view may have: the components that Tab reaches. */
     private static final int MAX_STOPS = 80;
     /** The part of a component's width, and of its height, that has to be in view. */
     private static final float MIN_VISIBLE_SHARE = 0.9f;

@@ -83,7 +83,8 @@ final class Kit {
         draw(place(page, new Component(), MARGIN, 0, FULL_WIDTH, TOP), canvas -> {
             Paint mark = bold(letters(VIOLET, 11));
             mark.setLetterSpacing(0.3f);
-            canvas.drawText("QOR", 0.4f, 34, mark);  // half of the letter spacing comes before the Q
+            // Each x makes up for the space before the first letter, such as half of the letter spacing.
+            canvas.drawText("QOR", 0.4f, 34, mark);
             canvas.drawText(title, 1, 68, bold(letters(INK, 28)));
             canvas.drawText(subtitle, 2, 90, letters(MUTED, 12));
         });

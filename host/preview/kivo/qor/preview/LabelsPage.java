@@ -151,6 +151,7 @@ final class LabelsPage implements Page {
         script.expect("a smaller box gets smaller letters",
                 () -> resizedTexts[0].getTextSize() > resizedTexts[1].getTextSize()
                         && resizedTexts[1].getTextSize() > resizedTexts[2].getTextSize());
+        // Each icon is a circle with a white arrow. These pixels lie in the circles, beside the arrows.
         script.expectPixel("an icon stands on the left", script.pixelIn(textWithIcons, 12, 33), TEAL);
         script.expectPixel("one on the right", script.pixelIn(textWithIcons, 108, 33), PINK);
         script.expectPixel("one above", script.pixelIn(textWithIcons, 51, 12), VIOLET);

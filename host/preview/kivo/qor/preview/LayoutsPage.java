@@ -261,6 +261,7 @@ final class LayoutsPage implements Page {
             script.tickUntilPixel("a tap on the panel brings it back", first, VIOLET);
         }
 
+        // Here and at the end, `pixelAt` counts from the corner of the screen: `pixelIn` would follow the panel.
         script.tap(bar);
         script.tickUntilPixel("the panels are on the right",
                 script.pixelAt(MARGIN + FULL_WIDTH - 20, TOP + BAR_HEIGHT + PANEL_GAP + 40), VIOLET);

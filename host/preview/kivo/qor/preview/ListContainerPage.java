@@ -190,8 +190,8 @@ final class ListContainerPage implements Page {
     @Override
     public void play(Script script) {
         Spot middle = script.center(list);
-        // The coloured tile of the first row covers this point, unless the list is pulled down.
-        Spot top = script.pixelIn(list, PADDING + 4, 38);
+        // The coloured tile of the first row, no. 1, covers this point, unless the list is pulled down.
+        Spot top = script.pixelIn(list, PADDING + 4, ROW_HEIGHTS[1] / 2f);
         script.tick(SETTLE_MS);
         expectRow(script, "the list begins with its first row", /*position=*/0, /*number=*/1);
 
@@ -225,7 +225,7 @@ final class ListContainerPage implements Page {
         script.tick(4 * SETTLE_MS);
         int far = script.ask(list::getFirstVisiblePosition) + 2;
         script.expect("a fling goes further than the finger", () -> far > 10);
-        expectRow(script, "and its rows are the provider's", far, far + 1);
+        expectRow(script, "and its rows are the provider's", /*position=*/far, /*number=*/far + 1);
         playStrip(script);
     }
 

@@ -12,6 +12,7 @@ import kivo.qor.desktop.Key;
 abstract class ListDemo {
     /** The height of the card. */
     static final int HEIGHT = Kit.BOTTOM - Kit.BELOW_TABS;
+    /** How long a script waits for the end of an animation. */
     static final int SETTLE_MS = 1000;
     /** How far an arrow key scrolls, in vp. */
     private static final int KEY_SCROLL = 120;

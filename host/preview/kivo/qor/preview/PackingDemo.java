@@ -243,6 +243,7 @@ final class PackingDemo extends ListDemo {
         script.moveTo(second.plus(130, 0));
         script.expectPixel("a swiped row follows the finger", second, WHITE);
         script.release();
+        // While the tent slides, it is seen below the place that the layout has given it.
         script.tickUntil("the rows below slide up", () -> tent.getLocationOnScreen()[1]
                 > list.getLocationOnScreen()[1] + tent.getTop());
         expectThings(script, "the swiped row is gone", "+Boots Tent Stove Compass");
@@ -263,6 +264,7 @@ final class PackingDemo extends ListDemo {
         expectThings(script, "the new row is the second", "+Boots Water Stove Compass Tent");
         script.tap(pack);
         script.tick(Script.FRAME_MS);
+        // While a row is cross-faded, its old component is still a child.
         script.expect("a changed row is cross-faded", () -> list.getChildCount() > things.size());
         expectThings(script, "the changed row has its tick", "+Boots +Water Stove Compass Tent");
     }

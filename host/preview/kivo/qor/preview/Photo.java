@@ -17,7 +17,7 @@ final class Photo extends StackLayout {
         new Light(PINK, 0xFFFFD2A1, 0xFF5B2A7E), new Light(INK, 0xFF9C7BF0, 0xFF171036),
         new Light(0xFF8FA8F5, BLUSH, 0xFF4B3A9E), new Light(AMBER, 0xFFFFF3D6, 0xFF13877F)};
     private static final int SUN = 0xFFFFF8E1;
-    /** The opacity of the ridges behind the first. */
+    /** Makes the colour of the ridges behind the nearest one translucent. */
     private static final int HAZE_MASK = 0x55FFFFFF;
 
     /** Landscapes with three ridges each, from the farthest to the nearest, in a square of 24 x 24. */

@@ -192,7 +192,7 @@ final class PickersPage implements Page {
 
         Script.Spot minute = script.pixelIn(time, COLUMN_WIDTH + 14, SHORT_WHEEL_HEIGHT / 2f);
         script.expectPixel("the minute is not in use", minute, MIST);
-        script.tap(minute.plus(30, ROW_HEIGHT));
+        script.tap(minute.plus(30, ROW_HEIGHT));  // the row below 59 is 00, which also turns the hour
         expectChoice(script, "Tea for 12 on 2028-01-30 at 13:00");
         script.expectPixel("now the minute is in use", minute, BLUSH);
 

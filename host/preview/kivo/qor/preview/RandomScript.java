@@ -32,7 +32,7 @@ final class RandomScript extends HandScript {
     private static final List<Key> KEYS = List.of(Key.TAB, Key.TAB, Key.TAB, Key.UP, Key.DOWN,
             Key.LEFT, Key.RIGHT, Key.ENTER, Key.BACKSPACE, Key.DELETE, Key.ESCAPE, Key.PAGE_UP,
             Key.PAGE_DOWN, Key.HOME, Key.END, Key.of(' '), Key.of('a'), Key.of('c'), Key.of('v'),
-            Key.of('x'), Key.of('z'), Key.of('7'), Key.of('\u05D0'));
+            Key.of('x'), Key.of('z'), Key.of('7'), Key.of('\u05D0'));  // the last is a Hebrew letter
 
     private final BufferedImage lastPicture = screen.newPicture();
     private final String name;
@@ -98,7 +98,7 @@ final class RandomScript extends HandScript {
         } else {
             changePage();
         }
-        tick(random.nextInt(4) == 0 ? random.nextInt(200) : 0);
+        tick(random.nextInt(4) == 0 ? random.nextInt(200) : 0);  // 0 also makes one frame
     }
 
     /** Does something that can also happen while a finger is down. */
@@ -254,7 +254,7 @@ final class RandomScript extends HandScript {
             frame(FRAME_MS);
             readPicture(fromFrames);
             screen.wipe();
-            screen.createOutput();
+            screen.createOutput();  // makes the next frame draw the whole screen
             frame(FRAME_MS);
             readPicture(whole);
         });

@@ -131,6 +131,7 @@ final class RowsDemo extends ListDemo {
 
         flingTowardsEnd(script);
         int far = script.ask(manager::findFirstVisiblePosition);
+        // The finger itself moves the list by 6 rows.
         script.expect("a fling goes further than the finger", () -> far > 10);
         expectRows(script, "and leaves the rows in order", far + 1);
 

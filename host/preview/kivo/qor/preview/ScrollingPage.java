@@ -69,7 +69,6 @@ final class ScrollingPage implements Page {
 
     private final SlideDrawer drawer = new SlideDrawer();
     private final Component menuButton = showing(rounded(20, WHITE));
-    private final ComponentContainer panel = new ComponentContainer();
     private final PageSlider slider = new PageSlider();
     private final PageSliderIndicator dots = new PageSliderIndicator();
     private final Text header = boldLabel("Twelve stages", WHITE, 20);
@@ -148,6 +147,7 @@ final class ScrollingPage implements Page {
     }
 
     private void addDrawer(ComponentContainer page) {
+        ComponentContainer panel = new ComponentContainer();
         panel.setBackground(rounded(0, INK));
         place(panel, boldLabel("Contents", WHITE, 24), 24, 40, DRAWER_WIDTH - 48, 36);
         for (int i = 0; i < TABS.length; ++i) {
@@ -316,7 +316,7 @@ final class ScrollingPage implements Page {
         script.tap(menuButton);
         script.tick(SETTLE_MS);
         script.expectPixel("the drawer has come in", edge, INK);
-        script.tap(script.pixelIn(panel, 100, TOP + 22));
+        script.tap(entries[0]);
         script.tick(2 * SETTLE_MS);
         script.expectOtherPixel("its entry closes it", edge, INK);
         script.expect("and turns to the article", () -> slider.getCurrentPage() == 0);

@@ -26,6 +26,7 @@ final class StaggeredDemo extends ListDemo {
 
     private final ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
 
+    /** A picture on the wall, with the name of the place and the walk to it. */
     private static final class Pin extends ComponentOwner {
         private final Photo photo = new Photo(/*radius=*/10, /*sunSize=*/26);
         private final Text name = label("", INK, 13);
@@ -88,6 +89,7 @@ final class StaggeredDemo extends ListDemo {
         expectStart(script, "the third item goes below the shorter of the first two");
         flingTowardsEnd(script);
         int far = Arrays.stream(script.ask(manager::findFirstVisiblePositions)).max().orElseThrow();
+        // At the start, the items 0 to 6 were in view.
         script.expect("a fling goes on to later items", () -> far > 6);
         expectPins(script, "which have their own heights", far + 1, far + 2);
 

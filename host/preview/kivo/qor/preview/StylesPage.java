@@ -36,6 +36,10 @@ final class StylesPage implements Page {
     private static final int STAR_SIZE = 26;
     private static final int WHEEL_HEIGHT = 150;
     private static final int SETTLE_MS = 1000;
+    /** The middle of the progress bar in its component, where it lies below a text. */
+    private static final int BAR_MIDDLE = 37;
+    /** A place that the thick bar covers, but not the thin one. */
+    private static final int BESIDE_THIN_BAR = BAR_MIDDLE + 4;
 
     private final ComponentContainer page = page("Styles", "One form, two looks: tap a tab");
     private final List<Component> form = new ArrayList<>();
@@ -214,18 +218,18 @@ final class StylesPage implements Page {
     @Override
     public void play(Script script) {
         expectLook(script, 0, "lagoon.base", TEAL, FOAM);
-        script.expectPixel("the bar is thin", script.pixelIn(bar, 40, 41), WHITE);
+        script.expectPixel("the bar is thin", script.pixelIn(bar, 40, BESIDE_THIN_BAR), WHITE);
 
         script.tap(tab(script, 1));
         expectLook(script, 1, "blossom.base", PINK, BLUSH);
-        script.expectPixel("the accent wins: the bar is thick", script.pixelIn(bar, 40, 41), PINK);
+        script.expectPixel("the accent wins: the bar is thick", script.pixelIn(bar, 40, BESIDE_THIN_BAR), PINK);
         script.expect("and the text large", () -> name.getTextSize() == vp(17));
         Script.Spot fifthStar = script.pixelIn(rating, 4.5f * STAR_SIZE, STAR_SIZE / 2f);
         script.expectPixel("there are four stars", fifthStar, WHITE);
 
         script.tap(tab(script, 0));
         expectLook(script, 0, "lagoon.base", TEAL, FOAM);
-        script.expectPixel("the bar is thin again", script.pixelIn(bar, 40, 41), WHITE);
+        script.expectPixel("the bar is thin again", script.pixelIn(bar, 40, BESIDE_THIN_BAR), WHITE);
         script.expectPixel("the fifth star is back", fifthStar, MIST);
         script.expect("the form keeps its values", () -> name.getText().equals("Ada")
                 && breakfast.isChecked() && bar.getProgress() == 60 && nights.getValue() == 7
@@ -233,14 +237,17 @@ final class StylesPage implements Page {
     }
 
     private Script.Spot tab(Script script, int position) {
-        return script.center(tabs).plus(position == 0 ? -75 : 75, 0);
+        int halfTab = (FULL_WIDTH - 2 * RADIUS) / 4;  // two tabs share the width
+        return script.center(tabs).plus(position == 0 ? -halfTab : halfTab, 0);
     }
 
+    /** `merged` is the name that `Style.merge` makes of the names of the accent and of `base`. */
     private void expectLook(Script script, int position, String merged, int strong, int pale) {
         script.expect("the look is " + merged, () -> lookName.getText().equals(merged));
         script.tickUntilPixel("the tab is marked",
                 tab(script, position).plus(0, TAB_HEIGHT / 2f - 1), strong);
-        script.expectPixel("the bar has the colour", script.pixelIn(bar, 40, 37), strong);
+        script.expectPixel("the bar has the colour", script.pixelIn(bar, 40, BAR_MIDDLE), strong);
+        // At 60 %, the middle of the thumb is 194 vp from the left. 9 vp higher, there is no track behind it.
         script.expectPixel("so has the thumb", script.pixelIn(slider, 194, ROW_HEIGHT / 2f - 9), strong);
         script.expectPixel("the picker has its pill", script.pixelIn(nights, 10, WHEEL_HEIGHT / 2f), pale);
     }

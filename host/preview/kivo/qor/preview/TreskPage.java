@@ -61,7 +61,7 @@ final class TreskPage implements Page {
             addTiles(hide, spaced(46, TILE_SIZE).hidePriority(priority));
         }
 
-        extend.extendWithReveal(vp(8), vp(14));
+        extend.extendWithReveal(/*margin=*/vp(8), /*reveal=*/vp(14));
         extend.setPaddingRelative(vp(INSET), 0, 0, 0);
         for (int i = 0; i < 8; ++i) {
             addTiles(extend, spaced(48, TILE_SIZE));
@@ -75,8 +75,10 @@ final class TreskPage implements Page {
 
         fold.setFoldEnabled(true);
         fold.setPadding(vp(INSET / 2f), vp(INSET / 2f), vp(INSET / 2f), vp(INSET / 2f));
+        // At its narrowest, the row has four lines of tiles, which fill its height.
+        float tileHeight = (FOLDED_ROW_HEIGHT - INSET) / 4f - INSET;
         for (int width : new int[] {84, 48, 96, 52, 72, 60, 104, 44}) {
-            addTiles(fold, spaced(width, 28.5f).margins(vp(INSET / 2f)));
+            addTiles(fold, spaced(width, tileHeight).margins(vp(INSET / 2f)));
         }
 
         addSlider();

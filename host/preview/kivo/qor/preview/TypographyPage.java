@@ -191,6 +191,7 @@ final class TypographyPage implements Page {
 
     @Override
     public void play(Script script) {
+        // The points are in vp, from the upper left corner of the text.
         script.expectPixel("the image is drawn", script.pixelIn(rich, 6, 14), TEAL);
         script.expectPixel("the marker is drawn", script.pixelIn(rich, 200, 25), AMBER);
         script.expectPixel("the first link is underlined", script.pixelIn(links, 50, 14), VIOLET);

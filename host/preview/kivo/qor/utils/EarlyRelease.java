@@ -15,16 +15,16 @@ import kivo.qor.window.wmc.QOREngineAdapter;
 
 /**
  * Releases all host objects on the UI thread while the engine is at work, as if they had just been
- * collected. The engine calls this class in place of CallbackHelper.
+ * collected. `ReleaseScript` makes the engine call this class in place of CallbackHelper.
  */
 public final class EarlyRelease {
-    /** Stands for the number of a call: no call releases the objects. */
+    /** For `releaseAfter`: no call releases the objects. */
     public static final int NEVER = 0;
 
     /**
-     * The classes through which the host starts the engine's work. If another class has called the
-     * engine, a listener is running. It goes on afterwards, and may still use objects that would be
-     * destroyed at once, such as paths.
+     * The classes through which the host starts the engine's work. If any other class has called the
+     * engine, it did so in a listener. The listener goes on afterwards, and may still use objects
+     * that would be destroyed at once, such as paths.
      */
     private static final Set<Class<?>> ENTRIES =
             Set.of(EventRunner.class, QOREngineAdapter.class, VsyncSchedulerNativeAdapter.class);

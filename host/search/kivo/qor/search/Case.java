@@ -10,7 +10,7 @@ import java.util.stream.Stream;
 /**
  * A screen, and the deeds that are done on it one after the other.
  *
- * @param pause  how many frames pass before the first deed, or Deed.REST
+ * @param pause  how many frames pass before the first deed, or Deed.REST until the engine has nothing to do
  * @param manner how the case is played, such as from right to left
  */
 record Case(Part screen, int pause, List<Deed> deeds, Manner manner) implements Serializable {
@@ -38,7 +38,7 @@ record Case(Part screen, int pause, List<Deed> deeds, Manner manner) implements 
     Stream<Case> simpler() {
         Stream<Case> fewerDeeds = Cutter.fewer(deeds).stream().map(this::with);
         Stream<Case> fewerInterruptions = IntStream.range(0, deeds.size()).boxed()
-                .flatMap(i -> Cutter.fewer(deeds.get(i).meanwhile()).stream()
+                .flatMap(i -> Cutter.fewer(deeds.get(i).interruptions()).stream()
                         .map(fewer -> with(i, deeds.get(i).withInterruptions(fewer))));
         Stream<Case> withRest = IntStream.range(0, deeds.size())
                 .filter(i -> deeds.get(i).pause() != Deed.REST)

@@ -153,20 +153,20 @@ final class CaseGenerator {
 
     /** Returns a deed that concerns the whole screen. */
     Deed deed(Deed.Kind kind) {
-        return new Deed(kind, /*part=*/0, random.nextInt(1 << 20), Deed.REST, List.of());
+        return new Deed(kind, /*part=*/0, /*seed=*/random.nextInt(1 << 20), Deed.REST, List.of());
     }
 
     /** Returns a deed for one part of the screen. Often the part or the kind is that of the deed before. */
     Deed deed(Part screen, List<Deed.Kind> kinds, int pause) {
         if (lastKind == null || oneIn(2)) {
-            lastKind = any(kinds);  // mostly replaced below, but without it, all seeds would make other cases
+            lastKind = any(kinds);  // mostly replaced below, but without this call, known seeds would make other cases
             lastPart = any(screen.all().toList()).id();
         }
         boolean keepsKind = kinds.contains(lastKind) && oneIn(3);
         if (!keepsKind) {
             lastKind = any(kinds);
         }
-        return new Deed(lastKind, lastPart, random.nextInt(1 << 20), pause, List.of());
+        return new Deed(lastKind, lastPart, /*seed=*/random.nextInt(1 << 20), pause, List.of());
     }
 
     /**

@@ -9,9 +9,9 @@ import java.util.List;
  * @param part      the id of the part that it is done to, or FOCUSED
  * @param seed      decides the details, such as where a finger goes down or which row is removed
  * @param pause     how many frames pass afterwards, or REST or STILL
- * @param meanwhile calls of the application while this deed is under way
+ * @param interruptions calls of the application while this deed is under way
  */
-record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhile) implements Serializable {
+record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interruptions) implements Serializable {
     /** A pause until the engine has nothing more to do. */
     static final int REST = -1;
     /** A pause until the picture no longer changes. The engine may still have something to do. */
@@ -24,7 +24,7 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
     /** A call of the application, `frame` frames after a deed has begun. */
     record Interruption(int frame, Deed deed) implements Serializable {}
 
-    /** `isCall` and `isForApplication` rely on the order of the three groups. */
+    /** `isCall` and `concernsWholeScreen` rely on the order of the three groups. */
     enum Kind {
         // Actions of the user.
         TAP, LONG_PRESS, DRAG, FLING,
@@ -67,7 +67,7 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
         ASIDE,
         /** Hides, removes, replaces or covers the page for a while. Then the application restores the focus. */
         LEAVE,
-        /** Like LEAVE or RESIZE, but the engine has to restore the focus. The application may ask for it too. */
+        /** Like LEAVE or RESIZE, but the engine has to restore the focus. Some calls also request it afterwards. */
         LEAVE_FOCUS_TO_ENGINE,
         /** Opens a dialog over the page, or over the topmost dialog. */
         OPEN,
@@ -94,7 +94,7 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
         }
 
         /** Returns whether the call concerns the whole screen, and not only one part. */
-        boolean isForApplication() {
+        boolean concernsWholeScreen() {
             return compareTo(ASIDE) >= 0;
         }
 
@@ -105,15 +105,15 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
     }
 
     Deed withKind(Kind otherKind) {
-        return new Deed(otherKind, part, seed, pause, meanwhile);
+        return new Deed(otherKind, part, seed, pause, interruptions);
     }
 
     Deed withPart(int otherPart) {
-        return new Deed(kind, otherPart, seed, pause, meanwhile);
+        return new Deed(kind, otherPart, seed, pause, interruptions);
     }
 
     Deed withPause(int otherPause) {
-        return new Deed(kind, part, seed, otherPause, meanwhile);
+        return new Deed(kind, part, seed, otherPause, interruptions);
     }
 
     Deed withInterruptions(List<Interruption> interruptions) {

@@ -65,7 +65,7 @@ final class Dialogs {
         addOpenCall(application, "open a dialog with the focus", ASKS_FOR_FOCUS);
         addOpenCall(application, "findFocus, and open a dialog", RESTORES_FOCUS);
         addOpenCall(application, "findFocus, and open a dialog with the focus", RESTORES_FOCUS | ASKS_FOR_FOCUS);
-        // The number of open dialogs only appears in the recipe.
+        // The argument, the number of open dialogs, only appears in the recipe.
         application.addCall(CLOSE, "close the dialog", seed -> openDialogs.size(), count -> close());
     }
 
@@ -198,6 +198,6 @@ final class Dialogs {
         }
         // After a reload, a list without ids can't tell whether a row shows the same record. So a text field in it does
         // not get the focus back when a dialog closes.
-        return component instanceof TextField && reloadedLists.stream().anyMatch(list -> list.hasRowOf(expected));
+        return component instanceof TextField && reloadedLists.stream().anyMatch(list -> list.containsNamed(expected));
     }
 }

@@ -150,7 +150,7 @@ final class FocusChecker {
         if (ask(stage::focused) == null) {
             start = pressKey(anyOf(MOVING_KEYS, random));
         }
-        onUiThread.accept(stage.model::forgetRequests);
+        onUiThread.accept(stage.model::forgetRequests);  // no control asks for the focus from now on
         // Shift+Tab enters a page slider at its present page, and only Tab leads to the later
         // pages. So a second walk with Tab follows.
         String way = walkWith("Tab") + "; " + walkWith("Shift+Tab") + "; " + walkWith("Tab");
@@ -160,7 +160,7 @@ final class FocusChecker {
             goBackTo(slider);
             way += "; " + walkWith("Tab");
         }
-        // A holder itself has the focus only while no row in view can take it.
+        // A container itself has the focus only while no row in view can take it, so it does not count.
         reached.removeAll(containers);
         if (reached.isEmpty()) {
             onUiThread.accept(this::reachContainer);
@@ -247,13 +247,16 @@ final class FocusChecker {
         return stage.root.nativeFindFocus(stage.root.getHandle()) + stage.nameOf(stage.focused());
     }
 
-    /** Called when a finger touches the screen. */
+    /** Called when a finger touches the screen. That may move the focus, so no dialog has to give it back then. */
     void touch() {
         isAfterTouch = true;
         onUiThread.accept(stage::expectNoReturn);
     }
 
-    /** Checks what has the focus after a deed. */
+    /**
+     * Checks what has the focus after a deed. "As asked for" in a fault means that the user or the application may have
+     * moved the focus, and not only the engine.
+     */
     void check() {
         onUiThread.accept(() -> {
             Component focused = stage.focused();

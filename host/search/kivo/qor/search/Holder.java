@@ -45,8 +45,9 @@ import kivo.qor.components.listcomponent.Provider;
  * Builds the component of a part that holds rows: a list, pages, a drawer, or a column that may scroll.
  *
  * <p>`build` makes the component, and adds the calls that the application can make for it, such as those that change
- * the data. These change `items` first, and then notify the component. `bindRow` makes or updates a row when the
- * component needs it.
+ * the data. These change `items` first, and then notify the component. The argument of each call is made from a random
+ * seed. `addTurnCall` adds the call that makes a new component show the same page or row as the one before. `bindRow`
+ * makes or updates a row when the component needs it.
  */
 final class Holder {
     /** The number of rows from `goal` on that can probably be seen. */
@@ -187,10 +188,9 @@ final class Holder {
         });
     }
 
-    /** Called after all rows were bound again. */
+    /** Called after all rows were bound again. A list without ids may lose the focus by that. */
     private void noteReload() {
-        // These lists have no ids for their rows. The other holders recognise their rows, or call
-        // `expectNoReturn`.
+        // None of the lists here has ids. The other holders recognise their rows, or call `expectNoReturn`.
         if (part.kind().isList()) {
             stage.dialogs().noteReload(part);
         }
@@ -442,7 +442,7 @@ final class Holder {
         target.addCall(GO, "setSelectedItemIndex", this::anyPosition, list::setSelectedItemIndex);
     }
 
-    // The others. ---------------------------------------------------------------------------------
+    // Other holders. ------------------------------------------------------------------------------
 
     private void buildPages() {
         PageSlider slider = new PageSlider();

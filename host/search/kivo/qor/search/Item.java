@@ -5,7 +5,7 @@ final class Item {
     final int id;
     /** The control or holder that fills this row; null for a plain row. */
     final Part part;
-    /** Set for the item that came first when the items were made. */
+    /** Set for the item that came first when the items were made. In a list with a header, it takes all lanes. */
     boolean isHeader;
     String text;
     boolean checked;

@@ -14,7 +14,7 @@ final class Keys implements Relation {
     private static final List<Deed.Kind> BY_USER = List.of(PRESS, PRESS, PRESS, PRESS, PRESS, TAP, DRAG, WHEEL, WHEEL);
     private static final List<Deed.Kind> BY_APPLICATION =
             List.of(FOCUS, STATE, GO, PUSH, DATA, ROW, ROW, ROW, TURN);
-    /** The kinds of calls in a case: so few that calls of the same kind often follow each other. */
+    /** How many kinds of calls a case has: so few that calls of the same kind often follow each other. */
     private static final int KINDS_OF_CALLS = 3;
     /** The kinds of calls in a case with a long list. */
     private static final List<Deed.Kind> WITH_LONG_LIST = List.of(GO, PUSH, PUSH, ROW);
@@ -46,7 +46,7 @@ final class Keys implements Relation {
                 deeds.add(anyCalls(cases, target, callKinds));
             }
         }
-        deeds.add(cases.deed(WALK));
+        deeds.add(cases.deed(WALK));  // collects all that Tab and Shift+Tab reach
         return new Case(screen, Deed.REST, deeds, cases.oneIn(4) ? Manner.MIRRORED : Manner.USUAL);
     }
 
@@ -62,12 +62,12 @@ final class Keys implements Relation {
     /** Returns what an application does in one task, or while its page is not shown. */
     private static Deed anyCalls(CaseGenerator cases, Part screen, List<Deed.Kind> kinds) {
         if (cases.oneIn(8)) {
-            List<Deed.Interruption> meanwhile = new ArrayList<>();
+            List<Deed.Interruption> interruptions = new ArrayList<>();
             while (cases.oneIn(2)) {
                 int frame = cases.random.nextInt(FRAMES_WITH_CALLS);
-                meanwhile.add(new Deed.Interruption(frame, anyCall(cases, screen, kinds)));
+                interruptions.add(new Deed.Interruption(frame, anyCall(cases, screen, kinds)));
             }
-            return cases.deed(LEAVE_FOCUS_TO_ENGINE).withInterruptions(meanwhile);
+            return cases.deed(LEAVE_FOCUS_TO_ENGINE).withInterruptions(interruptions);
         }
         return inOneTask(cases, screen, kinds, anyCall(cases, screen, kinds));
     }
@@ -100,7 +100,7 @@ final class Keys implements Relation {
     public Case expectedCase(Case tested) {
         List<Deed> deeds = new ArrayList<>(tested.deeds());
         int walk = deeds.stream().map(Deed::kind).toList().indexOf(WALK);
-        // The screen is built anew before the walk. A simplified case may have none.
+        // RESUME builds the screen anew before the walk. A simplified case may have no walk.
         if (walk >= 0) {
             deeds.add(walk, new Deed(RESUME, /*part=*/0, /*seed=*/0, Deed.REST, List.of()));
         }

@@ -7,8 +7,8 @@ import kivo.qor.desktop.Hand;
 final class Machine {
     private static final int MAX_LOST_FRAMES = 20;
     /**
-     * How long a fling lasts. A slow machine lets this time pass before it calls `Hand.rest`, which
-     * loses no frames.
+     * How long a fling lasts. `Hand.rest` loses no frames, so a slow machine first lets this time
+     * pass with `tick`.
      */
     private static final int FRAMES_OF_A_FLING = 150;
     /** How long anything moves after a deed. Then only a cursor still blinks. */

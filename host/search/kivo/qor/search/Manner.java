@@ -11,7 +11,7 @@ enum Manner {
     SLOW,
     /** From right to left. Touches and arrow keys are mirrored too. */
     MIRRORED,
-    /** With x and y exchanged in the square below the bar, also for touches and arrow keys. */
+    /** With x and y exchanged below the bar at the top of the screen, also for touches and arrow keys. */
     TURNED;
 
     /** Converts a place in a usual play to the corresponding one in this play, or back. */

@@ -13,14 +13,14 @@ import java.util.stream.Stream;
 /** A screen from right to left is the mirror image of the same screen from left to right. */
 final class Mirrored implements Relation {
     /**
-     * A kind that is repeated is picked more often. PUSH is left out: its distances count to the right
-     * in both layout directions.
+     * What is done to the screen. A kind that is repeated is picked more often. PUSH is left out: its
+     * distances count to the right in both layout directions.
      */
     private static final List<Deed.Kind> KINDS = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY, KEY,
             KEY, WHEEL, FOCUS, GO, DATA, DATA, DATA, STATE);
     /**
      * Controls that are no mirror images. Texts and dates have the same order in both layout
-     * directions, and of many tabs, one more may be visible at the left.
+     * directions, and a long row of tabs may show one tab more at its left end.
      */
     private static final Set<Part.Kind> NOT_MIRRORED = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE, TABS);
 
@@ -35,6 +35,7 @@ final class Mirrored implements Relation {
         return new Case(screen, Deed.REST, deeds, Manner.MIRRORED);
     }
 
+    /** Returns whether the screen has something sideways to mirror, and none of the NOT_MIRRORED. */
     private static boolean isSuitable(Part screen) {
         return screen.all().flatMap(part -> Stream.of(part.kind(), part.rowKind()))
                 .noneMatch(NOT_MIRRORED::contains)

@@ -10,7 +10,10 @@ import java.util.Map;
  * same model.
  */
 final class Model {
-    /** The most plain rows of a part, and the distance between the first item ids of two parts. */
+    /**
+     * The greatest number of plain rows in a holder, which are those that no part fills. It is also the distance
+     * between the first item ids of two parts.
+     */
     private static final int MAX_ROWS = 100;
 
     /** The calls that have set a property of a part, in their order. A new screen repeats them. */

@@ -12,12 +12,12 @@ import java.util.Set;
 /** A holder inside another one works as it does alone, as long as the outer one has nothing to scroll. */
 final class Nested implements Relation {
     /**
-     * A kind that is repeated is picked more often. CROWN is left out: it scrolls whatever can be
-     * scrolled.
+     * What is done to the inner holder. A kind that is repeated is picked more often. CROWN is left out:
+     * it scrolls whatever can be scrolled.
      */
     private static final List<Deed.Kind> KINDS =
             List.of(TAP, TAP, DRAG, DRAG, FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA, DATA, GO, PUSH);
-    /** With these traits, the outer holder would react to the user without anything to scroll. */
+    /** With these traits, the outer holder would react to the user even without anything to scroll. */
     private static final Set<Part.Trait> REACTING = EnumSet.of(REBOUND, SWIPES, SNAPS, WIDE);
 
     @Override
@@ -26,7 +26,7 @@ final class Nested implements Relation {
         Part outer = cases.holder(cases.anyKind(/*isHolder=*/true), List.of());
         outer.traits().removeAll(REACTING);
         List<Deed.Kind> kinds = new ArrayList<>(KINDS);
-        if (outer.is(REORDERS)) {
+        if (outer.is(REORDERS)) {  // a long press would pick up the whole inner holder
             kinds.remove(CARRY);
         }
         if (outer.kind() == CONTAINER) {  // its rows take long presses and the focus themselves
@@ -36,7 +36,8 @@ final class Nested implements Relation {
         for (int count = 1 + cases.random.nextInt(5); count > 0; --count) {
             deeds.add(cases.deed(inner, kinds, cases.oneIn(3) ? cases.random.nextInt(30) : Deed.REST));
         }
-        Part screen = new Part(outer.id(), outer.kind(), outer.traits(), 0, LABEL, 0, List.of(inner));
+        Part screen = new Part(outer.id(), outer.kind(), outer.traits(),
+                /*length=*/0, LABEL, /*rowCount=*/0, List.of(inner));
         return new Case(screen, Deed.REST, deeds);
     }
 
@@ -52,7 +53,8 @@ final class Nested implements Relation {
     @Override
     public List<String> differences(Snapshot expected, Snapshot actual) {
         List<String> lines = new ArrayList<>(expected.differencesTo(actual));
-        // A tap in a ListContainer gives the focus to the row. Here that is the inner holder, with the id 1.
+        // A tap in a ListContainer gives the focus to the row. Here that is the inner holder, which was
+        // made first and so has the id 1.
         lines.removeIf(line -> line.matches("focus: .* \\| \\w+ 1"));
         return lines;
     }

@@ -27,7 +27,12 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         // Controls.
         /** A coloured rectangle, which looks the same when it is turned. */
         BOX,
-        LABEL, BUTTON, CHECK, SWITCH, SLIDER, RATING, FIELD, NOTE, PROSE, SEARCH, PICKER, DATE, TABS,
+        LABEL, BUTTON, CHECK, SWITCH, SLIDER, RATING, FIELD,
+        /** A text field with several lines. */
+        NOTE,
+        /** A long text that the user can select. */
+        PROSE,
+        SEARCH, PICKER, DATE, TABS,
         /** A text that takes no focus. */
         PLAIN;
 
@@ -89,8 +94,11 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         return Stream.concat(Stream.of(this), parts.stream().flatMap(Part::all));
     }
 
-    /** Returns whether the component of this name is in this holder, also if it is in another holder in there. */
-    boolean hasRowOf(String component) {
+    /**
+     * Returns whether the component of this name is in this holder, also if it is in another holder in there. A row has
+     * a name like "list 3, item 5".
+     */
+    boolean containsNamed(String component) {
         return all().anyMatch(part -> component.equals(part.name()) || component.startsWith(part.name() + ","));
     }
 

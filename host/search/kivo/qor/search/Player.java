@@ -126,7 +126,7 @@ final class Player implements CasePlayer {
 
     /** Returns how many frames have to pass until all interruptions of the deed have been made. */
     private int framesToLastInterruption() {
-        int last = deed == null ? -1 : deed.meanwhile().stream().mapToInt(Deed.Interruption::frame).max().orElse(-1);
+        int last = deed == null ? -1 : deed.interruptions().stream().mapToInt(Deed.Interruption::frame).max().orElse(-1);
         return Math.max(0, last + 1 - frame);
     }
 
@@ -134,7 +134,7 @@ final class Player implements CasePlayer {
     private void pass(int frames) {
         for (int i = 0; i < frames; ++i) {
             if (deed != null) {
-                deed.meanwhile().stream().filter(other -> other.frame() == frame)
+                deed.interruptions().stream().filter(other -> other.frame() == frame)
                         .forEach(other -> recipe.add("    in frame " + frame + " " + call(other.deed())));
             }
             ++frame;
@@ -158,7 +158,7 @@ final class Player implements CasePlayer {
         StringJoiner descriptions = new StringJoiner(", and at once ");
         run(() -> {
             makeCall(descriptions, call);
-            call.meanwhile().stream().filter(other -> other.frame() == Deed.SAME_TASK)
+            call.interruptions().stream().filter(other -> other.frame() == Deed.SAME_TASK)
                     .forEach(other -> makeCall(descriptions, other.deed()));
         });
         return descriptions.toString();
@@ -192,7 +192,7 @@ final class Player implements CasePlayer {
                 return "the screen is built anew";
             }
             case RESUME -> {
-                List<Deed> turns = hand.screen.ask(stage::turns);
+                List<Deed> turns = hand.screen.ask(stage::turns);  // lead to the present pages and rows
                 show(stage.model);
                 for (Deed turn : turns) {
                     machine.rest();
@@ -213,6 +213,7 @@ final class Player implements CasePlayer {
             }
             case KEY -> {
                 Key key = KEYS.get(random.nextInt(KEYS.size()));
+                // While nothing has the focus, some keys lead elsewhere in a mirrored or turned play.
                 isPossible &= manner.canBeginWith(key)
                         || hand.screen.ask(() -> stage.root.findFocus() != null);
                 int times = 1 + random.nextInt(4);
@@ -247,7 +248,7 @@ final class Player implements CasePlayer {
 
     /**
      * Touches the part, or turns the wheel over it. Places and distances are those of a usual play,
-     * and are converted only for the screen.
+     * which is neither mirrored nor turned. They are converted only for the screen.
      */
     private String touchPart(Deed next, Random random) {
         Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);

@@ -33,7 +33,7 @@ final class Promptly implements Relation {
     public List<String> differences(Snapshot expected, Snapshot actual) {
         List<String> lines = new ArrayList<>(expected.differencesTo(actual));
         if (actual.hasCursor()) {
-            lines.removeIf(line -> line.startsWith("picture"));  // the cursor shows its bubble for a while
+            lines.removeIf(line -> line.startsWith("picture"));  // the cursor's bubble disappears after some time
         }
         return lines;
     }

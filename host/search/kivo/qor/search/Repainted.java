@@ -14,7 +14,8 @@ final class Repainted implements Relation {
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = cases.deeds(screen, KINDS, /*maxCount=*/5);
-        deeds.add(cases.deed(ASIDE));  // `expectedCase` repaints the screen instead
+        // At the end, something beside the page changes. `expectedCase` repaints the whole screen instead.
+        deeds.add(cases.deed(ASIDE));
         return new Case(screen, Deed.REST, deeds);
     }
 

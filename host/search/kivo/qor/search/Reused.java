@@ -26,8 +26,8 @@ final class Reused implements Relation {
 
     @Override
     public Case expectedCase(Case tested) {
-        // The deeds before RENEW are left out, so that the parts are new. A simplified case may have no
-        // RENEW. Then all its deeds are played.
+        // RENEW gives the parts other data. The deeds before it are left out, so that the parts are new. A
+        // simplified case may have no RENEW. Then all its deeds are played.
         int renewal = Math.max(0, tested.deeds().stream().map(Deed::kind).toList().indexOf(RENEW));
         return tested.with(tested.deeds().subList(renewal, tested.deeds().size()));
     }

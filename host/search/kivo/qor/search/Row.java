@@ -26,7 +26,7 @@ final class Row extends DirectionalLayout {
             addComponent(control.component, new LayoutConfig(MATCH_PARENT, MATCH_PARENT));
             return;
         }
-        boolean isLoose = holder.is(LOOSE);
+        boolean isLoose = holder.is(LOOSE);  // the rows are as long as their texts
         boolean isSideways = holder.is(SIDEWAYS);
         label.setTextSize(Control.TEXT_SIZE);
         addComponent(label, new LayoutConfig(isLoose && isSideways ? MATCH_CONTENT : LABEL_WIDTH,
@@ -61,7 +61,7 @@ final class Row extends DirectionalLayout {
         component.setVisibility(item.visible ? VISIBLE : HIDDEN);
         if (item.asksForFocus) {
             item.asksForFocus = false;
-            stage.expectNoReturn();
+            stage.expectNoReturn();  // a dialog that closes need not restore the earlier focus
             component.requestFocus();
         }
     }

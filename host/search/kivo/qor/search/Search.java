@@ -39,7 +39,10 @@ final class Search {
     private final CasePlayer expectedPlayer;
     /** The seeds, by what their shrunk cases have in common. Only the first seed of each list is reported in full. */
     private final Map<String, List<Integer>> found = new LinkedHashMap<>();
-    /** The subjects of the differences reported so far. If a case has a new subject, that is reported. */
+    /**
+     * The subjects of the differences reported so far: what they are about, such as "A key finds nothing". If a case
+     * has a new subject, that is reported.
+     */
     private final Set<String> reported = new HashSet<>();
 
     private Search(String name) {
@@ -90,7 +93,7 @@ final class Search {
         System.out.println(all + " of " + count + " seeds differ");
     }
 
-    /** Plays the case and its expected case. Returns the subjects of the differences. */
+    /** Plays the case and its expected case. Returns the subjects of the differences; none if a deed can't be done. */
     private List<String> findSubjects(Case played) {
         Snapshot expected = expectedPlayer.play(relation.expectedCase(played), new ArrayList<>());
         Snapshot actual = player.play(played, new ArrayList<>());
@@ -110,7 +113,7 @@ final class Search {
     /** Returns the kinds of the deeds, each with those of its interruptions. */
     private static String describeKinds(List<Deed> deeds) {
         return deeds.stream().map(deed -> deed.kind()
-                + describeKinds(deed.meanwhile().stream().map(Deed.Interruption::deed).toList())).toList().toString();
+                + describeKinds(deed.interruptions().stream().map(Deed.Interruption::deed).toList())).toList().toString();
     }
 
     private void report(int seed, String subject, Case shrunk) {

@@ -21,7 +21,7 @@ final class Slowly implements Relation {
         boolean touches = cases.oneIn(2);
         List<Deed> deeds = new ArrayList<>();
         for (int count = 1 + cases.random.nextInt(4); count > 0; --count) {
-            // A touch hits what the last frame shows, so the screen has to be at rest before the next one.
+            // A touch hits what the last frame shows, so the screen has to be at rest before it.
             int pause = touches || cases.oneIn(2) ? Deed.REST : cases.random.nextInt(10);
             deeds.add(cases.deed(screen, touches ? TOUCHES : KEYS, pause));
         }

@@ -20,9 +20,9 @@ final class Snapshot implements Serializable {
     private static final long serialVersionUID = 1;
     /** By how many pixels places may differ, since sizes are rounded. */
     private static final int ROUNDING = 2;
-    /** By how much a colour has to differ in one of its channels. */
+    /** By how much two colours have to differ in one of their channels, or they count as the same. */
     private static final int CONTRAST = 40;
-    /** How wide and high an area of different pixels has to be. An edge that is off by a pixel is thinner. */
+    /** How wide and high a differing area has to be, or it is ignored. An edge that is off by a pixel is thinner. */
     private static final int MIN_AREA_SIDE = 3;
 
     final Map<String, Rectangle> places = new TreeMap<>();

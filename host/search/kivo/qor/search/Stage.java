@@ -65,9 +65,10 @@ final class Stage {
     final Model model;
 
     private final Screen screen;
+    /** The components of the parts, each with its calls, by the ids of the parts. */
     private final Map<Integer, Target> parts = new HashMap<>();
     private final Map<Component, String> names = new WeakHashMap<>();
-    /** Like `Snapshot.goals`. */
+    /** The rows to which calls have scrolled, by the names of their holders. */
     private final Map<String, String> goals = new HashMap<>();
     /** What listeners have reported. */
     private final List<String> heard = new ArrayList<>();
@@ -113,8 +114,8 @@ final class Stage {
         restoreSettings(content);
         addAsideCalls();
         addLeaveCalls();
-        dialogs.allow(application);
-        dialogs.openAgain();
+        dialogs.allow(application);  // adds the calls that open and close dialogs
+        dialogs.openAgain();  // those that were open on the stage before
         addWindowCalls();
         addStartCalls();
     }
@@ -132,6 +133,7 @@ final class Stage {
                 leaveFocusToEngine(
                         /*asksForFocus=*/false, () -> screen.resize(width, HEIGHT),
                         () -> screen.resize(WIDTH, HEIGHT)));
+        // The page stays. `comeBack` moves the focus to the bar, and then back.
         application.addCall(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
     }
 
@@ -347,7 +349,7 @@ final class Stage {
 
     /** Makes the call, and returns its description; null if the part has not been made yet. */
     String call(Deed deed) {
-        if (deed.kind().isForApplication()) {
+        if (deed.kind().concernsWholeScreen()) {
             return application.call(deed);
         }
         if (deed.kind() == FOCUS) {
@@ -366,6 +368,7 @@ final class Stage {
 
     private int partOfLastFocus() {
         String last = nameOfLastFocus();
+        // The name of a component in a part begins with the name of the part, as in "list 3, item 5".
         return parts.values().stream().filter(target -> last.matches(target.part.name() + "\\b.*"))
                 .map(target -> target.part.id()).findFirst().orElse(Deed.FOCUSED);
     }

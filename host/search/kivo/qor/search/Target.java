@@ -27,6 +27,7 @@ final class Target {
         this.part = part;
         this.component = component;
         addCall(FOCUS, "requestFocus", seed -> 0, none -> component.requestFocus());
+        // A deed of the kind STATE may also hide the component. ENABLE only enables or disables it.
         addCall(STATE, "setVisibility", seed -> seed % 3, component::setVisibility);
         if (!part.kind().isHolder()) {  // a holder would pass it on only to the rows that it has now
             addCall(STATE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
@@ -55,7 +56,7 @@ final class Target {
 
     /** Returns the call that makes another component of this part show the same page, row or drawer. */
     Deed turn() {
-        return new Deed(TURN, part.id(), presentPlace.getAsInt(), Deed.REST, List.of());
+        return new Deed(TURN, part.id(), /*seed=*/presentPlace.getAsInt(), Deed.REST, /*interruptions=*/List.of());
     }
 
     /** Calls the setter, and adds it to the calls that change nothing. */

@@ -9,8 +9,9 @@ import java.util.List;
 final class Together implements Relation {
     private static final List<Deed.Kind> AT_REST = List.of(TAP, KEY, FLING, FOCUS, GO, PUSH, DATA);
     /**
-     * A kind that is repeated is picked more often. Taps and arrow keys are left out, as they act on
-     * what the last frame shows. So is PUSH, as a new scroll replaces the one that is under way.
+     * A kind that is repeated is picked more often. GO scrolls to a row or a page. Taps and arrow
+     * keys are left out, as they act on what the last frame shows. So is PUSH, which scrolls by a
+     * distance: a new scroll replaces the one that is under way.
      */
     private static final List<Deed.Kind> AT_ONCE = List.of(TYPE, FOCUS, FOCUS, STATE, GO, GO, SIZE, DATA, DATA);
     /**

@@ -9,7 +9,10 @@ import java.util.EnumSet;
 import java.util.List;
 import java.util.Set;
 
-/** A horizontal holder works like a vertical one. */
+/**
+ * A horizontal holder works like a vertical one. The tested case is played with x and y exchanged, for touches and
+ * arrow keys too; the expected case as usual.
+ */
 final class Turned implements Relation {
     /**
      * A kind that is repeated is picked more often. WHEEL is left out: it always turns up and down.
@@ -58,7 +61,7 @@ final class Turned implements Relation {
     @Override
     public List<String> differences(Snapshot expected, Snapshot actual) {
         List<String> lines = new ArrayList<>(expected.differencesTo(actual));
-        lines.removeIf(line -> line.startsWith("picture"));  // it is not turned back
+        lines.removeIf(line -> line.startsWith("picture"));  // the turned picture is not turned back
         return lines;
     }
 }

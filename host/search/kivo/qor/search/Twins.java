@@ -16,10 +16,10 @@ final class Twins implements Relation {
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = cases.deeds(screen, WORK, /*maxCount=*/5);
-        // The screen rests after the last of them, or the wheel of a picker would still turn.
+        // Let the screen come to rest after these deeds. Otherwise a picker could still turn, unlike on a new screen.
         int last = deeds.size() - 1;
         deeds.set(last, deeds.get(last).withPause(Deed.REST));
-        // Both screens show their data from the start. Otherwise their scroll positions would differ.
+        // START makes both screens show their data from the start. Otherwise their scroll positions would differ.
         deeds.add(cases.deed(START));
         for (int count = cases.random.nextInt(3); count > 0; --count) {
             deeds.add(cases.deed(screen, AFTERWARDS, Deed.REST));
@@ -31,7 +31,7 @@ final class Twins implements Relation {
     public Case expectedCase(Case tested) {
         List<Deed> deeds = new ArrayList<>(tested.deeds());
         int start = deeds.stream().map(Deed::kind).toList().indexOf(START);
-        // The screen is built anew before START. A simplified case may have none.
+        // Build the screen anew just before START. A simplified case may have no START.
         if (start >= 0) {
             deeds.add(start, new Deed(REBUILD, /*part=*/0, /*seed=*/0, Deed.REST, List.of()));
         }

@@ -7,11 +7,12 @@ import java.util.List;
 
 /** Calls of the application that change nothing on the page do not disturb the user's actions. */
 final class Undisturbed implements Relation {
-    /** Interruptions come within this many frames of a deed. Pauses other than REST are shorter too. */
+    /** An interruption comes less than this many frames after its deed has begun. A pause is shorter, or is REST. */
     private static final int MAX_FRAMES = 80;
     /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK = List.of(FLING, FLING, DRAG, TAP,
             TAP, LONG_PRESS, CARRY, TYPE, KEY, KEY, WHEEL);
+    /** AGAIN makes a call that has no effect, ASIDE changes something beside the page. */
     private static final List<Deed.Kind> HARMLESS = List.of(AGAIN, AGAIN, ASIDE);
 
     @Override
@@ -19,14 +20,14 @@ final class Undisturbed implements Relation {
         Part screen = cases.page();
         List<Deed> deeds = new ArrayList<>();
         for (int count = 2 + cases.random.nextInt(4); count > 0; --count) {
-            List<Deed.Interruption> meanwhile = new ArrayList<>();
+            List<Deed.Interruption> interruptions = new ArrayList<>();
             for (int more = 1 + cases.random.nextInt(6); more > 0; --more) {
                 int frame = cases.random.nextInt(MAX_FRAMES);
-                meanwhile.add(new Deed.Interruption(
+                interruptions.add(new Deed.Interruption(
                         frame, cases.deed(screen, HARMLESS, /*pause=*/0)));
             }
             int pause = cases.oneIn(2) ? Deed.REST : cases.random.nextInt(MAX_FRAMES);
-            deeds.add(cases.deed(screen, WORK, pause).withInterruptions(meanwhile));
+            deeds.add(cases.deed(screen, WORK, pause).withInterruptions(interruptions));
         }
         return new Case(screen, Deed.REST, deeds);
     }

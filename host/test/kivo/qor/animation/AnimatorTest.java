@@ -112,7 +112,8 @@ public class AnimatorTest {
                 a.stop();
                 assertEvents("onStart", "onStop", "onEnd", "onStart", "onStop");
 
-                // Now only pauses are reported, although `mStartListener` still has the listener.
+                // Removes the listener for start, stop, cancel and end, although it is still in the field
+                // `mStartListener`. The one for pauses stays.
                 a.nativeSetStartListener(h, null);
                 a.start();
                 Animator.nativePauseAnimator(h);
@@ -197,16 +198,15 @@ public class AnimatorTest {
     public void releasedAnimatorDoesNotCallTheHost() throws Exception {
         Runnable[] play = {null};
         onUiThread(() -> {
-            // A group without a Java object of its own, so that the test decides when it is released. Its callbacks go
-            // to `host`, which lives on.
+            // A group without a Java object of its own, so that the test decides when it is released. The engine takes
+            // `host`, which lives on, for its Java object.
             AnimatorValue host = recordingAnimator(1);
             host.mCustomizedCurve = fraction -> 5;
-            host.mStartListener = listener(Animator.StateChangedListener.class, host);
             long group = AnimatorGroup.nativeGetAnimatorSetHandle();
             CallbackHelper.add(group, host);
             AnimatorValue member = recordingAnimator(1);
             AnimatorGroup.nativeAddParallelAnimators(group, new long[] {member.getHandle()});
-            host.nativeSetCurve(group, host.mCustomizedCurve);
+            host.nativeSetCurve(group, host.mCustomizedCurve);  // also becomes the curve of `member`
             play[0] = () -> {
                 member.start();
                 member.end();
@@ -365,10 +365,10 @@ public class AnimatorTest {
         onUiThread(() -> {
             ZeroHandles.of(Animator.class).on(recordingAnimator(1))
                     .expectLog("input javaInterpolator is null, it will not take effect", "nativeSetCurve")
-                    .assertTheRestIsSilent();
+                    .assertAllAreSilent();
             for (Class<?> type : List.of(AnimatorValue.class, AnimatorGroup.class,
                          AnimatorProperty.class, AnimatorVector.class, ComponentTransition.class)) {
-                ZeroHandles.of(type).on(recordingAnimator(1)).assertTheRestIsSilent();
+                ZeroHandles.of(type).on(recordingAnimator(1)).assertAllAreSilent();
             }
         });
     }

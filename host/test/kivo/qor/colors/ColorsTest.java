@@ -69,6 +69,7 @@ public class ColorsTest {
 
     @Test
     public void colourWithoutFieldsGetsTheDefaultOfItsModel() {
+        // All channels are 0, which is white in CMYK and black in HSV.
         assertEquals(List.of(255, 255, 255, 255), rgbaOf(colorOf(ColorSpec.CMYK)));
         assertEquals(List.of(0, 0, 0, 255), rgbaOf(colorOf(ColorSpec.HSV)));
     }
@@ -86,9 +87,9 @@ public class ColorsTest {
         assertEquals(-1, colorAt(h, -4));
         assertEquals(-1, colorAt(h, 8));
 
-        nativeAddState(h, null, 40);  // an empty mask fits any states
+        nativeAddState(h, null, 40);  // the mask null fits any states
         assertEquals(40, colorAt(h, -4));
-        assertEquals(-1, colorAt(h, (int[]) null));
+        assertEquals(-1, colorAt(h, (int[]) null));  // a lookup without states gets the fallback
         Reference.reachabilityFence(list);
     }
 
@@ -105,7 +106,7 @@ public class ColorsTest {
 
     @Test
     public void handleZeroChangesNothing() {
-        ZeroHandles.of(StateColor.class).assertTheRestIsSilent();
+        ZeroHandles.of(StateColor.class).assertAllAreSilent();
     }
 
     /** Returns the colour for these states, or the fallback -1 if there is none. */

@@ -100,7 +100,7 @@ public class ButtonsTest {
             assertEquals(List.of(1, 2, 5, 6), thumbOf(button));
 
             button.setButtonElement(null);
-            button.setTrackElement(null);
+            button.setTrackElement(null);  // does not matter for the thumb
             assertEquals(List.of(1, 2, 3, 4), thumbOf(button));
         });
     }
@@ -133,10 +133,10 @@ public class ButtonsTest {
     @Test
     public void handleZeroDoesNothing() throws Exception {
         onUiThread(() -> {
-            ZeroHandles.of(AbsButton.class).on(new Checkbox()).assertTheRestIsSilent();
+            ZeroHandles.of(AbsButton.class).on(new Checkbox()).assertAllAreSilent();
             for (Component host : List.of(
                          new Checkbox(), new ToggleButton(), new Switch(), new RadioContainer())) {
-                ZeroHandles.of(host.getClass()).on(host).assertTheRestIsSilent();
+                ZeroHandles.of(host.getClass()).on(host).assertAllAreSilent();
             }
         });
     }

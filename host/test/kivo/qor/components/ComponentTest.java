@@ -47,7 +47,7 @@ public class ComponentTest {
         return child;
     }
 
-    /** Returns a container that fills its scene. */
+    /** Returns a container that fills its scene of 100 x 100 pixels. */
     static ComponentContainer root() {
         ComponentContainer root = new ComponentContainer();
         // Width and height are MATCH_PARENT, which is -1, and the four margins are 0.
@@ -219,6 +219,7 @@ public class ComponentTest {
         onUiThread(() -> {
             ListComponent list = new ListComponent();
             list.setListLayoutManager(new ListLinearLayoutManager());
+            // The page below the dialog can have the focus itself, not only a component in it.
             for (ComponentContainer page : List.of(list, new SlideDrawer())) {
                 ComponentContainer root = root();
                 ComponentContainer dialog = new ComponentContainer();
@@ -242,7 +243,7 @@ public class ComponentTest {
                 assertTrue("the focus stays in the dialog", yes.isFocused());
 
                 page.setFocusBlocked(false);
-                no.moveFocus(Component.FOCUS_NEXT);
+                no.moveFocus(Component.FOCUS_NEXT);  // from the last component to the first
                 assertTrue(page.isFocused());
                 assertEquals("before its children", 1, page.nativeGetFocusOrder(page.getHandle()));
                 root.removeAllComponents();
@@ -264,7 +265,7 @@ public class ComponentTest {
             Component no = addFocusable(dialog, 30);
             Events.traverse(root.getHandle());
             assertTrue(onPage.requestFocus());
-            Component before = root.findFocus();
+            Component before = root.findFocus();  // to return the focus later
 
             page.setFocusBlocked(true);
             assertFalse(onPage.isFocused());
@@ -299,7 +300,7 @@ public class ComponentTest {
             assertTrue(button.requestFocus());
             Component field = addFocusable(page, 50);
             assertTrue(field.requestFocus());  // pending, as the field has not been laid out yet
-            Component before = root.findFocus();
+            Component before = root.findFocus();  // the field, because of its request
 
             page.setFocusBlocked(true);
             Events.traverse(root.getHandle());
@@ -534,14 +535,14 @@ public class ComponentTest {
     public void handleZeroIsIgnoredAsReceiverAndArgument() throws Exception {
         onUiThread(() -> {
             ComponentContainer box = new ComponentContainer();
-            ZeroHandles.of(Component.class).on(box).assertTheRestIsSilent();
-            ZeroHandles.of(ComponentContainer.class).on(box).assertTheRestIsSilent();
-            ZeroHandles.of(Contour.class).assertTheRestIsSilent();
-            ZeroHandles.of(VelocityDetector.class).assertTheRestIsSilent();
-            ZeroHandles.of(ComponentSaveState.class).assertTheRestIsSilent();
+            ZeroHandles.of(Component.class).on(box).assertAllAreSilent();
+            ZeroHandles.of(ComponentContainer.class).on(box).assertAllAreSilent();
+            ZeroHandles.of(Contour.class).assertAllAreSilent();
+            ZeroHandles.of(VelocityDetector.class).assertAllAreSilent();
+            ZeroHandles.of(ComponentSaveState.class).assertAllAreSilent();
             ZeroHandles.of(ComponentTreeObserver.class)
                     .expectResult(1L, "nativeGetComponentTreeObserverHandle")
-                    .assertTheRestIsSilent();
+                    .assertAllAreSilent();
 
             // Natives that take a second handle accept 0 for it.
             for (Method method : ComponentContainer.class.getMethods()) {

@@ -51,7 +51,7 @@ public class DateTimePickersTest {
     public void dateBeyondALimitBecomesTheLimit() throws Exception {
         onUiThread(() -> {
             DatePicker picker = new DatePicker();
-            // The default limits.
+            // By default, the limits are 5 November 2007 and 31 December 2037.
             assertEquals("2007-11-5", dateAfter(picker, 1900));
             assertEquals("2037-12-31", dateAfter(picker, 2100));
 
@@ -81,7 +81,7 @@ public class DateTimePickersTest {
 
                 assertTrue(picker.requestFocus());
                 assertNull(root.findFocus());  // not known before the root is in a window
-                Events.traverse(root.getHandle());
+                Events.traverse(root.getHandle());  // puts it into one
                 assertSame(picker, root.findFocus());
 
                 assertTrue(other.requestFocus());
@@ -166,7 +166,6 @@ public class DateTimePickersTest {
             DatePicker date = new DatePicker();
             TimePicker time = new TimePicker();
             time.setTime(1, 2, 3);
-            events.clear();
             date.setValueChangedListener((self, year, month, day) -> {
                 events.add((self == date) + " " + year + "-" + month + "-" + day);
                 self.setValueChangedListener(null);
@@ -208,6 +207,7 @@ public class DateTimePickersTest {
                             /*onNativeThread=*/false);
                 }
             }
+            // Each step of a wheel calls the listener, so look at each picker only once.
             assertEquals(List.of(date, time), sounded.stream().distinct().toList());
         });
     }
@@ -236,7 +236,7 @@ public class DateTimePickersTest {
                 }
             };
             time.setTime(17, 40, 40);
-            events.clear();
+            events.clear();  // unlike a DatePicker, a TimePicker calls `formatNumber` from the beginning
             date.updateDate(2020, 2, 20);
             assertEquals("not before `subscribeFormatters`", List.of(), events);
 
@@ -264,8 +264,8 @@ public class DateTimePickersTest {
     @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
-            ZeroHandles.of(DatePicker.class).on(new DatePicker()).assertTheRestIsSilent();
-            ZeroHandles.of(TimePicker.class).on(new TimePicker()).assertTheRestIsSilent();
+            ZeroHandles.of(DatePicker.class).on(new DatePicker()).assertAllAreSilent();
+            ZeroHandles.of(TimePicker.class).on(new TimePicker()).assertAllAreSilent();
         });
     }
 }

@@ -118,12 +118,12 @@ public class FlexLayoutTest {
             long h = layout.getHandle();
             Component first = layout.getComponentAt(0);
 
-            // The comments tell which children are left, by their sizes.
+            // The comments tell which children are left, by their sizes. The first call only moves a child.
             layout.nativeAddComponent(h, first.getHandle(), /*index=*/4);  // 2 3 4 1 5 6
             layout.nativeRemoveComponents(h, /*start=*/0, /*count=*/2);  // 4 1 5 6
             layout.nativeBringToFront(h, layout.getComponentAt(0).getHandle());  // 1 5 6 4
             layout.removeComponent(layout.getComponentAt(2));  // 1 5 4
-            assertThrows(IllegalArgumentException.class,
+            assertThrows(IllegalArgumentException.class,  // `first` is still in the layout
                     () -> new ComponentContainer().addComponent(first));
             layout.addComponent(layout);  // has no effect
 
@@ -182,7 +182,8 @@ public class FlexLayoutTest {
             Size before = measure(layout, UNSPECIFIED, UNSPECIFIED);
             for (String call : List.of("clear", "add 1", "measure")) {
                 host.failing = call;
-                // Without a result of `measure`, the layout has no size but the exact height.
+                // If `measure` throws, the layout has no size but the exact height. If an earlier call throws, the
+                // layout keeps the size that it had.
                 assertEquals(call, call.equals("measure") ? new Size(0, 7) : before,
                         measure(layout, UNSPECIFIED, EXACTLY | 7));
                 assertEquals(call, host.calls.get(host.calls.size() - 1));
@@ -268,6 +269,7 @@ public class FlexLayoutTest {
             // The child has no host object. As long as it exists, the measuring of its parent ends there.
             parent[0] = flex(host);
             long child = FlexLayout.nativeGetHandle();
+            // The destructor of the child has to release its links to these two host objects.
             parent[0].nativeSetFlexContainer(child, parent[0], host);
             parent[0].nativeAddComponent(parent[0].getHandle(), child, /*index=*/-1);
 

@@ -42,8 +42,9 @@ public class FocusTest {
         });
     }
 
+    /** Lets time pass until nothing moves. A text cursor blinks for ever, so there is a limit. */
     private void rest() {
-        hand.rest(1500);  // a cursor blinks for ever
+        hand.rest(1500);
     }
 
     private <T extends Component> T add(ComponentContainer to, T component) {
@@ -185,7 +186,7 @@ public class FocusTest {
 
     @Test
     public void refreshedFormKeepsItsFocusAndSelection() {
-        List<Boolean> heard = new ArrayList<>();
+        List<Boolean> focusChanges = new ArrayList<>();
         TextField[] field = {null};
         inOneTask(() -> {
             field[0] = add(page, new TextField());
@@ -197,7 +198,7 @@ public class FocusTest {
         // If the page is enabled again in the same task, the field never loses the focus.
         inOneTask(() -> {
             field[0].setSelection(1, 3);
-            field[0].setFocusChangedListener((self, focused) -> heard.add(focused));
+            field[0].setFocusChangedListener((self, focused) -> focusChanges.add(focused));
             page.setEnabled(false);
             page.setEnabled(true);
         });
@@ -205,7 +206,7 @@ public class FocusTest {
         press(Key.BACKSPACE);
         // The key has deleted the selection, "bc".
         assertEquals("adef", hand.screen.ask(field[0]::getText));
-        assertEquals(List.of(), heard);
+        assertEquals(List.of(), focusChanges);
 
         // If a frame comes in between, the field loses the focus, and gets it back.
         inOneTask(() -> page.setEnabled(false));
@@ -214,12 +215,12 @@ public class FocusTest {
         inOneTask(() -> page.setEnabled(true));
         rest();
         assertEquals("adef", getFocused());
-        assertEquals(List.of(false, true), heard);
+        assertEquals(List.of(false, true), focusChanges);
     }
 
     @Test
-    public void onlyControlRegainsTheFocusAfterItsWork() {
-        // A control that can't have the focus during its work.
+    public void controlRegainsTheFocusAfterItsWork() {
+        // Work that a click on the control begins. Until it ends, the control can't have the focus.
         record Work(String name, Consumer<Component> begin, Consumer<Component> end) {}
         Component.ClickedListener clicked = self -> clicks.add("again");
         for (Work work : new Work[] {

@@ -74,7 +74,7 @@ public class ImageWidgetsTest {
     /** Returns a BMP file with a black picture of 4 by 3 pixels. */
     private static byte[] encodedPicture() {
         ByteBuffer file = ByteBuffer.allocate(90).order(ByteOrder.LITTLE_ENDIAN);
-        // The length of the file, and where its pixels begin.
+        // The length of the file, and where its pixels begin: 3 rows of 12 bytes, which stay 0.
         file.put((byte) 'B').put((byte) 'M').putInt(90).putInt(0).putInt(54);
         // The length of this second header, the width and height, the planes, and the bits of each pixel.
         file.putInt(40).putInt(4).putInt(3).putShort((short) 1).putShort((short) 24);
@@ -84,9 +84,9 @@ public class ImageWidgetsTest {
     @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
-            for (Object host : List.of(new Image(), new SearchBar(10), new RootContainerView(),
+            for (Object host : List.of(new Image(), new SearchBar(/*textSize=*/10), new RootContainerView(),
                          new SurfaceProvider(), new TextureProvider())) {
-                ZeroHandles.of(host.getClass()).on(host).assertTheRestIsSilent();
+                ZeroHandles.of(host.getClass()).on(host).assertAllAreSilent();
             }
         });
     }
@@ -96,7 +96,7 @@ public class ImageWidgetsTest {
         record Case(Component host, String name, Class<?> type, Object initialValue, Object newValue) {}
         onUiThread(() -> {
             Image image = new Image();
-            SearchBar bar = new SearchBar(10);
+            SearchBar bar = new SearchBar(/*textSize=*/10);
             for (Case c : List.of(new Case(image, "ClipDirection", int.class, 3, 2),
                          new Case(image, "ClipAlignment", int.class, 0x1000, 0x200),
                          new Case(image, "ScaleMode", int.class, -1, 6),
@@ -146,6 +146,7 @@ public class ImageWidgetsTest {
 
             image.setPixelMapHolder(Pixels.image(/*width=*/2, -1, -1));  // two white pixels
             assertEquals(List.of(2, 1), sizeOf(image));
+            // The name of the property that stands for a new picture. It has no values.
             assertEvents(List.of("kivo.qor.components.Image$ImageObserverHandler", 0));
 
             image.setPixelMapHolder(null);
@@ -226,7 +227,7 @@ public class ImageWidgetsTest {
     @Test
     public void searchBarCallsItsListenersUntilRemoved() throws Exception {
         onUiThread(() -> {
-            SearchBar bar = new SearchBar(10);
+            SearchBar bar = new SearchBar(/*textSize=*/10);
             long handle = bar.getHandle();
             show(bar);
             bar.setQueryListener(recordingListener(SearchBar.QueryListener.class));
@@ -237,6 +238,7 @@ public class ImageWidgetsTest {
             bar.nativeSetSearchBarOnSearchClickListener(handle, bar.mSearchClickListener);
             bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, bar.mFocusChangedListener);
 
+            // The bar is closed at first, which the names call iconified or folded. The search button opens it.
             bar.nativePerformClick(bar.searchButton.getHandle());
             assertEvents(List.of("onClick", bar));
             Events.traverse(root.getHandle());
@@ -258,7 +260,7 @@ public class ImageWidgetsTest {
             // The close button closes the bar only if the field is empty.
             bar.setQuery(null, /*submit=*/true);
 
-            listenerResult = true;  // keeps the bar open
+            listenerResult = true;  // returned by `onFold`, which keeps the bar open
             bar.nativePerformClick(bar.closeButton.getHandle());
             assertFalse(bar.nativeIsSearchBarIconified(handle));
 
@@ -313,7 +315,7 @@ public class ImageWidgetsTest {
             RootContainerView view = new RootContainerView();
             long handle = view.getHandle();
             show(view);
-            view.setPosition(0, 0);
+            view.setPosition(0, 0);  // because the strokes begin at (5, 5)
             Events.traverse(root.getHandle());
             view.nativeSetSlideRecognizerMode(handle, Component.DRAG_BOTH_WAYS);
             view.mOnSlideListener = recordingListener(RootContainerView.OnSlideListener.class);

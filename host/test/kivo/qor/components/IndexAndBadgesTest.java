@@ -76,7 +76,7 @@ public class IndexAndBadgesTest {
             bar.select(1);  // the text that was null
             assertEquals("", call(bar, "GetSelectedString"));
 
-            // New texts are used, and open the ring.
+            // New texts replace the old ones, and the bar opens to show them.
             bar.nativeLanguageSwitch(bar.getHandle(), new String[] {"x", "y"});
             assertEquals(IndexBar.OPENING, bar.getStatus());
             assertReadBack(bar, "SelectedString", "y");
@@ -119,7 +119,7 @@ public class IndexAndBadgesTest {
             badge.setSize(Component.MATCH_CONTENT, Component.MATCH_CONTENT);
             badge.setCountStyle(0xFF000000, 20);
             badge.setMode(EventBadge.MODE_COUNT);
-            call(badge, "SetMaxCountFormat", "iii");
+            call(badge, "SetMaxCountFormat", "iii");  // narrow letters, which a monospaced font widens
             Events.traverse(root.getHandle());
             assertEquals(20, badge.getWidth());  // with a single digit as wide as high
 
@@ -140,9 +140,9 @@ public class IndexAndBadgesTest {
     public void releasedCornerMarkLastsUntilUiTaskEnds() throws Exception {
         Component[] marked = new Component[1];
         onUiThread(() -> {
-            CornerMark natives = new CornerMark();
+            CornerMark caller = new CornerMark();  // only calls the natives, which are not static
             long mark = CornerMark.nativeGetCornerMarkHandle();
-            natives.nativeSetText(mark, "still there");
+            caller.nativeSetText(mark, "still there");
             marked[0] = new Component();
             marked[0].nativeSetCornerMark(marked[0].getHandle(), mark);
 
@@ -150,7 +150,7 @@ public class IndexAndBadgesTest {
                     new Thread(() -> CornerMark.CornerMarkCleaner.nativeCornerMarkRelease(mark));
             cleaner.start();
             cleaner.join();
-            assertEquals("still there", natives.nativeGetText(mark));
+            assertEquals("still there", caller.nativeGetText(mark));
         });
         onUiThread(() -> marked[0].setSize(10, 10));  // the component outlives its mark
     }
@@ -160,9 +160,9 @@ public class IndexAndBadgesTest {
         onUiThread(() -> {
             ZeroHandles.of(IndexBar.class).on(new IndexBar())
                     .expectResult(-1, "nativeGetSelectedCount")
-                    .assertTheRestIsSilent();
-            ZeroHandles.of(EventBadge.class).on(new EventBadge()).assertTheRestIsSilent();
-            ZeroHandles.of(CornerMark.class).on(new CornerMark()).assertTheRestIsSilent();
+                    .assertAllAreSilent();
+            ZeroHandles.of(EventBadge.class).on(new EventBadge()).assertAllAreSilent();
+            ZeroHandles.of(CornerMark.class).on(new CornerMark()).assertAllAreSilent();
             CornerMark.CornerMarkCleaner.nativeCornerMarkRelease(0);
         });
     }

@@ -47,14 +47,13 @@ public class LayoutsTest {
         return frames.toString();
     }
 
-    // The next tests set margins in the order left or start, top, right or end, bottom.
-
     @Test
     public void rowFollowsTheLayoutConfigsOfItsChildren() throws Exception {
         onUiThread(() -> {
             DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
             row.setAlignment(Alignment.BOTTOM);
-            add(row, new DirectionalLayout.LayoutConfig(20, 10).margins(1, 2, 3, 4));
+            add(row, new DirectionalLayout.LayoutConfig(20, 10)
+                    .margins(/*left=*/1, /*top=*/2, /*right=*/3, /*bottom=*/4));
             add(row, new DirectionalLayout.LayoutConfig(0, 10).weight(1).align(Alignment.TOP));
             // The first child stands 4 pixels above the bottom. The second takes the width that is
             // left.
@@ -67,7 +66,8 @@ public class LayoutsTest {
         onUiThread(() -> {
             StackLayout stack = new StackLayout();
             stack.setRightToLeft(true);
-            add(stack, new StackLayout.LayoutConfig(20, 10).marginsRelative(1, 2, 3, 4));
+            add(stack, new StackLayout.LayoutConfig(20, 10)
+                    .marginsRelative(/*start=*/1, /*top=*/2, /*end=*/3, /*bottom=*/4));
             add(stack, new StackLayout.LayoutConfig(20, 10).align(Alignment.CENTER));
             // From right to left, the start is the right edge.
             assertEquals("[179, 2, 199, 12][90, 45, 110, 55]", layOut(stack));
@@ -94,7 +94,8 @@ public class LayoutsTest {
             add(table, new TableLayout.LayoutConfig(20, 10)
                     .column(Spec.span(1).at(1))
                     .row(Spec.span(2).at(1).align(CellAlignment.TRAILING)));
-            // The weight gives the first column the width that is left.
+            // The weight gives the first column the width that is left. The last row gets the
+            // height that is left, and the second child stands at its bottom.
             assertEquals("[0, 0, 180, 10][180, 90, 200, 100]", layOut(table));
         });
     }
@@ -106,7 +107,8 @@ public class LayoutsTest {
             boxes.addAdaptiveRule(/*minWidth=*/100, /*maxWidth=*/-1, /*columns=*/4);
             add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10));
             add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10).align(Alignment.RIGHT));
-            // The parent of each child is its cell: the rule makes four columns of 50 pixels.
+            // The rule holds from 100 pixels on: its -1 is read as unsigned. It makes four columns
+            // of 50 pixels. Each child stands in a box as wide as its column.
             assertEquals("each in its box", "[15, 0, 35, 10][30, 0, 50, 10]", layOut(boxes));
 
             // Without the rule, there is one column of 200 pixels.
@@ -168,9 +170,10 @@ public class LayoutsTest {
             layout[0] = new PositionLayout();
             long manager = DirectionalLayoutManager.nativeGetHandle();
             layout[0].nativeSetLayoutManager(layout[0].getHandle(), manager);
-            // The layout manager keeps this setting, so that it tells whether there still is one.
+            // The layout manager stores this setting. Without a manager, the getter returns false.
             layout[0].nativeSetAutoLayout(layout[0].getHandle(), true, /*columnType=*/0);
 
+            // Release the manager on another thread, as the cleaner of NativeObject does.
             CompletableFuture.runAsync(() -> LayoutManager.LayoutManagerCleaner.nativeRelease(manager))
                     .join();
             assertTrue(layout[0].nativeGetAutoLayout(layout[0].getHandle()));
@@ -217,7 +220,7 @@ public class LayoutsTest {
 
             int widthOfDefaultType = grid.nativeUpdateConfiguration(
                     h, /*width=*/1400, /*height=*/900, /*density=*/2);
-            assertEquals(8, grid.nativeGetTotalColumnCount(h));
+            assertEquals(8, grid.nativeGetTotalColumnCount(h));  // for 1400 / 2 = 700 vp
             // All columns and both margins fill the window, and a gutter separates two columns.
             assertEquals(1400, grid.nativeGetColumnWidth(h, 8) + 2 * grid.nativeGetMargin(h), 1);
             assertEquals(grid.nativeGetGutter(h),
@@ -267,13 +270,14 @@ public class LayoutsTest {
     @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
+            // With handle 0, each native has to return 0, false or null, and to log no error.
             for (Object object : List.of(new DirectionalLayout(), new DependentLayout(),
                     new StackLayout(), new TableLayout(), new AdaptiveBoxLayout(),
                     new FlexLayout(new WrappingRow(/*gap=*/0)), new TableLayoutManager(),
                     new ColumnSystem())) {
-                ZeroHandles.of(object.getClass()).on(object).assertTheRestIsSilent();
+                ZeroHandles.of(object.getClass()).on(object).assertAllAreSilent();
             }
-            ZeroHandles.of(LayoutManager.class).on(new TableLayoutManager()).assertTheRestIsSilent();
+            ZeroHandles.of(LayoutManager.class).on(new TableLayoutManager()).assertAllAreSilent();
         });
     }
 }

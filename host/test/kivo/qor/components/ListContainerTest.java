@@ -201,7 +201,7 @@ public class ListContainerTest {
         assertTrue(takeEvents().contains("finished"));
         assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));  // the last item
         assertEquals("abcd", shownAfter(() -> list.nativeScrollToCenter(handle, 0)));
-        // Without recycling, each of the 16 rows that were shown would need a new item.
+        // Without recycling, each of the 16 letters that were shown would need a new item.
         assertTrue("made " + letters.createdItems, letters.createdItems <= 12);
     }
 
@@ -254,7 +254,8 @@ public class ListContainerTest {
     @Test
     public void listReloadsOnlyTheItemsOfEachNotification() throws Exception {
         // Each case changes the provider's text, and then notifies the list. Where the text has changed in more
-        // places than the notification says, the items keep their old letters. An invalid position reloads all.
+        // places than the notification says, the items keep their old letters. `onInvalidated` reloads nothing, and
+        // an invalid position reloads all.
         record Case(String text, Consumer<DataSetSubscriber> notification, String shown) {}
         for (Case each : List.of(
                 new Case("ABCDEF", DataSetSubscriber::onChanged, "ABCD"),
@@ -355,7 +356,8 @@ public class ListContainerTest {
         onUiThread(() -> list.nativeSetItemLongPressAnimationCallback(
                 handle, list.mItemLongPressAnimationListener));
         dragFirstItemToTheThirdAfterALongPress();
-        // The finger went down at (10, 5). The listener gets that point only from the first move on.
+        // The finger went down at (10, 5). The listener gets that point only from the first move on. The offset of
+        // the move is the previous y minus the present one: 5 - 75.
         assertEquals(List.of("start a 5.0 0.0 0.0 0.0 true", "move a 75.0 10.0 5.0 -70.0 true",
                 "end a 75.0 10.0 5.0 0.0 true"), takeEvents());
     }
@@ -527,7 +529,7 @@ public class ListContainerTest {
                 provider[0].notifyDataChanged();
             });
         }
-        // The list keeps no more spare items than it had in use.
+        // The list keeps no more spare items than it had in use at once, so 12 are enough for the four in view.
         for (int i = 0; i < 20 && alive.size() > 12; ++i) {
             TestEngine.collectGarbage();
         }
@@ -579,8 +581,8 @@ public class ListContainerTest {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             ZeroHandles.of(ListContainer.class).on(list).expectResult("", "nativeGetFilterText")
-                    .assertTheRestIsSilent();
-            ZeroHandles.of(BaseItemProvider.class).assertTheRestIsSilent();
+                    .assertAllAreSilent();
+            ZeroHandles.of(BaseItemProvider.class).assertAllAreSilent();
         });
     }
 }

@@ -87,6 +87,7 @@ public class ListenersTest {
         events.clear();
     }
 
+    /** Sends the component an event of a kind in events.cpp, and returns its result. */
     private int fire(String kind) {
         return Events.fire(handle, kind, new Pointer(), /*onNativeThread=*/false);
     }
@@ -161,7 +162,8 @@ public class ListenersTest {
             new Case("OnComponentStateChangedListener", "mComponentStateChangedListener",
                     () -> component.nativeSetSelected(handle, true), "onComponentStateChanged(c "),
             new Case("OnParentVisibilityChangedCallback", "mParentVisibilityChangedListener",
-                    () -> root.nativeSetVisibility(root.getHandle(), 1), "onParentVisibilityChanged(c 1)"),
+                    () -> root.nativeSetVisibility(root.getHandle(), Component.INVISIBLE),
+                    "onParentVisibilityChanged(c 1)"),
             new Case("OnContourRefreshedListener", "mContourListener",
                     () -> component.nativeRefreshContour(handle), "onContourRefreshed(c)"),
             new Case("OnFocusChangedCallback", "mFocusChangedListener", () -> {
@@ -223,8 +225,8 @@ public class ListenersTest {
             component.nativeSetObserverManager(handle);
 
             component.nativeScrollTo(handle, 3, 4);
-            fire("scroll state");
-            fire("property");
+            fire("scroll state");  // 2, the content settles
+            fire("property");  // named "size", with the values 3 and 4
             assertEvents("onContentScrolled(c 3 4 0 0)", "scrolledStageUpdate(c 2)",
                     "onChange(size [3, 4])");
 
@@ -234,7 +236,7 @@ public class ListenersTest {
         });
     }
 
-    /** Returns the drag listener's methods that an event has called, without `onDrag`. */
+    /** Sends an event. Returns the methods of the drag listener that it calls, each without the prefix `onDrag`. */
     private String dragCallsOf(String kind) {
         events.clear();
         fire(kind);
@@ -249,11 +251,11 @@ public class ListenersTest {
             root.setClickedListener(source -> {});  // competes for the finger
             component.setDraggedListener(
                     Component.DRAG_HORIZONTAL, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
-            // The stroke goes to the right, which is direction 4.
+            // The strokes go to the right, which is direction 4. The short one is no drag.
             assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf("long stroke"));
             assertEquals("Down Cancel", dragCallsOf("short stroke"));
 
-            // The listener is told whether the drag was cancelled: the last value of DragInfo.
+            // The lost stroke is cancelled. The last value of DragInfo tells the listener so.
             for (String stroke : new String[] {"long stroke", "lost stroke"}) {
                 assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf(stroke));
                 String end = events.get(events.size() - 1);
@@ -367,7 +369,7 @@ public class ListenersTest {
 
             assertEquals(1, Events.fire(
                     handle, "unconsumed key", /*hostEvent=*/null, /*onNativeThread=*/true));
-            assertFalse(caller[0].isAlive());
+            assertFalse(caller[0].isAlive());  // the engine has detached the thread again
         });
     }
 
@@ -404,7 +406,7 @@ public class ListenersTest {
                 }
             };
             arabic.nativeSubscribeRtlPropertiesChangedCallback(arabic.getHandle());
-            arabic.nativeRequestLayout(arabic.getHandle());
+            arabic.nativeRequestLayout(arabic.getHandle());  // has the engine read the locale again
 
             arabic.nativeSetLayoutDirection(arabic.getHandle(), 3);  // that of the locale
 

@@ -94,7 +94,8 @@ public class PageSliderTest {
 
             Book first = new Book("a", 10);
             slider.setProvider(first);
-            assertEquals("(+a0)(+a1)(+a2) state 0", takeEvents());  // the state 0 is IDLE
+            // By default, the slider has three pages at a time. The state 0 is IDLE.
+            assertEquals("(+a0)(+a1)(+a2) state 0", takeEvents());
 
             // Without an animation, the slider reports a scroll by one whole page of 100 pixels.
             slider.setCurrentPage(9, /*smooth=*/false);
@@ -231,11 +232,11 @@ public class PageSliderTest {
     @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
-            ZeroHandles.of(PageSlider.class).on(new PageSlider()).assertTheRestIsSilent();
+            ZeroHandles.of(PageSlider.class).on(new PageSlider()).assertAllAreSilent();
             ZeroHandles.of(PageSliderIndicator.class).on(new PageSliderIndicator())
-                    .assertTheRestIsSilent();
-            ZeroHandles.of(PageFlipper.class).on(new PageFlipper()).assertTheRestIsSilent();
-            ZeroHandles.of(DataSetSubscriberProxy.class).assertTheRestIsSilent();
+                    .assertAllAreSilent();
+            ZeroHandles.of(PageFlipper.class).on(new PageFlipper()).assertAllAreSilent();
+            ZeroHandles.of(DataSetSubscriberProxy.class).assertAllAreSilent();
         });
     }
 }

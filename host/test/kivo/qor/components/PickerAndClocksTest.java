@@ -155,7 +155,8 @@ public class PickerAndClocksTest {
             picker.setValueChangedListener(null);
             picker.setValue(7);  // is not reported
 
-            // The state 1 is SCROLL_DRAGGING, and 2 is SCROLL_FLINGING.
+            // The stroke turns a new picker from its value 1 back to 0. The state 1 is SCROLL_DRAGGING,
+            // and 2 is SCROLL_FLINGING.
             assertEquals(List.of("state 1", "1>0", "sound true", "state 2"), events);
         });
     }
@@ -228,10 +229,11 @@ public class PickerAndClocksTest {
 
     @Test
     public void handleZeroChangesNothing() throws Exception {
+        // Calls all natives with the handle 0. None may log an error.
         onUiThread(() -> {
-            ZeroHandles.of(Picker.class).on(new Picker()).assertTheRestIsSilent();
-            ZeroHandles.of(Clock.class).on(new Clock()).assertTheRestIsSilent();
-            ZeroHandles.of(TickTimer.class).on(new TickTimer()).assertTheRestIsSilent();
+            ZeroHandles.of(Picker.class).on(new Picker()).assertAllAreSilent();
+            ZeroHandles.of(Clock.class).on(new Clock()).assertAllAreSilent();
+            ZeroHandles.of(TickTimer.class).on(new TickTimer()).assertAllAreSilent();
         });
     }
 }

@@ -248,11 +248,11 @@ public class ProgressBarsTest {
             ZeroHandles.of(ProgressBar.class).on(new ProgressBar())
                     .expectLog(prefix + "nativeSetColors Invalid ProgressBar", "nativeSetColors")
                     .expectLog(prefix + "nativeGetColors Invalid ProgressBar", "nativeGetColors")
-                    .assertTheRestIsSilent();
-            ZeroHandles.of(RoundProgressBar.class).on(new RoundProgressBar()).assertTheRestIsSilent();
-            ZeroHandles.of(AbsSlider.class).on(new Slider()).assertTheRestIsSilent();
-            ZeroHandles.of(Slider.class).on(new Slider()).assertTheRestIsSilent();
-            ZeroHandles.of(Rating.class).on(new Rating()).assertTheRestIsSilent();
+                    .assertAllAreSilent();
+            ZeroHandles.of(RoundProgressBar.class).on(new RoundProgressBar()).assertAllAreSilent();
+            ZeroHandles.of(AbsSlider.class).on(new Slider()).assertAllAreSilent();
+            ZeroHandles.of(Slider.class).on(new Slider()).assertAllAreSilent();
+            ZeroHandles.of(Rating.class).on(new Rating()).assertAllAreSilent();
         });
     }
 }

@@ -39,7 +39,7 @@ public class ScrollingTest {
         onUiThread(() -> {
             for (Object host : List.of(
                     new ScrollView(), new TabList(), new SlideDrawer(), new ScrollHelper())) {
-                ZeroHandles.of(host.getClass()).on(host).assertTheRestIsSilent();
+                ZeroHandles.of(host.getClass()).on(host).assertAllAreSilent();
             }
         });
     }
@@ -149,7 +149,7 @@ public class ScrollingTest {
             list.nativeTabListRemoveTab(h, /*tab=*/null);  // does nothing
             list.removeTab(first);  // moves the selected tab from position 1 to 0
             list.nativeTabListSetOnSelectedTabCallback(h, /*listener=*/null);  // ends both registrations
-            second.select();
+            second.select();  // is not reported
 
             assertEquals(List.of("-1>1", "1>0", "1>0"), events);
         });
@@ -295,7 +295,7 @@ public class ScrollingTest {
         onUiThread(() -> {
             SlideDrawer drawer = new SlideDrawer();
             long h = drawer.getHandle();
-            // The arrays have the modes of START, TOP, END and BOTTOM.
+            // The arrays have the modes of START, TOP, END and BOTTOM: 0 is NO_ANIMATION, and 1 WITH_ANIMATION.
             drawer.nativeSetDisplayModeAllDirections(h, new int[] {1, 0, 1, 0});
             drawer.nativeSetDisplayModeAllDirections(h, new int[] {0});  // ignored: there are four directions
             drawer.nativeSetDisplayModeByDirection(h, /*mode=*/0, SlideDrawer.END);

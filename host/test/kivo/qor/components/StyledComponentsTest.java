@@ -90,7 +90,8 @@ public class StyledComponentsTest {
                 text.nativeSetText(component, "Text");
             }
             if (natives instanceof TimePicker picker) {
-                // A fixed time, because the present one changes. The host object writes numbers below 10 itself.
+                // A fixed time, because the present one changes. Only a host object writes numbers below 10 with two
+                // digits, so all numbers are greater.
                 picker.nativeSetTimePickerHour(component, 20);
                 picker.nativeSetTimePickerMinute(component, 20);
                 picker.nativeSetTimePickerSecond(component, 20);
@@ -376,7 +377,7 @@ public class StyledComponentsTest {
             root.addComponent(tabs);
             tab.applyStyle(style);
             root.applyStyle(style);
-            Events.traverse(root.getHandle());
+            Events.traverse(root.getHandle());  // makes a scene of 100 x 100 pixels
 
             assertEquals("the width of the scene", 100, root.getWidth());
             assertEquals("half of the tab list", 90 / 2, tab.getWidth());
@@ -393,6 +394,7 @@ public class StyledComponentsTest {
             row.addComponent(child);
             child.applyStyle(new Style("").set("top_margin", 4));
 
+            // In the middle of 200 pixels, below the new margin.
             assertEquals("[90, 4, 110, 14]", LayoutsTest.layOut(row));
         });
     }

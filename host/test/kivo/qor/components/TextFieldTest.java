@@ -114,7 +114,7 @@ public class TextFieldTest {
     public void enterMovesFocusDespiteNullListener() throws Exception {
         withField(() -> {
             TextField next = new TextField();
-            ComponentTest.place(root, next, 0, 75, 20);
+            ComponentTest.place(root, next, /*x=*/0, /*y=*/75, /*size=*/20);  // below the field
             Events.traverse(root.getHandle());
             field.setEditorActionListener(null);
             helper.nativeInputDataChannelSendKeyFunction(channel, ENTER);
@@ -366,12 +366,12 @@ public class TextFieldTest {
     public void handleZeroChangesNothing() throws Exception {
         withField(() -> {
             ZeroHandles.of(TextField.class).on(field).except("nativeGetTextFieldHandle")
-                    .assertTheRestIsSilent();
+                    .assertAllAreSilent();
             ZeroHandles helpers = ZeroHandles.of(TextFieldHelper.class).on(helper);
             for (String name : List.of("nativeSetInputMethodWrapper", "nativeSetEditorActionListener")) {
                 helpers.expectLog("native Editor is null in Java_kivo_qor_components_TextFieldHelper_" + name, name);
             }
-            helpers.assertTheRestIsSilent();
+            helpers.assertAllAreSilent();
         });
     }
 }

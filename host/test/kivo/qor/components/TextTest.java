@@ -392,6 +392,6 @@ public class TextTest {
                 .on(t)
                 .except("nativeGetTextHandle")
                 .expectResult("", "nativeGetErrorDialogText")
-                .assertTheRestIsSilent());
+                .assertAllAreSilent());
     }
 }

@@ -44,7 +44,7 @@ public class TreskLayoutTest {
 
     @Test
     public void eachSettingReadsBackWithoutChangingTheOthers() throws Exception {
-        // The others get true or 17.
+        // The values for these two settings. All others get true or 17.
         Map<String, Object> values = Map.of("Orientation", HORIZONTAL, "FoldAlignment", -1);
         onUiThread(() -> {
             for (String name : settingsOf(new TreskLayout()).keySet()) {
@@ -95,7 +95,7 @@ public class TreskLayoutTest {
             ComponentContainer root = ComponentTest.root();
             TreskLayout layout = new TreskLayout();
             layout.nativeSetHorizontalStretchEnabled(layout.getHandle(), true);
-            ComponentTest.place(root, layout, 0, 0, 20);
+            ComponentTest.place(root, layout, /*x=*/0, /*y=*/0, /*size=*/20);
             Events.traverse(root.getHandle());
             Events.traverse(root.getHandle());  // the stretch takes effect one frame later
             assertEquals(root.getWidth() + " x 20", layout.getWidth() + " x " + layout.getHeight());
@@ -156,6 +156,6 @@ public class TreskLayoutTest {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> ZeroHandles.of(TreskLayout.class)
                 .on(new TreskLayout(HORIZONTAL))
-                .assertTheRestIsSilent());
+                .assertAllAreSilent());
     }
 }

@@ -317,8 +317,8 @@ public class HandTest {
         });
         zoomOut(8);
         assertEquals(1, scales.size());
-        // Each of the 8 steps divides the scale by 1.05, and does so 6 times. Taking away 5 percent
-        // of the original size each time would lead below zero.
+        // Each of the 8 steps divides the scale by 1.05, and with this sensitivity does so 6 times.
+        // Taking away 5 percent of the original size each time would lead below zero.
         assertEquals(Math.pow(1.05, -6 * 8), scales.get(0), 0.001);
     }
 
@@ -357,6 +357,7 @@ public class HandTest {
             return page;
         });
         hand.rest();
+        // With Ctrl, the wheel would zoom the page. After the shortcut, Ctrl is up again.
         hand.key(Key.of('c').withCtrl());
         hand.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);
         hand.rest();

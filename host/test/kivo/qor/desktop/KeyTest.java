@@ -44,7 +44,8 @@ public class KeyTest {
 
     @Test
     public void longPressKeysHaveTheCodesOfTheEngine() {
-        // The engine takes Shift with F10, and the menu key, for a long press.
+        // The engine takes Shift with F10, and the menu key, for a long press. The codes are those of F10 and
+        // MENU in qor/event/key_codes.h.
         assertEquals(2099, codeOf(KeyEvent.VK_F10));
         assertEquals(2067, codeOf(KeyEvent.VK_CONTEXT_MENU));
     }

@@ -144,7 +144,8 @@ public class ScreenTest {
         screen.key(Key.MODIFIER.withCtrl(), /*down=*/true);
         screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);  // scrolls: nothing has a ScaledListener yet
         int scrolled = screen.ask(() -> page.getScrollY());
-        assertEquals(192, scrolled, /*delta=*/1);
+        // A step scrolls by 64 vp, and each screen has 3 pixels per vp.
+        assertEquals(64 * 3, scrolled, /*delta=*/1);
 
         screen.ask(() -> {
             page.setScaledListener(new Component.ScaledListener() {
@@ -233,8 +234,9 @@ public class ScreenTest {
             return button;
         });
         screen.ask(button::requestFocus);
-        // The edit listener may use V and C, but only when the key is released. So their menu shortcuts wait for that,
-        // and run once at most. The shortcut of N runs at every press.
+        // Each key is pressed twice with a menu shortcut, and then released. The edit listener gets Ctrl+V and Ctrl+C
+        // only when the key is released. So their shortcuts wait for that, and run once at most. The shortcut of
+        // Ctrl+N runs at every press.
         for (char letter : "vcn".toCharArray()) {
             Key key = Key.of(letter).withCtrl();
             screen.press(key, () -> events.add("menu " + letter));

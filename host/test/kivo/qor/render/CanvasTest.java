@@ -184,6 +184,7 @@ public class CanvasTest {
                 new Drawing("7 3 15 7",
                         enlarge.andThen(c -> Canvas.nativeSetMatrix(c, translation)).andThen(box)),
                 new Drawing("2 2 10 6", enlarge.andThen(Canvas::nativeResetMatrix).andThen(box)),
+                // A point (x, y) of the box moves to (22 - y, x - 2).
                 new Drawing("16 0 20 8", c -> {
                     Canvas.nativeRotate(c, /*degrees=*/90, /*px=*/12, /*py=*/10);
                     box.accept(c);
@@ -379,20 +380,21 @@ public class CanvasTest {
 
     @Test
     public void unknownBlendModesCoverButPaintsUseTheLowByte() {
-        // 29 is the first number after the known modes.
+        // With an unknown mode, the colour covers all. 29 is the first number after the known modes.
         for (int unknown : new int[] {-1, 29, 255, 0x100, Integer.MIN_VALUE}) {
             Canvas.nativeDrawColor(canvas, BLUE, REPLACE);
             Canvas.nativeDrawColor(canvas, RED, unknown);
             assertEquals(RED, pixels.at(0, 0));
         }
 
-        for (int mode : new int[] {0, 0x100, 0x7FFFFF00}) {  // the low byte is 0, which clears
+        // A paint only reads the low byte of the mode. Here that is 0, which clears.
+        for (int mode : new int[] {0, 0x100, 0x7FFFFF00}) {
             Canvas.nativeDrawColor(canvas, BLUE, REPLACE);
             Paint.nativeSetBlendMode(paint, mode);
             Canvas.nativeDrawPaint(canvas, paint);
             assertEquals("cleared", NONE, pixels.at(0, 0));
         }
-        Paint.nativeSetBlendMode(paint, 29);  // unknown here too
+        Paint.nativeSetBlendMode(paint, 29);  // an unknown mode covers here too
         Canvas.nativeDrawPaint(canvas, paint);
         assertEquals(RED, pixels.at(0, 0));
     }
@@ -583,7 +585,7 @@ public class CanvasTest {
                 .expectLog("Canvas jni DrawPath: Get path failed", "nativeDrawPath")
                 .expectLog("Canvas jni DrawPolylineShadow: Get paint failed", "nativeDrawPolylineShadow")
                 .expectLog("JNI: null input for drawTextOnPath.", "nativeDrawTextOnPath")
-                .assertTheRestLogs(NO_CANVAS);
+                .assertAllLog(NO_CANVAS);
     }
 
     @Test

@@ -269,7 +269,7 @@ public class PaintTest {
         Path line = new Path();
         Path.nativeMoveTo(line.getHandle(), 10, 20);
         Path.nativeLineTo(line.getHandle(), 30, 20);
-        Paint.nativeSetStyle(handle, 1);  // outlines
+        Paint.nativeSetStyle(handle, 1);  // draws only outlines
         Path outline = new Path();
         assertFalse("a line without a width", Paint.nativeGetFillPath(
                 handle, line.getHandle(), outline.getHandle()));

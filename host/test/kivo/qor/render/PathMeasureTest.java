@@ -137,7 +137,7 @@ public class PathMeasureTest {
         ZeroHandles.of(PathMeasure.class)
                 .except("nativeCreatePathMeasureHandle")  // accepts 0, and then has the length 0
                 .expectLog("JNI: skPathMeasure is nullptr", "nativeGetLength", "nativeGetPosTan")
-                .assertTheRestLogs("JNI: pathMeasure is nullptr");
+                .assertAllLog("JNI: pathMeasure is nullptr");
 
         // A missing matrix is logged, a missing destination is not.
         assertEquals(List.of("JNI: matrix is nullptr"), EngineLog.errorsOf(() -> {

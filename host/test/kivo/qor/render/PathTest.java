@@ -479,7 +479,7 @@ public class PathTest {
                 .expectLog("JNI: copyPath is nullptr", "nativeCopyPath")
                 .expectLog("JNI: param is nullptr", "nativeTransformToNewPath")
                 .expectResult(-1, "nativeGetFillType")
-                .assertTheRestLogs(NO_PATH);
+                .assertAllLog(NO_PATH);
     }
 
     @Test

@@ -247,11 +247,11 @@ public class RegionTest {
                 .expectLog(NO_PATH, "nativeGetBoundaryPath")
                 .expectLog(NO_PATH_OR_CLIP, "nativeSetPath")
                 .expectLog("JNI: SkRegion is nullptr", "nativeRegionRelease")
-                .assertTheRestLogs(NO_REGION);
+                .assertAllLog(NO_REGION);
         ZeroHandles.of(RegionIterator.class)
                 .expectLog("Region iterator jni: SkRegion is nullptr", "nativeGetIteratorHandle")
                 .expectLog(NO_ITERATOR, "nativeNext")
-                .assertTheRestLogs("Region iterator jni: region iterator is nullptr");
+                .assertAllLog("Region iterator jni: region iterator is nullptr");
     }
 
     @Test

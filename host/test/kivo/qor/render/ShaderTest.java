@@ -66,12 +66,13 @@ public class ShaderTest {
         // Red up to the distance 5, and blue from there to the edge at 10.
         int[] colors = {RED, RED, BLUE, BLUE};
         float[] stops = {0, 0.5f, 0.5f, 1};
-        // The colour at the distance 12: the last colour, the same again, its mirror image, nothing. Unknown modes
-        // count as 0.
+        // The colour at the distance 12 by mode. 0: the last colour. 1: that at 2, as the shader begins again at the
+        // edge. 2: that at 8, as it is mirrored there. 3: nothing. Unknown modes count as 0.
         int[][] colorByMode = {{0, BLUE}, {1, RED}, {2, BLUE}, {3, NONE}, {4, BLUE}, {-1, BLUE}};
-        for (int[] mode : colorByMode) {
-            Shader shader = new RadialShader(CENTER, /*radius=*/10, stops, colors, mode[0]);
-            assertEquals("mode " + mode[0], mode[1], draw(paintWith(shader), 20)[12]);
+        for (int[] each : colorByMode) {
+            int mode = each[0];
+            Shader shader = new RadialShader(CENTER, /*radius=*/10, stops, colors, mode);
+            assertEquals("mode " + mode, each[1], draw(paintWith(shader), 20)[12]);
         }
     }
 

@@ -54,7 +54,10 @@ public class StyleTest {
         assertEquals(name, content, style.get(name).get());
     }
 
-    /** Draws a component, and returns the colour in its middle. `any` is only the object that has the native. */
+    /**
+     * Draws the component with this handle, and returns the colour in its middle. `any` can be any component, as the
+     * native uses only the handle.
+     */
     private static int centerOf(Component any, long component) {
         Pixels pixels = new Pixels(SIZE, SIZE);
         any.nativeDraw(component, pixels.canvas());
@@ -142,7 +145,7 @@ public class StyleTest {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             style = new Style("a").set("width", 5);
-            ZeroHandles.of(Style.class).on(style).assertTheRestIsSilent();
+            ZeroHandles.of(Style.class).on(style).assertAllAreSilent();
             style.merge(null);
             style.nativeStyleMerge(0, style.getHandle());
             new Component().applyStyle(null);

@@ -31,7 +31,7 @@ public final class EngineLog {
     public static native void setQuiet(boolean quiet);
 
     private static List<String> linesOf(String level, Runnable action) {
-        // The fields (Output)(60) are in every line.
+        // After the level and the tag, each message has the same two fields, (Output)(60).
         String header = "[" + level + "][QOR](Output)(60)";
         String output;
         begin();

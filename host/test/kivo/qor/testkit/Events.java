@@ -2,7 +2,7 @@ package kivo.qor.testkit;
 
 /** Sends events to components without a window. TestEngine loads the library with these natives. */
 public final class Events {
-    // The kinds of `sample`: two infos, and two types of multimodal events.
+    // The kinds of `sample`: a DragInfo, a ScaleInfo, and two types of multimodal events.
     public static final int DRAG_INFO = -1;
     public static final int SCALE_INFO = -2;
     public static final int COMPUTER_VISION = 2;
@@ -21,10 +21,10 @@ public final class Events {
     public static native Object sample(int kind);
 
     /**
-     * Calls a listener as the engine does, and returns its result. The listener is an IntSupplier
-     * in a field of `host`: `isStatic` tells whether the field is static. `method` is `getAsInt`,
-     * or the name of a method that the listener lacks. `handle` is the one under which
-     * CallbackHelper knows the host. Returns -1 if the engine finds no such listener or method.
+     * Calls a listener as the engine does, and returns its result, or -1 if the engine finds no
+     * such listener or method. The listener is an IntSupplier in a field of `host`, which
+     * CallbackHelper finds by `handle`. `isStatic` tells whether the field is static. `method` is
+     * `getAsInt`, or the name of a method that the listener lacks.
      */
     public static native int ask(long handle, Object host, String field, boolean isStatic, String method);
 

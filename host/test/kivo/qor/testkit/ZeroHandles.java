@@ -71,12 +71,12 @@ public final class ZeroHandles {
     }
 
     /** Calls all selected natives. Each has to log this error, unless `expectLog` has set another. */
-    public void assertTheRestLogs(String message) {
+    public void assertAllLog(String message) {
         assertTheRest(List.of(message));
     }
 
     /** Calls all selected natives. None may log an error, unless `expectLog` has set one. */
-    public void assertTheRestIsSilent() {
+    public void assertAllAreSilent() {
         assertTheRest(List.of());
     }
 

@@ -14,7 +14,7 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
 public class FontTest extends TextFixture {
-    /** The width of an A in the font of boxes, in pixels. */
+    /** The width in pixels of an A, the only letter of `boxFontFile`. */
     private static final float BOX_WIDTH = 10;
     /** The same in weight 900. */
     private static final float HEAVY_BOX_WIDTH = 18;
@@ -108,6 +108,7 @@ public class FontTest extends TextFixture {
 
     @Test
     public void invalidBytesAreLoggedAndReleased() throws Exception {
+        // An array, so that the lambda can use the buffer, and the test can drop it afterwards.
         ByteBuffer[] zeros = {ByteBuffer.allocateDirect(100)};
         var weak = new WeakReference<>(zeros[0]);
         assertEquals(1,
@@ -174,10 +175,10 @@ public class FontTest extends TextFixture {
 
     @Test
     public void handleZeroGivesDefaults() {
-        ZeroHandles.of(Font.class).assertTheRestIsSilent();
-        ZeroHandles.of(FontFamily.class).assertTheRestIsSilent();
+        ZeroHandles.of(Font.class).assertAllAreSilent();
+        ZeroHandles.of(FontFamily.class).assertAllAreSilent();
         ZeroHandles.of(RawFont.class)
                 .expectResult("", "nativeGetLocaleProfile", "nativeGetFontVariations", "nativeGetFontPath")
-                .assertTheRestIsSilent();
+                .assertAllAreSilent();
     }
 }

@@ -18,7 +18,7 @@ public class LayoutTest extends TextFixture {
     /** The left, top, right and bottom edge of the layouts. */
     private static final int[] BOX = {10, 20, 110, 120};
 
-    /** Returns the text in the font of boxes, red and 20 pixels high. */
+    /** Returns the text in red, in a test font whose letter A is a box. At the text size 20, it is 10 pixels wide. */
     private static RichText richText() {
         RichText text = new RichText(TEXT);
         Font font = fontOf(family(rawFont(boxFontFile(), 400, UPRIGHT)));
@@ -34,7 +34,7 @@ public class LayoutTest extends TextFixture {
         long rich = keep(new RichTextLayout(richText(), boxPaint(), BOX, /*width=*/100));
         collectGarbage();
 
-        // The longer line has four letters, and each is 10 pixels wide.
+        // The longer line has four letters of 10 pixels each.
         long paint = keep(boxPaint());
         assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(simple, TEXT, paint), 0);
         assertEquals(40, RichTextLayout.nativeCalculateTextWidth(rich, keep(richText())), 0);
@@ -87,10 +87,10 @@ public class LayoutTest extends TextFixture {
 
     @Test
     public void handleZeroGivesDefaults() {
-        ZeroHandles.of(SimpleTextLayout.class).assertTheRestIsSilent();
-        ZeroHandles.of(RichTextLayout.class).assertTheRestIsSilent();
+        ZeroHandles.of(SimpleTextLayout.class).assertAllAreSilent();
+        ZeroHandles.of(RichTextLayout.class).assertAllAreSilent();
         ZeroHandles.of(Layout.class)
                 .expectLog("JNI: textLayout is nullptr", "nativeLayoutRelease")
-                .assertTheRestIsSilent();
+                .assertAllAreSilent();
     }
 }

@@ -22,6 +22,8 @@ public class RichTextTest extends TextFixture {
 
     private final long red = keep(new ForegroundColorRichStyle(RED));
     private final long underline = keep(new UnderlineRichStyle());
+    // With flag 1, text that is inserted at the start of the range gets the style too; with flag 2,
+    // text at its end.
     private final RangedRichStyle redRange = new RangedRichStyle(3, 6, /*flags=*/3, red);
     private final RangedRichStyle underlinedRange =
             new RangedRichStyle(1, 4, /*flags=*/1, underline);
@@ -238,6 +240,6 @@ public class RichTextTest extends TextFixture {
                         "native" + name);
             }
         });
-        check.assertTheRestIsSilent();
+        check.assertAllAreSilent();
     }
 }

@@ -83,6 +83,7 @@ public class TextLayoutTest extends TextFixture {
                     line -> nativeGetLineRightPosition(h, line, /*withExtras=*/true), 37f, -1f),
             new Measure("is right to left", line -> nativeIsRtlLine(h, line), false, false),
             new Measure("has a tab", line -> nativeIsLineWithTab(h, line), false, false),
+            // The offset 6 is the nearest one: it lies at x = 17, after the indent and a letter.
             new Measure("offset at x = 16", line -> nativeGetOffsetByCoordinate(h, line, 16), 6, -1),
         };
         for (Measure measure : measures) {
@@ -304,7 +305,7 @@ public class TextLayoutTest extends TextFixture {
         ZeroHandles.of(TextLayout.class)
                 .except("nativeCreateTextLayoutWithText")
                 .except("nativeCreateTextLayoutWithRichText")
-                .assertTheRestIsSilent();
+                .assertAllAreSilent();
         // The two natives accept 0, and make a layout without lines.
         assertEquals(0, nativeGetLineCount(layOut(new TextLayout((RichText) null, null, 10))));
     }

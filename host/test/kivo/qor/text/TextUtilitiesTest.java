@@ -51,7 +51,8 @@ public class TextUtilitiesTest extends TextFixture {
         long five = keep(new LengthFilter(5));
         // "bcdef" is to replace the "w" of "wxyz". Beside the other three letters, there is room for two.
         assertEquals("bc", LengthFilter.nativeFilter(five, "abcdef", ints(1, 6), "wxyz", ints(0, 1)));
-        assertNull(LengthFilter.nativeFilter(five, "abc", ints(0, 3), "", ints(0)));
+        int[] rangeWithoutEnd = {0};
+        assertNull(LengthFilter.nativeFilter(five, "abc", ints(0, 3), "", rangeWithoutEnd));
     }
 
     @Test
@@ -122,8 +123,8 @@ public class TextUtilitiesTest extends TextFixture {
     public void handleZeroGivesDefaults() {
         for (var type : List.of(InputFilter.class, CharInputFilter.class, LengthFilter.class,
                 UpperCaseFilter.class)) {
-            ZeroHandles.of(type).assertTheRestIsSilent();
+            ZeroHandles.of(type).assertAllAreSilent();
         }
-        ZeroHandles.of(DateFormat.class).except("nativeFormatMilliSeconds").assertTheRestIsSilent();
+        ZeroHandles.of(DateFormat.class).except("nativeFormatMilliSeconds").assertAllAreSilent();
     }
 }

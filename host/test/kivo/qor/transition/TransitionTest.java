@@ -107,7 +107,7 @@ public class TransitionTest {
     public void eachTransitionPlaysAndReportsItsEnd() throws Exception {
         record Case(Supplier<Transition> make, int endCount, float... midway) {}
         // The component ends at (20, 40). Most transitions start it at (-1000, 0), so half way it is at (-490, 20). A
-        // fade does not move it.
+        // fade does not move it. By default, a rotation turns it by 180 degrees.
         Case[] cases = {
             new Case(() -> withDuration(new Transition()), 1, -490, 20, 1, 0),
             new Case(() -> withDuration(new TransitionFade()), 1, 20, 40, 1, 0),
@@ -283,14 +283,14 @@ public class TransitionTest {
         onUiThread(() -> {
             ZeroHandles.of(Transition.class).on(new Transition())
                     .expectLog("input javaInterpolator is null, it will not take effect", "nativeSetCurve")
-                    .assertTheRestIsSilent();
+                    .assertAllAreSilent();
             ZeroHandles.of(TransitionScheduler.class).on(new TransitionScheduler())
                     .expectLog("TransitionScheduler is null in jni.", "nativeSetTransitionEndListener")
-                    .assertTheRestIsSilent();
+                    .assertAllAreSilent();
             for (Class<?> type : List.of(TransitionFade.class, TransitionRotation.class,
                     TransitionSlide.class, TransitionZoomingMove.class, TransitionGroup.class,
                     TransitionScene.class)) {
-                ZeroHandles.of(type).assertTheRestIsSilent();
+                ZeroHandles.of(type).assertAllAreSilent();
             }
             assertEquals(0, new TransitionScene(null, new ComponentContainer()).getHandle());
             assertEquals(List.of(), errorsOf(() -> new TransitionGroup().addTransition(null)));

@@ -113,6 +113,7 @@ public class Matrix44Test {
                 Matrix44.nativeSet(handle, row, col, rows[row][col]);
             }
         }
+        // Expanded along the first row: 2 * 21 - 1 * -11 + 0 * 2 - 3 * 43.
         assertEquals(-76, Matrix44.nativeDeterminant(handle), DELTA);
 
         Matrix44.nativeTranspose(handle);
@@ -138,7 +139,7 @@ public class Matrix44Test {
 
     @Test
     public void handleZeroIsLoggedAndGivesDefaults() {
-        ZeroHandles.of(Matrix44.class).expectResult(-1d, "nativeDeterminant").assertTheRestLogs(NO_MATRIX);
+        ZeroHandles.of(Matrix44.class).expectResult(-1d, "nativeDeterminant").assertAllLog(NO_MATRIX);
         assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
                 EngineLog.errorsOf(() -> {
                     assertEquals(-1, Matrix44.nativeDeterminant(0), 0);

@@ -328,7 +328,7 @@ public class MatrixTest {
     public void handleZeroIsLoggedAndGivesDefaults() {
         ZeroHandles.of(Matrix.class)
                 .expectResult(-1f, "nativeGetMinScale", "nativeGetMaxScale")
-                .assertTheRestLogs(NO_MATRIX);
+                .assertAllLog(NO_MATRIX);
         assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
                 EngineLog.errorsOf(() -> {
                     assertEquals(0, Matrix.nativeGetMatrixHandleWithMatrix(0));

@@ -31,7 +31,7 @@ public class NativeHeapTest {
         });
         assumeTrue("a sanitizer has a heap of its own", bytesPerPicture.get() >= BYTES);
 
-        // Makes pictures until the first one is collected.
+        // Makes pictures until NativeHeap starts a garbage collection, which frees the first one.
         TestEngine.onUiThread(() -> {
             WeakReference<PixelMap> first = new WeakReference<>(new PixelMap(SIDE, SIDE));
             for (int i = 0; i < MAX_PICTURES && first.get() != null; ++i) {

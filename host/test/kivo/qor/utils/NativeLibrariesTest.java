@@ -65,8 +65,10 @@ public class NativeLibrariesTest {
         }
     }
 
+    /** The second classes have no natives, because the libraries belong to the first ones. */
     @Test(timeout = 30_000)
     public void startThreadWithoutLibrariesFailsAndDoesNotWait() {
+        // A CompletionException, since the call has failed on the new thread.
         Throwable failure = failureOf("kivo.eventhandler.EventRunner", "startThread", "UI");
         assertEquals(UnsatisfiedLinkError.class, failure.getCause().getClass());
     }

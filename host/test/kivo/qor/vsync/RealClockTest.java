@@ -13,7 +13,7 @@ public class RealClockTest {
     public void realClockTicksAtMostSixtyTimesASecond() throws Exception {
         CompletableFuture<Thread> lastFrame = new CompletableFuture<>();
         int[] frames = {0};
-        // Asks for the next frame itself, until it has run with ten.
+        // The task asks for the next frame itself, until there were ten.
         Runnable[] draw = {null};
         draw[0] =
                 () -> {
@@ -27,7 +27,7 @@ public class RealClockTest {
         long start = System.nanoTime();
         TestEngine.onUiThread(
                 () -> {
-                    VsyncSchedulerNativeAdapter.setDisplay(null);  // brings the real clock back
+                    VsyncSchedulerNativeAdapter.setDisplay(null);  // back to the real clock
                     TestEngine.runWithNextFrame(draw[0]);
                 });
         assertEquals("UI", lastFrame.get(30, TimeUnit.SECONDS).getName());

@@ -24,8 +24,8 @@ public class AnimatedStateElement extends StateElement {
     @Override
     Element copyIfStateful() {
         AnimatedStateElement copy = new AnimatedStateElement();
-        // The new properties have the states of all transitions. The elements that these play have
-        // to follow in the same order.
+        // This copies the states of all transitions, but not the elements that they play. Those
+        // follow in the same order.
         copy.mProps = new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
         mChildren.forEach(each -> copy.addChild(copyTransition(each)));
         return copy;

@@ -53,9 +53,9 @@ public class CropElement extends ElementWrapper {
         }
 
         /**
-         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
-         * `props` is 0, the element gets default properties. Returns the handle of those that it
-         * uses now.
+         * Despite its name, makes the element use the properties `props`, or a copy of them if
+         * `copy` is set. If `props` is 0, the element gets default properties. Returns the handle
+         * of those that it uses now.
          */
         public static native long nativeGetCropElementPropsHandle(
                 long props, long element, boolean copy);

@@ -17,7 +17,7 @@ public abstract class Element extends NativeObject {
     public OnChangeListener mOnChangeListener;
     /** The bounds listener. Also pass it to {@link #nativeSetBoundsCallback}. */
     public OnBoundsChangeListener mOnBoundsChangeListener;
-    /** The rank listener. Also pass it to {@link #nativeRegisterOnRankChange}. */
+    /** The listener for {@link #nativeSetRank}. Also pass it to {@link #nativeRegisterOnRankChange}. */
     public OnRankChangeListener mOnRankChangeListener;
 
     /** The native handle, under the name by which the engine reads it. */

@@ -24,7 +24,7 @@ public class ElementContainer extends Element {
         return nativeAddChild(handleOf(mProps), handleOf(child));
     }
 
-    /** Adds the children of another container, also those that are null, so all indices stay. */
+    /** Adds the children of another container, also the null ones that a StateElement can have. */
     final void addChildrenOf(ElementContainer other) {
         mChildren.addAll(other.mChildren);
         nativeAddChildrenOf(handle, other.handle);

@@ -26,10 +26,13 @@ public class FlexElement extends PixelMapElement {
     /** Implements {@link #setSharedProps}. */
     public static native void nativeBindFlexElementProps(long handle, long props);
     /**
-     * Sets the lattice, which says which rows and columns stretch. The array begins with a header
-     * of 32 bytes. Then come the x divisions, the y divisions and the colours, 4 bytes each. How
-     * many there are of each is in the bytes 1, 2 and 3 of the header, counted from 0. Null removes
-     * the lattice. Returns false if the length is wrong.
+     * Sets the lattice, which says which rows and columns of the picture stretch. What lies between the first and the
+     * second x division stretches in width, then what lies between the third and the fourth, and so on. The y divisions
+     * do the same for the height.
+     *
+     * <p>The array begins with a header of 32 bytes. Then come the x divisions, the y divisions, and colours, which are
+     * not used, with 4 bytes each. How many there are of each is in the bytes 1, 2 and 3 of the header, counted from 0.
+     * Null removes the lattice. Returns false if the length is wrong.
      */
     public static native boolean nativeSetLattice(long handle, byte[] lattice);
     /** {@return what {@link #nativeSetLattice} sets} */

@@ -14,7 +14,7 @@ public class LayerElement extends Element {
         setSharedProps(new LayerSharedProps());
     }
 
-    /** Uses these properties, which have the layers too. Several elements can share them. */
+    /** Uses these properties and their layers. Several elements can share them. */
     public final void setSharedProps(LayerSharedProps props) {
         nativeSetSharedProps(handle, props.getHandle());
         mProps = props;
@@ -54,7 +54,7 @@ public class LayerElement extends Element {
 
     /** Adds several elements on top of the others. */
     public static native void nativeAddElements(long handle, long[] elements);
-    /** Puts another element into the layer with this index, which loses its settings. Returns the index, or -1. */
+    /** Replaces the layer with this index by a new one with default settings. Returns the index, or -1. */
     public static native int nativeReplaceElement(long handle, long element, int index);
     /** Implements {@link #addElement}. */
     public static native int nativeAddElement(long handle, long element);
@@ -134,7 +134,7 @@ public class LayerElement extends Element {
     public static native void nativeSetSharedProps(long handle, long props);
     /** Creates native properties without layers. */
     public static native long nativeGetNativePropsHandle();
-    /** Copies the paddings and the direction setting. The destination loses its layers. */
+    /** Copies the paddings, their mode, and whether the element is mirrored. The destination loses its layers. */
     public static native void nativeCloneNativeProps(long destination, long source);
     /** Copies the settings of one layer, but not its element. */
     public static native void nativeCloneItemNativeProps(long destination, long source, int index);

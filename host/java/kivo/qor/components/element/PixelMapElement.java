@@ -29,7 +29,7 @@ public class PixelMapElement extends Element {
         nativeInvalidate(handle);
     }
 
-    /** Uses these properties, which several elements can share. They also have the picture. */
+    /** Uses these properties, which several elements can share. The picture is one of them. */
     public void setSharedProps(PixelMapElementSharedProps props) {
         nativeBindPixelMapElementProps(handle, props.getHandle());
         mProps = props;

@@ -29,8 +29,8 @@ public class ShadowElement extends Element {
     public static native int nativeGetShadowFeatureEnable();
     /**
      * Writes which shadows the device offers, as far as the arrays have room. Each shadow takes
-     * three places in `devices`, for its size, mode and device, and four in `effects`, for its
-     * parameters.
+     * three places in `devices`: the size, the mode and the device for which it is meant. It takes
+     * four in `effects`: its parameters, in the order of the constructor.
      */
     public static native void nativeGetShadowEffectConfig(String[] devices, String[] effects);
 }

@@ -30,7 +30,7 @@ public class VectorElement extends Element {
         return new PathNode(this, path);
     }
 
-    /** Uses these properties, which have the paths too. Several elements can share them. */
+    /** Replaces all properties of this drawing, and so its paths. Several drawings can share the properties. */
     public void setSharedProps(VectorSharedProps props) {
         nativeBindVectorSharedProps(handle, props.getHandle());
         mProps = props;
@@ -50,7 +50,7 @@ public class VectorElement extends Element {
 
     // Nodes. --------------------------------------------------------------------------------------
 
-    // A node is destroyed with the properties that hold its tree.
+    // A node is a path, a clip path or a group of them. It is destroyed with the properties that hold it.
 
     /**
      * Sets the outline of a path: the first `length` characters of `text`, written as in SVG. If they have a mistake,

@@ -12,6 +12,6 @@ public interface FlexContainer {
     void addFlexItem(FlexItem item);
     /** Called to find the size of the content. Measure each child with `FlexLayout.measureItem` here. */
     MeasureResult measure(MeasureRequest width, MeasureRequest height);
-    /** Called to place the children: call `nativeArrange` of each one. */
+    /** Called to place the children: call `nativeArrange` of each child. */
     void layout(LayoutRequest request);
 }

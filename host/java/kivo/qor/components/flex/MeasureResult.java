@@ -1,6 +1,6 @@
 package kivo.qor.components.flex;
 
-/** The size that the content needs. */
+/** The size of the content, as {@link FlexContainer#measure} returns it. */
 public interface MeasureResult {
     /** {@return the width in pixels} */
     int getMeasuredWidth();

@@ -8,7 +8,7 @@ package kivo.qor.components.listcomponent;
 public class BaseItemAnimation extends ItemAnimation {
     @Override
     public int getKind() {
-        return 1;
+        return 1;  // the number of this class, see ItemAnimation
     }
 
     /** Called when an item begins to disappear. */

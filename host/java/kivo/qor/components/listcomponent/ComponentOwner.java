@@ -19,7 +19,7 @@ public class ComponentOwner extends NativeObject {
     protected final long mNativePtr;
 
     private final Component component;
-    /** How many locks the application has set. The engine counts these too, together with the locks of animations. */
+    /** How many locks the application has set, see `setIsRecyclable`. The engine also counts those of animations. */
     private int locks;
 
     /** Makes the owner of this component, which must not have a parent. */
@@ -70,9 +70,9 @@ public class ComponentOwner extends NativeObject {
         if (recyclable && locks == 0) {
             return;  // the engine would remove the lock of an animation instead
         }
-        // If the item was removed while it was locked, unlocking takes it off the list during this call. The engine
-        // does not use its owner again, so `Provider.onComponentUnboundFromWindow` has to forget the owner. It does so
-        // only while `isLocked` returns true: change `locks` after the call.
+        // If the item was removed while it was locked, this call takes it off the list, and the engine never uses its
+        // owner again. `Provider.onComponentUnboundFromWindow` then forgets the owner, but only while `isLocked`
+        // returns true. So change `locks` after the call.
         nativeSetIsRecyclable(handle, recyclable);
         // Not below 0: a method of the application that was called meanwhile may have removed the lock already.
         locks = Math.max(0, locks + (recyclable ? -1 : 1));

@@ -8,7 +8,7 @@ package kivo.qor.components.listcomponent;
 public class DefaultItemAnimation extends BaseItemAnimation {
     @Override
     public int getKind() {
-        return 2;
+        return 2;  // see `ItemAnimation.getKind`
     }
 
     /** {@return whether an item is being animated, or is about to be} */
@@ -20,7 +20,7 @@ public class DefaultItemAnimation extends BaseItemAnimation {
     @Override
     public native long nativeGetHandle();
 
-    /** Returns whether an animation is waiting or runs, also if a subclass overrides `isRunning`. */
+    /** Implements {@link #isRunning}. */
     public native boolean nativeIsRunning(long handle);
     /** Ends the animation of this item at once. The item then looks as it does after the animation. */
     public native void nativeEndAnimation(long handle, ComponentOwner owner);

@@ -23,7 +23,10 @@ public class ItemAnimation extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
-    /** {@return the `kind` for `ListComponent.nativeSetItemAnimation`: 0 plain, 1 base, 2 default} */
+    /**
+     * Returns the kind of the native animation, for `ListComponent.nativeSetItemAnimation`: 0 for this class, 1 for
+     * {@link BaseItemAnimation}, and 2 for {@link DefaultItemAnimation}.
+     */
     public int getKind() {
         return 0;
     }
@@ -41,7 +44,7 @@ public class ItemAnimation extends NativeObject {
         mItemAnimationFinishedListener = listener;
     }
 
-    /** Creates the native animation. Each of the three classes has its own kind. */
+    /** Creates the native animation, which is of another class for each `getKind`. */
     public native long nativeGetHandle();
 
     /**

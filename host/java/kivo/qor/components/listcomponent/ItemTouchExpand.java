@@ -15,7 +15,7 @@ import kivo.qor.components.ListComponent;
  * <pre>
  * list.setForwardTouchListener((self, event, x, y, action, mask) -&gt; {
  *     fingerInList = action != TouchEvent.UP &amp;&amp; action != TouchEvent.CANCEL;
- *     return true;
+ *     return true;  // lets the items have the touch
  * });
  * page.setCanAcceptScrollListener((self, direction, accepts) -&gt; accepts
  *         &amp;&amp; !(fingerInList &amp;&amp; list.nativeCanScroll(list.getHandle(), direction)));

@@ -39,8 +39,9 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /**
      * Creates rules with the directions in which items can be dragged and swiped, for example `UP | DOWN` and `START
      * | END`; 0 for none. Without swipe directions the list scrolls like any other in a page that scrolls, in a page
-     * slider or beside a drawer. If you want to allow swipes only later, call
-     * `nativeSetItemViewSwipeEnabled(getHandle(), true)` before the list gets these rules.
+     * slider or beside a drawer. To set swipe directions only later, call
+     * `nativeSetItemViewSwipeEnabled(getHandle(), true)` before the list gets these rules: only then does it prepare
+     * for swipes.
      */
     protected ItemTouchExpandCallback(int dragDirections, int swipeDirections) {
         super(self -> ((ItemTouchExpandCallback) self).nativeGetHandle(dragDirections, swipeDirections),

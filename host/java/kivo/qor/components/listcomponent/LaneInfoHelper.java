@@ -23,8 +23,8 @@ public class LaneInfoHelper extends NativeObject {
     }
 
     /**
-     * Returns the first lane of this item, from 0. By default this asks for the lanes of every earlier item: for a long
-     * grid call `setLaneIndexCacheEnabled(true)`, or override this method.
+     * Returns the first lane of this item, from 0, in a grid of `laneCount` lanes. By default this asks for the lanes
+     * of every earlier item: for a long grid call `setLaneIndexCacheEnabled(true)`, or override this method.
      */
     public int getLaneIndex(int position, int laneCount) {
         return nativeGetLaneIndex(handle, position, laneCount);

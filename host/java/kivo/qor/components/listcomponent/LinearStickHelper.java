@@ -5,11 +5,11 @@ package kivo.qor.components.listcomponent;
  * `ListComponent.setStickHelper`. A fling moves the list by whole items, at most ten.
  */
 public class LinearStickHelper extends StickHelper {
-    /** The item stands at the top, or where lines begin. */
+    /** The item stands at the top, or in a horizontal list at the side where reading begins. */
     public static final int STICK_START = 1;
     /** The item stands in the centre. */
     public static final int STICK_CENTER = 2;
-    /** The item stands at the bottom, or where lines end. */
+    /** The item stands at the bottom, or in a horizontal list at the side where reading ends. */
     public static final int STICK_END = 3;
 
     /** Creates a helper that brings items to the centre. */

@@ -19,7 +19,8 @@ public abstract class ListAttachment extends NativeObject {
     }
 
     /**
-     * Binds the helper to this list, or unbinds it for null. The list's setter calls this: applications use that one.
+     * Binds the helper to this list, or unbinds it for null. Called by the setters of the list, such as
+     * `ListComponent.setStickHelper`. Applications use those.
      */
     public final void bindTo(ListComponent next) {
         list = new WeakReference<>(next);

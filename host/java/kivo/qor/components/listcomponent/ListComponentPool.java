@@ -79,7 +79,8 @@ public class ListComponentPool extends NativeObject {
     }
 
     private void addOwner(ComponentOwner owner) {
-        owner.clearLocks();  // as the engine does
+        // The engine forgets calls of `setIsRecyclable(false)` when an owner enters its pool.
+        owner.clearLocks();
         owners.put(owner.getHandle(), owner);
     }
 

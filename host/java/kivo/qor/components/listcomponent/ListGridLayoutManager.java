@@ -18,7 +18,10 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
      * engine does not do so.
      */
     private LaneInfoHelper laneInfoHelper = new SingleLanes();
-    /** What `setLaneCount` has set; 0, which the native grid ignores, if it was not called. */
+    /**
+     * What `setLaneCount` has set, or 0, which the native grid ignores. A list that gets the
+     * grid replaces the native count: `restoreSettings` then sets this one again.
+     */
     private int laneCount;
 
     /** Creates a grid that scrolls vertically, with one column. */

@@ -2,7 +2,10 @@ package kivo.qor.components.listcomponent;
 
 /** Places the items of a list in one column, or in one row that scrolls sideways. */
 public class ListLinearLayoutManager extends ListLayoutManager {
-    /** What `setBeginsAtEnd` has set; null if it was not called: then the style of the list decides. */
+    /**
+     * What `setBeginsAtEnd` has set, for `restoreSettings`. Null if it was not called: then the style of the list
+     * decides.
+     */
     private Boolean beginsAtEnd;
 
     /** Creates a manager for a column. */

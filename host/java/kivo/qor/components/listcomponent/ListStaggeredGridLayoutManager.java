@@ -2,8 +2,8 @@ package kivo.qor.components.listcomponent;
 
 /**
  * Places the items of a list in columns that grow separately, for pictures of different heights. Each item goes into
- * the shortest column. Call `setLaneCount` for their number. An item's margins are taken off its size, even if the size
- * is fixed. In a list that scrolls sideways, the lanes are rows.
+ * the shortest column. `setLaneCount` sets the number of columns. An item's margins are taken off its size, even if the
+ * size is fixed. In a list that scrolls sideways, the lanes are rows.
  */
 public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     /** Leaves gaps that can appear between items after a jump. */
@@ -11,7 +11,7 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     /** Moves items to other lanes to close such gaps, when the list has come to rest. */
     public static final int GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1;
 
-    /** What `setLaneCount` has set; 0, which the native manager ignores, if it was not called. */
+    /** The count that `setLaneCount` has set, or 0, which the native manager ignores. */
     private int laneCount;
 
     /** Creates a manager that scrolls vertically, with one column. */

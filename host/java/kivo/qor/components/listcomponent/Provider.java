@@ -173,8 +173,9 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     /** Called when an item has come into the list, after it was filled. An override has to call this method too. */
     protected void onComponentBoundToWindow(Owner owner) {
-        // `onComponentUnboundFromWindow` has forgotten the owner if it was locked. If the application
-        // unlocked it right after that, the list can use it again.
+        // If the application had locked the owner with `setIsRecyclable(false)`,
+        // `onComponentUnboundFromWindow` has forgotten it. If the application unlocked it right
+        // after that, the list can use it again.
         keepAlive(owner);
     }
 
@@ -195,7 +196,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         owners.remove(owner.getHandle());
     }
 
-    /** Forgets the components of all items. The list calls this when no list has the provider. */
+    /** Forgets the components of all items. Called when no list has this provider. */
     public void releaseAllComponentOwner() {
         owners.clear();
     }

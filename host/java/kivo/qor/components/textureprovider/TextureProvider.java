@@ -15,10 +15,10 @@ public class TextureProvider extends Component {
         /** Called when the height has changed, but not for the first layout. */
         void onSetHeight(TextureProvider provider, int height);
 
-        /** Called when the place on the screen has changed. */
+        /** Called when the place on the screen has changed, with the upper left corner of the hole's bounds. */
         void onSetPosition(TextureProvider provider, float x, float y);
 
-        /** Called with the upper left corner after all rotations and scales. */
+        /** Called after `onSetPosition`. If the hole is rotated, gets the place of its own upper left corner. */
         void onSetAbsPosition(TextureProvider provider, int x, int y);
 
         /** Called after the first layout: ask the component for its size here. */

@@ -9,6 +9,6 @@ public final class AlignmentRichStyle extends RichStyle {
 
     /** Creates the native style. */
     public static native long nativeCreateAlignmentRichStyle(int alignment);
-    /** {@return the alignment: 4 left, 8 centre, 16 right} */
+    /** {@return the alignment that the constructor was given} */
     public static native int nativeGetTextAlign(long handle);
 }

@@ -15,7 +15,7 @@ public final class UrlRichStyle extends RichStyle {
     /** Creates a link to this address. */
     public UrlRichStyle(String url) {
         super(nativeCreateUrlRichStyle(url));
-        CallbackHelper.add(handle, this);
+        CallbackHelper.add(handle, this);  // the engine finds the listener through this object
     }
 
     /** Sets the colour of the link as ARGB. By default it has the link colour of its component. */

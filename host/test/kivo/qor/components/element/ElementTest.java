@@ -26,7 +26,7 @@ public class ElementTest {
     @Test
     public void boundsAreSetAsFourEdges() {
         long h = new ShapeElement().getHandle();
-        // The sizes before there are bounds. A shape has no size of its own, as a picture has.
+        // The sizes before there are bounds. Unlike a picture, a shape has no size of its own.
         assertEquals(List.of(-1, -1, 0, -1), List.of(nativeGetWidth(h), nativeGetHeight(h),
                 nativeGetMinWidth(h), nativeGetOptimalHeight(h)));
 
@@ -193,6 +193,6 @@ public class ElementTest {
             check.expectLog("Java_kivo_qor_components_element_Element_" + name
                     + ": native object is nullptr", name);
         }
-        check.assertTheRestIsSilent();
+        check.assertAllAreSilent();
     }
 }

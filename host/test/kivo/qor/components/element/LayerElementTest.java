@@ -26,7 +26,7 @@ public class LayerElementTest {
         assertEquals(-1, stack.addElement(null));
         assertEquals(1, stack.addElement(new ShapeElement(GREEN)));
         assertEquals(1, nativeReplaceElement(h, new ShapeElement(BLUE).getHandle(), /*index=*/1));
-        // Leaves x from 10 to 16 and y from 2 to 15 for the blue layer.
+        // Of the 20 x 20 pixels, this leaves x from 10 to 16 and y from 2 to 15 for the blue layer.
         assertTrue(nativeSetElementInlay(h, /*index=*/1, /*left=*/10, /*top=*/2, /*right=*/3, /*bottom=*/4));
 
         Pixels pixels = draw(stack);
@@ -42,7 +42,7 @@ public class LayerElementTest {
         int noLayer = layer + 1;
         int alignment = 0x800005;  // at the end
         assertTrue(nativeSetElementSize(h, layer, 7, 8));
-        assertFalse(nativeSetElementWidth(h, layer, -2));  // no width: changes nothing
+        assertFalse(nativeSetElementWidth(h, layer, -2));  // not a width: changes nothing
         assertTrue(nativeSetElementHeight(h, layer, 9));
         assertTrue(nativeSetElementAlignment(h, layer, alignment));
         assertEquals(List.of(7, 9, alignment), List.of(nativeGetElementWidth(h, layer),
@@ -136,10 +136,10 @@ public class LayerElementTest {
                 "InlayRight", "InlayBottom", "InlayStart", "InlayEnd")) {
             layers.expectResult(-1, "nativeGetElement" + what);
         }
-        layers.assertTheRestIsSilent();
+        layers.assertAllAreSilent();
         for (Class<?> type : List.of(ElementWrapper.class, CropElement.class, InlaidElement.class,
                 ShadowElement.class)) {
-            ZeroHandles.of(type).assertTheRestIsSilent();
+            ZeroHandles.of(type).assertAllAreSilent();
         }
     }
 

@@ -162,6 +162,7 @@ public class PixelMapElementTest {
         long h = element.getHandle();
         changeSettings(h);
         nativeBindPixelMapElementProps(h, defaults);
+        // The defaults: no tiling (-1), no scaled size, and the alignment that fills the element (0x77).
         assertEquals(List.of(true, false, -1, -1, 0, 0, 0x77), settings(h));
         Element.SharedProps.SharedPropsCleaner.nativeRelease(defaults);
     }
@@ -181,7 +182,7 @@ public class PixelMapElementTest {
         lattice.putInt(1).putInt(3);  // the y divisions
 
         assertTrue(FlexElement.nativeSetLattice(h, lattice.array()));
-        for (int length : new int[] {0, 31, 44}) {
+        for (int length : new int[] {0, 31, 44}) {  // empty, shorter than the header, one y division short
             assertFalse(FlexElement.nativeSetLattice(h, Arrays.copyOf(lattice.array(), length)));
         }
         assertArrayEquals(lattice.array(), FlexElement.nativeGetLattice(sharing.getHandle()));
@@ -227,7 +228,7 @@ public class PixelMapElementTest {
         for (String[] failure : failures) {
             check.expectLog("element ptr is null, fail to " + failure[1], "native" + failure[0]);
         }
-        check.assertTheRestIsSilent();
+        check.assertAllAreSilent();
         assertEquals(
                 List.of("JNI nativeBindPixelMapElementProps", "JNI bind pixelmap element is null "
                         + path + "PixelMapElement_nativeBindPixelMapElementProps"),
@@ -236,7 +237,7 @@ public class PixelMapElementTest {
         ZeroHandles.of(FlexElement.class).except("nativeGetFlexElementPropsHandle")
                 .expectLog(path + "FlexElement_nativeSetLattice element is null", "nativeSetLattice")
                 .expectLog(path + "FlexElement_nativeGetLattice element is null", "nativeGetLattice")
-                .assertTheRestLogs(
+                .assertAllLog(
                         path + "FlexElement_nativeBindFlexElementProps bind flex element is null");
     }
 }

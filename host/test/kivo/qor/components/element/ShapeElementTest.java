@@ -176,6 +176,7 @@ public class ShapeElementTest {
 
     @Test
     public void handleZeroChangesNothing() {
-        ZeroHandles.of(ShapeElement.class).on(new ShapeElement()).assertTheRestIsSilent();
+        // Calls all natives of the class with handle 0.
+        ZeroHandles.of(ShapeElement.class).on(new ShapeElement()).assertAllAreSilent();
     }
 }

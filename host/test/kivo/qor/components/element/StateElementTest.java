@@ -162,7 +162,8 @@ public class StateElementTest {
         assertEquals(0, AnimatedStateElement.nativeGetCurrentIndex(states.getHandle()));
         assertTrue(FrameAnimationElement.nativeIsRunning(press.getHandle()));
 
-        component.nativeSetPressed(component.getHandle(), false);  // the component does not become CHECKED
+        // The component does not become CHECKED. But if one array is null, any change of state counts.
+        component.nativeSetPressed(component.getHandle(), false);
         assertEquals(1, AnimatedStateElement.nativeGetCurrentIndex(states.getHandle()));
     }
 
@@ -188,16 +189,16 @@ public class StateElementTest {
 
     @Test
     public void handleZeroChangesNothing() {
-        ZeroHandles.of(ElementContainer.class).expectResult(-1, "nativeAddChild").assertTheRestIsSilent();
+        ZeroHandles.of(ElementContainer.class).expectResult(-1, "nativeAddChild").assertAllAreSilent();
         for (Class<?> type : List.of(StateElement.class, AnimatedStateElement.class)) {
-            ZeroHandles.of(type).expectResult(-1, "nativeGetCurrentIndex").assertTheRestIsSilent();
+            ZeroHandles.of(type).expectResult(-1, "nativeGetCurrentIndex").assertAllAreSilent();
         }
         ZeroHandles.of(FrameAnimationElement.class).expectResult(-1, "nativeGetPreDecodeFrames")
-                .assertTheRestIsSilent();
+                .assertAllAreSilent();
         ZeroHandles.of(ImageAnimationElement.class).on(new ImageAnimationElement())
                 .expectLog("Element is null in jni.", "nativeGetLoopedCount", "nativeSetAutoMirrored",
                         "nativeIsAutoMirrored", "nativeIsRunning")
-                .assertTheRestIsSilent();
+                .assertAllAreSilent();
     }
 
     /** Adds a red frame of 10 ms and a blue one of 20 ms, and returns the animation. */

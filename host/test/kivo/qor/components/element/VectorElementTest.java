@@ -99,6 +99,7 @@ public class VectorElementTest {
         nativeSetAntiAlias(vector.getHandle(), false);
         assertFalse(nativeGetAntiAlias(vector.getHandle()));
 
+        // The points lie in the lower left, the upper right and the lower right quarter.
         assertEquals(List.of(BLUE, RED, 0), colorsAt(8, 15, 12, 8, 12, 12));
     }
 
@@ -114,6 +115,7 @@ public class VectorElementTest {
             assertEquals(1, EngineLog.errorsOf(
                     () -> nativeUpdateGroupListProperties(group, values)).size());
         }
+        // Two opposite corners of the square, and the points beside them on the outside.
         assertEquals(List.of(RED, RED, 0, 0), colorsAt(8, 7, 13, 10, 7, 7, 13, 11));
     }
 
@@ -240,7 +242,7 @@ public class VectorElementTest {
                 .expectLog(unit + ":bind vector element is null", "nativeBindVectorSharedProps")
                 .expectLog(unit + " path data error", "nativeSetPathDataString")
                 .expectLog(unit + " full path update error", "nativeUpdateFullPathProperties")
-                .assertTheRestIsSilent();
+                .assertAllAreSilent();
         assertEquals(List.of(unit + " group is null"),
                 EngineLog.errorsOf(() -> nativeUpdateGroupListProperties(0, new float[7])));
     }

@@ -287,9 +287,9 @@ public class ItemAnimationsTest extends RowsFixture {
             ZeroHandles.of(ItemAnimation.class).on(animation)
                     .expectResult(120L, "nativeGetAddDuration", "nativeGetRemoveDuration")
                     .expectResult(250L, "nativeGetMoveDuration", "nativeGetChangeDuration")
-                    .assertTheRestIsSilent();
-            ZeroHandles.of(BaseItemAnimation.class).on(animation).assertTheRestIsSilent();
-            ZeroHandles.of(DefaultItemAnimation.class).on(animation).assertTheRestIsSilent();
+                    .assertAllAreSilent();
+            ZeroHandles.of(BaseItemAnimation.class).on(animation).assertAllAreSilent();
+            ZeroHandles.of(DefaultItemAnimation.class).on(animation).assertAllAreSilent();
         });
     }
 }

@@ -125,7 +125,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         return shownAfter(() -> {});
     }
 
-    /** Drags the row without a long press. Returns the rows in view when everything has come to rest. */
+    /** Drags row 0 without a long press. Returns the rows in view when everything has come to rest. */
     private String dragFirstRowDownBy(int dy) throws Exception {
         press(0);
         onUiThread(() -> expand.get().startDrag(owner(0)));
@@ -136,7 +136,7 @@ public class ItemTouchExpandTest extends RowsFixture {
     @Test
     public void swipedRowFollowsTheFingerAndIsRemoved() throws Exception {
         press(1);
-        moveAndHold(70, 0);
+        moveAndHold(70, 0);  // more than half the width of the list
         onUiThread(() -> assertEquals(70, row(1).getTranslationX(), 0));
         assertEquals("0 2 3", release());
         assertEquals(List.of("swipe 1", "swiped 1 to " + Rules.RIGHT), takeEvents());
@@ -147,7 +147,8 @@ public class ItemTouchExpandTest extends RowsFixture {
         onUiThread(() -> expand.get().startSwipe(owner(2)));  // with the next finger
         assertEquals(List.of("swipe 2"), takeEvents());
         press(2);
-        moveAndHold(40, 0);  // after such a short way, the row is still some pixels behind the finger
+        moveAndHold(40, 0);  // less than half the width of the list
+        // The row starts after the finger, and catches up by 1 pixel at each move.
         onUiThread(() -> assertEquals(40, row(2).getTranslationX(), 3));
         assertEquals("0 1 2 3", release());
         onUiThread(() -> assertEquals(0, row(2).getTranslationX(), 0));
@@ -257,7 +258,7 @@ public class ItemTouchExpandTest extends RowsFixture {
     public void defaultDropTargetIsChosenAmongExistingRows() throws Exception {
         onUiThread(() -> {
             Rules rules = new Rules();
-            // Of these targets, only the last exists. Row 0 is dragged 55 pixels down, and so beyond row 2.
+            // Of these targets, only the last exists. Row 0 is dragged 55 pixels down; row 2 begins at 50.
             List<ComponentOwner> targets = Arrays.asList(null, new ComponentOwner(null), owner(2));
             int x = 0;
             int y = 55;
@@ -380,8 +381,8 @@ public class ItemTouchExpandTest extends RowsFixture {
             ItemTouchExpand empty = new ItemTouchExpand(/*callback=*/null);
             list.setItemTouchExpand(empty);
             empty.startDrag(owner(0));
-            ZeroHandles.of(ItemTouchExpand.class).on(empty).assertTheRestIsSilent();
-            ZeroHandles.of(ItemTouchExpandCallback.class).on(new Rules()).assertTheRestIsSilent();
+            ZeroHandles.of(ItemTouchExpand.class).on(empty).assertAllAreSilent();
+            ZeroHandles.of(ItemTouchExpandCallback.class).on(new Rules()).assertAllAreSilent();
         });
     }
 }

@@ -149,10 +149,11 @@ public class ListComponentTest extends RowsFixture {
                         @Override
                         public void onChildComponentUnboundFromWindow(Component item) {
                             events.add("listener -" + ((Row) item).number);
-                            throw new IllegalStateException("thrown by the test");
+                            throw new IllegalStateException("thrown by the test");  // the list goes on
                         }
                     };
-            list.scrollBy(0, ROW);  // row 0 disappears, and row 5 appears
+            // Row 0 disappears, and row 5 appears. Its component is that of row 0, and has the number 0 at first.
+            list.scrollBy(0, ROW);
             assertEquals(List.of("list -0", "provider -0", "listener -0", "listener recycles 0",
                     "provider recycles 0", "pool holds 0", "provider releases 0",
                     "provider holds 0", "pool releases 0", "list +5", "provider +5", "listener +5"),
@@ -190,6 +191,7 @@ public class ListComponentTest extends RowsFixture {
             list.nativeScrollTo(handle, 0, 500);  // moves no item
             list.nativeOffsetChildrenHorizontal(handle, 3);
             list.nativeOffsetChildrenVertical(handle, 7);
+            // The row was at (0, 20), and is 100 pixels wide and 25 high.
             assertEquals("Rect(3, 27, 103, 52)", list.getAdornedBoundsWithMargins(row).toString());
 
             assertEquals(List.of(-1, -1, -1L), List.of(list.getChildProviderPosition(null),
@@ -343,9 +345,11 @@ public class ListComponentTest extends RowsFixture {
             assertFalse(applyConfig(row(0), /*fullLane=*/true, new int[5]));  // ignored: it takes six values
             assertFalse(applyConfig(row(2), /*fullLane=*/true, 40, 10, 5, 0, 6, 0));
             list.setItemLayoutConfig(row(1), config);
-            row(1).applyStyle(new Style("").set("end_margin", 3));  // it is 3 already
+            // The end margin is 3 already. The style must not reset the rest of the config.
+            row(1).applyStyle(new Style("").set("end_margin", 3));
         });
-        // From right to left, row 1 begins 1 pixel from the right edge, and row 2 begins 6 pixels from it.
+        // From right to left, row 1 begins 1 pixel from the right edge, and row 2 begins 6 pixels from it. Row 1 has
+        // margins of 2 pixels above and 4 below.
         onUiThread(() -> assertEquals(List.of("0 0 100 25", "49 27 50 30", "54 61 40 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)), frameOf(row(2)))));
     }
@@ -430,6 +434,6 @@ public class ListComponentTest extends RowsFixture {
                 .expectResult(-1, "nativeGetChildProviderPosition", "nativeGetChildLayoutPosition",
                         "nativeGetMinFlingSpeed", "nativeGetMaxFlingSpeed")
                 .expectResult(-1L, "nativeGetChildViewId")
-                .assertTheRestIsSilent());
+                .assertAllAreSilent());
     }
 }

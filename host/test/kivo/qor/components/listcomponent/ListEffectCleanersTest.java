@@ -13,14 +13,15 @@ import kivo.qor.utils.NativeObject;
 import org.junit.Test;
 
 /**
- * Releases the native objects of a grid and its effects while the grid is in use. In an application, the cleaner thread
- * does this when the host objects are garbage.
+ * Releases the native objects of a grid and of its effects while the grid is in use. The effects are the lane helper,
+ * the item animation, the stick helper, and the swipes and drags. In an application, the cleaner thread releases the
+ * objects when their host objects are garbage.
  */
 public class ListEffectCleanersTest extends RowsFixture {
     /** Keeps the host objects from being collected, which would release their native objects again. */
     private static final List<GridSetup> SETUPS = new ArrayList<>();
 
-    /** A grid with two lanes that has all kinds of effects. */
+    /** A grid with two lanes and all effects. */
     private final class GridSetup {
         final Numbers numbers = new Numbers(0, 100);
         final ListComponent grid = column(new ListComponent(), numbers);

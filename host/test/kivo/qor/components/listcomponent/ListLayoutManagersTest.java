@@ -348,7 +348,8 @@ public class ListLayoutManagersTest extends RowsFixture {
         });
         shownAfter(() -> list.scrollBy(0, 10));
         shownAfter(() -> {
-            // The arrays have a value for each lane. In the middle lane, only item 1 is visible, and never wholly: -1.
+            // The arrays have a value for each lane. The left lane shows the items 0, 3, 5, 7 and 9, and the right one
+            // 2, 4, 6, 8 and 10. In the middle lane, only item 1 is visible, and never wholly: -1.
             assertArrayEquals(new int[] {0, 1, 2}, manager.findFirstVisiblePositions());
             assertArrayEquals(new int[] {3, -1, 4}, manager.nativeFindFirstFullyShowItemPositions(h, new int[3]));
             assertArrayEquals(new int[] {7, -1, 8}, manager.nativeFindLastFullyShowItemPositions(h, new int[3]));
@@ -392,15 +393,15 @@ public class ListLayoutManagersTest extends RowsFixture {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();
-            ZeroHandles.of(ListLayoutManager.class).on(grid).assertTheRestIsSilent();
+            ZeroHandles.of(ListLayoutManager.class).on(grid).assertAllAreSilent();
             ZeroHandles.of(ListLinearLayoutManager.class).on(grid)
                     .expectResult(-1, "nativeFindFirstVisibleChildViewPosition",
                             "nativeFindFirstCompletelyVisibleChildViewPosition",
                             "nativeFindLastVisibleChildViewPosition",
                             "nativeFindLastCompletelyVisibleChildViewPosition")
-                    .assertTheRestIsSilent();
-            ZeroHandles.of(ListGridLayoutManager.class).on(grid).assertTheRestIsSilent();
-            ZeroHandles.of(LaneInfoHelper.class).on(new LaneInfoHelper()).assertTheRestIsSilent();
+                    .assertAllAreSilent();
+            ZeroHandles.of(ListGridLayoutManager.class).on(grid).assertAllAreSilent();
+            ZeroHandles.of(LaneInfoHelper.class).on(new LaneInfoHelper()).assertAllAreSilent();
             ZeroHandles.of(ListStaggeredGridLayoutManager.class).on(new ListStaggeredGridLayoutManager())
                     .expectResult(1, "nativeGetLaneCount")
                     // These return their array.
@@ -408,7 +409,7 @@ public class ListLayoutManagersTest extends RowsFixture {
                     .except("nativeFindFirstFullyShowItemPositions")
                     .except("nativeFindLastShowItemPositions")
                     .except("nativeFindLastFullyShowItemPositions")
-                    .assertTheRestIsSilent();
+                    .assertAllAreSilent();
         });
     }
 }

@@ -142,7 +142,7 @@ public class ListLifetimeTest extends RowsFixture {
             Component shadow = new Component();
             pressed.startDragAndDrop(shadow);
             draggedComponents.addAll(List.of(new WeakReference<>(pressed), new WeakReference<>(shadow)));
-            list.setProvider(new Numbers(10, 4));  // the list drops the row
+            list.setProvider(new Numbers(10, 4));  // the list no longer has the row
         }));
 
         touch(FINGER_DOWN, 10, ROW + 5);
@@ -208,6 +208,7 @@ public class ListLifetimeTest extends RowsFixture {
         assertEquals(0, newProvider.made);
     }
 
+    /** Two lists show the same provider, until the first list gets another one. */
     @Test
     public void replacedProviderKeepsTheOwnersOfItsOtherList() throws Exception {
         ListComponent[] otherList = {null};
@@ -244,7 +245,7 @@ public class ListLifetimeTest extends RowsFixture {
         runWithCollections(() -> list.setProvider(new Numbers(500, 100)));
         assertEquals(1, countOwnersAlive());
         assertEquals("500 501 502 503", shownAfter(() -> owners.get(0).get().setIsRecyclable(true)));
-        assertEquals(0, countOwnersAlive());  // it is not pooled either: the new provider could not fill it
+        assertEquals(0, countOwnersAlive());  // nor is the owner in the pool: the new provider could not fill it
     }
 
     @Test
@@ -302,7 +303,7 @@ public class ListLifetimeTest extends RowsFixture {
     public void hostPoolKeepsTheOwnersOfTheNativePool() throws Exception {
         ListComponentPool pool = list.getListCachedPool();
         onUiThread(() -> {
-            // The pool keeps five of these six owners.
+            // The pool keeps five of these six owners. Their type is NO_TYPE, because no list has created them.
             for (int i = 0; i < 6; ++i) {
                 pool.putCachedView(new TrackedNumbers(0).onCreateComponentOwner(list, /*viewType=*/0));
             }

@@ -209,7 +209,7 @@ public class ProviderTest extends RowsFixture {
         onUiThread(() -> {
             ComponentOwner owner = new ComponentOwner(new Component());
             List<Boolean> states = new ArrayList<>();
-            // Each false adds a lock. Each true removes one, if there is one.
+            // Each false adds a lock, which keeps the owner from being recycled. Each true removes one, if any is left.
             for (boolean recyclable : new boolean[] {false, false, true, true, true, false, true}) {
                 owner.setIsRecyclable(recyclable);
                 states.add(owner.isRecyclable());
@@ -362,15 +362,15 @@ public class ProviderTest extends RowsFixture {
     @Test
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
-            ZeroHandles.of(Provider.class).on(new Numbers(0, 0)).assertTheRestIsSilent();
-            ZeroHandles.of(ListComponentPool.class).on(new ListComponentPool()).assertTheRestIsSilent();
-            ZeroHandles.of(ListAdornment.class).assertTheRestIsSilent();
+            ZeroHandles.of(Provider.class).on(new Numbers(0, 0)).assertAllAreSilent();
+            ZeroHandles.of(ListComponentPool.class).on(new ListComponentPool()).assertAllAreSilent();
+            ZeroHandles.of(ListAdornment.class).assertAllAreSilent();
             ZeroHandles.of(ComponentOwner.class).on(new ComponentOwner(null))
                     .expectResult(-1, "nativeGetLayoutPosition", "nativeGetBindingProviderPosition",
                             "nativeGetAbsoluteProviderPosition", "nativeGetOldPosition",
                             "nativeGetItemViewType")
                     .expectResult(-1L, "nativeGetItemId")
-                    .assertTheRestIsSilent();
+                    .assertAllAreSilent();
             assertEquals(0, ComponentOwner.nativeGetHandle(null));
             Component withoutNative = new Component(self -> 0) {};
             assertEquals(0, ComponentOwner.nativeGetHandle(withoutNative));

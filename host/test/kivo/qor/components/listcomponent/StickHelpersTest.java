@@ -115,8 +115,8 @@ public class StickHelpersTest extends RowsFixture {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             LinearStickHelper helper = new DecelerateStickHelper();
-            ZeroHandles.of(StickHelper.class).on(helper).assertTheRestIsSilent();
-            ZeroHandles.of(LinearStickHelper.class).on(helper).assertTheRestIsSilent();
+            ZeroHandles.of(StickHelper.class).on(helper).assertAllAreSilent();
+            ZeroHandles.of(LinearStickHelper.class).on(helper).assertAllAreSilent();
         });
     }
 }

@@ -47,8 +47,8 @@ public class QOREngineAdapterTest {
     public void open() throws Exception {
         onUiThread(() -> {
             window = engine.nativeCreate();
-            engine.nativeCreateOutputMultiplatformBuffer(
-                    window, TestOutput.pixelFunction(), 100, 80, 100, 80);
+            engine.nativeCreateOutputMultiplatformBuffer(window, TestOutput.pixelFunction(), 100, 80,
+                    /*bufferWidth=*/100, /*bufferHeight=*/80);
             content = new ComponentContainer();
             content.setSize(Component.MATCH_PARENT, Component.MATCH_PARENT);
             background = new ShapeElement(0xFFFF0000);
@@ -78,7 +78,7 @@ public class QOREngineAdapterTest {
 
     @Test
     public void changeRequestsOnlyASingleFrame() throws Exception {
-        assertFalse(tick());
+        assertFalse(tick());  // no frame was requested
         assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> background.setColors(BLUE)));
         assertFalse(tick());
     }
@@ -137,7 +137,7 @@ public class QOREngineAdapterTest {
             assertSame(first, TestOutput.saveAbility(window, new Object()));
         });
         TestOutput.setRendering(window, false);
-        TestOutput.setRendering(window, true);  // the window has no output any more
+        TestOutput.setRendering(window, true);  // does not bring back the output that `false` has deleted
         assertArrayEquals(NO_FRAME, frameAfter(() -> background.setColors(BLUE)));
     }
 
@@ -217,6 +217,8 @@ public class QOREngineAdapterTest {
             focusTheBox();
             box.mKeyEventListener = (self, event) -> events.add(event);
             box.nativeSetOnKeyCallback(box.getHandle(), box.mKeyEventListener);
+            // The action, the key, how long it has been down, the source, the name and the number of the device,
+            // and when the event occurred.
             KeyEventImpl down = new KeyEventImpl(0, 2018, 1L << 40, 1, "k\uD83D\uDE00", 4, 5);
             KeyEventImpl up = new KeyEventImpl(1, 2018, 6, 2, "board", 3, 1L << 41);
             // The action, the key, the source, the device, Shift, Ctrl, Alt and Meta, and the character.

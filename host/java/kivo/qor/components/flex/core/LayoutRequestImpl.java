@@ -2,7 +2,7 @@ package kivo.qor.components.flex.core;
 
 import kivo.qor.components.flex.LayoutRequest;
 
-/** The rectangle for the children, as the engine passes it on. */
+/** The values that the engine passes to a flex container. See {@link LayoutRequest}. */
 public record LayoutRequestImpl(int left, int top, int right, int bottom, int direction)
         implements LayoutRequest {
     /** Called by the engine. */
