@@ -39,6 +39,8 @@ UIComponent* GetContent(const UIComponent* box) {
 /// The box is its own transition. So it still shows a removed child, for as long as the transition
 /// of the layout shows the box.
 class UIAdaptiveBoxLayout::Box : public UIStackLayout, private IComponentTransition {
+    QOR_TYPE(Box, UIStackLayout)
+
 public:
     Box() { SetComponentTransition(this); }
     ~Box() override { SetComponentTransition(nullptr); }
@@ -192,8 +194,11 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
         LogError("UIAdaptiveBoxLayout::RemoveComponent fail. Child is nullptr.");
         return false;
     }
-    const bool isDestroyedBox = child->GetParent() == this && child->IsBeingDestroyed();
-    if (isDestroyedBox || IsMovingBox(*child) || IsFloating(*child)) {
+    // A direct child that is no box floats, or did when it was added: its configuration may have
+    // changed since.
+    const bool isBox = QorDynamicCast<Box>(child) != nullptr;
+    const bool leavesByItself = !isBox || child->IsBeingDestroyed() || IsMoving(*child);
+    if (child->GetParent() == this && leavesByItself) {
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
     if (!RemoveBoxOf(child)) {

@@ -187,7 +187,9 @@ void UISlideDrawer::OnChildConfigChanged(UIComponent& child) {
 
 bool UISlideDrawer::RemoveComponentInLayout(UIComponent* child) {
     UIComponentContainer* parent = child != nullptr ? child->GetParent() : nullptr;
-    if (parent == this && IsFloating(*child)) {
+    const auto isChild = [child](const UIComponent& layout) { return &layout == child; };
+    if (parent == this && !isChild(content_) && std::ranges::none_of(drawers_, isChild)) {
+        // The child floats, or did when it was added: its configuration may have changed since.
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
     if (parent == nullptr || parent->GetParent() != this ||
