@@ -25,12 +25,6 @@ using AdaptiveRule = UIAdaptiveBoxLayout::AdaptiveRule;
 constexpr std::array DEFAULT_RULES{AdaptiveRule{0, 1500, 1}, AdaptiveRule{1500, 4000, 2},
                                    AdaptiveRule{4000, INT_MAX, 3}};
 
-/// Returns the child in the box, or null if `box` is not a stack layout with exactly one child.
-UIComponent* GetContent(const UIComponent* box) {
-    const auto* stack = QorDynamicCast<UIStackLayout>(box);
-    return stack != nullptr && stack->GetChildCount() == 1 ? stack->GetChildAt(0) : nullptr;
-}
-
 }  // namespace
 
 /// Holds one child. If the child is removed from the box or destroyed, the box removes itself from
@@ -74,6 +68,11 @@ private:
     void RunTransition() override {}
     void StopTransition() override {}
 };
+
+UIComponent* UIAdaptiveBoxLayout::GetContent(const UIComponent* child) {
+    const auto* box = QorDynamicCast<Box>(child);
+    return box != nullptr ? box->GetChildAt(0) : nullptr;
+}
 
 UIAdaptiveBoxLayout::UIAdaptiveBoxLayout() {
     SetClassName("UIAdaptiveBoxLayout");
