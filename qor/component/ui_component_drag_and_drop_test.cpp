@@ -449,6 +449,25 @@ TEST_F(DragAndDropTest, ShadowStaysInContainerChosenByListener) {
     }
 }
 
+TEST_F(DragAndDropTest, ListenerMayAddShadowToContainerWithInnerLayouts) {
+    for (UIComponentContainer* place : std::initializer_list<UIComponentContainer*>{
+             &Add<UIAdaptiveBoxLayout>(root_, {0, 100, 50, 50}),
+             &Add<UISlideDrawer>(root_, {0, 100, 50, 50})}) {
+        b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
+            if (action == DragEvent::DROPPED) {
+                EXPECT_TRUE(place->AddComponent(shadow_.get()));
+            }
+            return true;
+        });
+        StartDrag();
+        touch_.Move(ON_B);
+        touch_.Up();
+        ASSERT_NE(shadow_->GetParent(), nullptr) << place->GetDescription();
+        EXPECT_EQ(shadow_->GetParent()->GetParent(), place);  // in a box, or in the content
+        place->RemoveComponent(shadow_.get());
+    }
+}
+
 TEST_F(DragAndDropTest, ShadowLeavesRootWithInnerLayouts) {
     for (UIComponentContainer* root : std::initializer_list<UIComponentContainer*>{
              &Make<UIAdaptiveBoxLayout>(), &Make<UISlideDrawer>()}) {

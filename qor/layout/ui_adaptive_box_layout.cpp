@@ -142,6 +142,7 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is already in this layout.");
         return false;
     }
+    ReleaseDroppedShadow(*child);  // which then no longer floats
     const UILayoutConfig& requestedConfig = config != nullptr ? *config : *child->GetLayoutConfig();
     if (IsInstanceOf<UIFloatingLayoutConfig>(&requestedConfig)) {  // needs no box
         return UIComponentContainer::AddComponent(child, index, config);

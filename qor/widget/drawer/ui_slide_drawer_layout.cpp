@@ -149,6 +149,7 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
     if (child == nullptr) {
         return false;
     }
+    ReleaseDroppedShadow(*child);  // which then no longer floats
     if (IsInstanceOf<UIFloatingLayoutConfig>(config != nullptr ? config
                                                                : child->GetLayoutConfig())) {
         // A floating child lies in front of the content.
