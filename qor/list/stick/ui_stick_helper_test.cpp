@@ -490,7 +490,6 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutHelper) {
         std::string shown;
         for (const bool hasHelper : {false, true}) {
             helper_->BoundToListContainer(nullptr);
-            list_.SetProvider(nullptr);
             Show(50);
             list_.ScrollBy(0, 400);
             if (hasHelper) {
@@ -505,7 +504,6 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutHelper) {
             shown = ShownItems();
         }
     }
-    list_.SetProvider(nullptr);
 }
 
 TEST_P(EveryStickTest, NextItemTakesPlaceOfRemovedAlignedItem) {
@@ -560,7 +558,6 @@ TEST_F(StickTest, InsertedItemsKeepFocusInView) {
         for (const int count : {0, 1, 2, 9}) {  // for 0, the list shrinks instead
             SCOPED_TRACE(testing::Message() << (manager == &staggered) << " " << count);
             list_.SetHeight(100);
-            list_.SetProvider(nullptr);
             Show(40);
             list_.ScrollToPosition(20);
             Settle();
@@ -806,7 +803,6 @@ TEST_P(EveryStickTest, ItemReachedByQuickKeysIsAligned) {
             for (const int afterDown : {336, 432}) {
                 for (const int afterUp : {96, 336}) {
                     SCOPED_TRACE(testing::Message() << first << " " << afterDown << " " << afterUp);
-                    list_.SetProvider(nullptr);
                     Show(9);
                     View(0).RequestFocus();
                     if (first == 1) {
@@ -1214,7 +1210,6 @@ TEST_F(StickTest, InsertedItemDoesNotMoveListAtItsEnd) {
     for (const End& end : ends) {
         for (const auto& [what, arrive] : ways) {
             SCOPED_TRACE(testing::Message() << what << " to " << end.item);
-            list_.SetProvider(nullptr);
             Show(9);
             list_.ScrollToPosition(end.item);
             Settle();

@@ -705,7 +705,6 @@ TEST_F(GridTest, FocusPrefersItemThatSharesMostLanesThenLeftmost) {
             lanes_->sizes = c.sizes;
             MakeFocusable(
                 [&](int position) { return std::ranges::count(c.disabled, position) == 0; });
-            list_.SetProvider(nullptr);
             Show(30);
             EXPECT_EQ(FindFocusAfter(c.from, UIComponent::FOCUS_DOWN), rtl ? c.rtl : c.ltr)
                 << &c - cases;

@@ -516,7 +516,6 @@ TEST_P(StaggeredDirectionTest, SmoothScrollReachesItemThatSingleStepPasses) {
 TEST_P(StaggeredDirectionTest, SmoothScrollShowsItemAlthoughGapsClose) {
     // In the lists with these seeds, gaps close while the list scrolls to the target.
     for (const int seed : {13, 20, 21, 43, 74}) {
-        list_.SetProvider(nullptr);
         provider_.Fill(60);
         for (ListItem& item : provider_.items) {
             item.size = 10 + static_cast<int>(item.id * (seed + 1) % 6) * 10;
@@ -672,7 +671,6 @@ TEST_P(StaggeredDirectionTest, WrappingListFitsFewerItemsThanLanes) {
         list_.SetHeight(size.y);
         for (const int count : {1, 2, 3, 1}) {
             SCOPED_TRACE(count);
-            list_.SetProvider(nullptr);
             Show(count);
             expectAllItemsInside("in the first layout");
             LayOutAgain();
