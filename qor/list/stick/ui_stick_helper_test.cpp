@@ -1318,6 +1318,26 @@ TEST_F(StickTest, ExtraSpaceIsSetAtBindingAndWithStickType) {
     EXPECT_EQ(extraSpace(), Vector2<int>(0, 30));
 }
 
+TEST_F(StickTest, ListWithoutHelperSpringsBackToItsEnd) {
+    for (const bool horizontal : {false, true}) {
+        SCOPED_TRACE(horizontal);
+        if (horizontal) {
+            MakeHorizontal();
+        }
+        Show(8);
+        UILinearStickHelper helper;
+        helper.BoundToListContainer(&list_);
+        Settle();
+        helper.BoundToListContainer(nullptr);
+        list_.ScrollToPosition(0);
+        Settle();
+
+        list_.SetReboundEffect(true);
+        DragAndSettle(-30);
+        EXPECT_EQ(ItemAt(0), 0) << ShownItems();
+    }
+}
+
 // The pager. --------------------------------------------------------------------------------------
 
 TEST_F(StickTest, PagerGoesToNearestPageInFlingDirection) {
