@@ -231,8 +231,8 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
     if (requested && !RequireSide(*requested)) {
         return false;
     }
-    // If an opening is planned, the command only cancels that.
-    if (plan_ || (!IsAddedToScene() && state_ == DrawerState::CLOSE)) {
+    // While no drawer is open, the command only cancels a planned opening.
+    if (state_ == DrawerState::CLOSE && (plan_ || !IsAddedToScene())) {
         return CancelPlan(requested);
     }
     // Close also ends a movement: an application calls it when the row of a list that holds the
@@ -246,6 +246,7 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
         !RequireInterval(ms)) {
         return false;
     }
+    plan_.reset();  // or the next layout would open the drawer again
     if (atOnce) {
         ResetSlideDrawer();
     } else {

@@ -505,6 +505,28 @@ TEST_F(SlideDrawerTest, CommandsOutsideScenePlanOpening) {
     EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 100);
 }
 
+TEST_F(SlideDrawerTest, CloseAlsoDropsPlannedOpening) {
+    AddChild(START);
+    for (const bool isRemoved : {false, true}) {
+        SCOPED_TRACE(isRemoved);
+        slideDrawer_->Open();
+        if (isRemoved) {
+            root_.RemoveComponent(slideDrawer_.get());
+        }
+        slideDrawer_->OpenAtStartUp(static_cast<int>(START));  // as a style does
+
+        EXPECT_TRUE(slideDrawer_->Close());
+        EXPECT_EQ(slideDrawer_->GetDrawerState(), State::CLOSE);
+
+        if (isRemoved) {
+            root_.AddComponent(slideDrawer_.get());
+        }
+        slideDrawer_->RequestLayout();
+        RunUntilIdle();
+        EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 0);
+    }
+}
+
 TEST_F(SlideDrawerTest, CloseEndsMovementButCloseSmoothlyIsRefused) {
     AddChild(START);
     const std::function<void()> openings[] = {[&] { slideDrawer_->Open(); },
