@@ -77,6 +77,8 @@ public class Text extends Component {
     public EditingFunctionListener mOnEditingFunctionListener;
     public FontVariationsChangeListener mFontVariationsChangeListener;
 
+    private boolean editingFunctionsSet;  // also if the listener was set to null
+
     // Kept alive here: the engine holds only their addresses.
     private Paint mPaint;
     private Element[] mAroundElements;
@@ -447,12 +449,12 @@ public class Text extends Component {
     }
 
     /**
-     * Lets copying and pasting use the clipboard of all texts, unless this text has a listener for
-     * them.
+     * Lets copying and pasting use the clipboard of all texts, unless `setEditingFunctionListener` was called
+     * for this text.
      */
     void useClipboard() {
         Clipboard shared = clipboard;
-        if (shared == null || mOnEditingFunctionListener != null) {
+        if (shared == null || editingFunctionsSet) {
             return;
         }
         setEditingFunctionListener(new EditingFunctionListener() {
@@ -487,6 +489,7 @@ public class Text extends Component {
 
     /** Sets what copying and pasting do in this text, in place of the shared clipboard. Null switches both off. */
     public void setEditingFunctionListener(EditingFunctionListener listener) {
+        editingFunctionsSet = true;
         mOnEditingFunctionListener = listener;
         nativeSetOnEditingFunctionCallback(handle, listener);
     }

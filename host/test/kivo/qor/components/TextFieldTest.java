@@ -320,6 +320,19 @@ public class TextFieldTest {
     }
 
     @Test
+    public void copyingStaysOffWhenTextBecomesEditable() throws Exception {
+        shareClipboard("");
+        withField(() -> {
+            field.setEditingFunctionListener(null);
+            field.setEditable(true);
+            field.nativeSetSelection(field.getHandle(), 1, 3);
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
+            assertEquals("abcdef", field.getText());
+        });
+        Text.setClipboard(null);
+    }
+
+    @Test
     public void keyboardRequestNeedsVisibleSoftInput() throws Exception {
         withField(() -> {
             assertTrue(field.nativeRequestInputMethodShowKeyboard(field.getHandle()));
@@ -341,8 +354,8 @@ public class TextFieldTest {
         assertPasted("one\ntwo\n", "one\ntwo\n", /*multipleLine=*/true);
     }
 
-    /** Pastes the copied text over the whole text of the field, and checks what the field holds then. */
-    private void assertPasted(String expected, String copied, boolean multipleLine) throws Exception {
+    /** Gives all later fields a clipboard that always holds this text. */
+    private static void shareClipboard(String copied) {
         Text.setClipboard(new Text.Clipboard() {
             @Override
             public void write(String text) {}
@@ -352,6 +365,11 @@ public class TextFieldTest {
                 return copied;
             }
         });
+    }
+
+    /** Pastes the copied text over the whole text of the field, and checks what the field holds then. */
+    private void assertPasted(String expected, String copied, boolean multipleLine) throws Exception {
+        shareClipboard(copied);
         withField(() -> {
             field.setMultipleLine(multipleLine);
             field.setTextSelectable(true);
