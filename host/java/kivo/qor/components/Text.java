@@ -116,6 +116,9 @@ public class Text extends Component {
     protected void takeStyle(Style style) {
         super.takeStyle(style);
         applyAroundElements(style);
+        if (style.has("text_selectable")) {
+            useClipboard();  // the engine sets the property itself
+        }
         style.takeElement("element_cursor_bubble", this::setCursorBubbleElement);
         style.takeElement("element_selection_left_bubble",
                 left -> setSelectionBubbleElements(left, mSelectionBubbles[1]));
