@@ -527,6 +527,29 @@ TEST_F(SlideDrawerTest, CloseAlsoDropsPlannedOpening) {
     }
 }
 
+TEST_F(SlideDrawerTest, CloseThatFindsNoOpenDrawerCancelsPlannedOpening) {
+    AddChild(START);
+    AddChild(END);
+    const auto expectStaysClosed = [this] {
+        RunUntilIdle();
+        slideDrawer_->RequestLayout();
+        RunUntilIdle();
+        EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 0);
+    };
+    slideDrawer_->Open(START);
+    slideDrawer_->CloseSmoothly();
+    slideDrawer_->OpenAtStartUp(static_cast<int>(START));
+    EXPECT_TRUE(slideDrawer_->CloseSmoothly());  // the drawer closes already
+    expectStaysClosed();
+
+    slideDrawer_->Open(START);
+    root_.RemoveComponent(slideDrawer_.get());
+    slideDrawer_->OpenAtStartUp(static_cast<int>(END));
+    EXPECT_TRUE(slideDrawer_->Close(END));  // another drawer is open
+    root_.AddComponent(slideDrawer_.get());
+    expectStaysClosed();
+}
+
 TEST_F(SlideDrawerTest, CloseEndsMovementButCloseSmoothlyIsRefused) {
     AddChild(START);
     const std::function<void()> openings[] = {[&] { slideDrawer_->Open(); },
