@@ -452,12 +452,12 @@ public class Text extends Component {
     }
 
     /**
-     * Lets copying and pasting use the clipboard of all texts, unless `setEditingFunctionListener` was called
-     * for this text.
+     * Lets copying and pasting use the clipboard of all texts, unless this text has a listener for them, or
+     * `setEditingFunctionListener` was called for it.
      */
     void useClipboard() {
         Clipboard shared = clipboard;
-        if (shared == null || editingFunctionsSet) {
+        if (shared == null || editingFunctionsSet || mOnEditingFunctionListener != null) {
             return;
         }
         setEditingFunctionListener(new EditingFunctionListener() {

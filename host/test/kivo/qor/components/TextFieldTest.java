@@ -33,6 +33,7 @@ public class TextFieldTest {
 
     // Menu items, for `nativeOnTextMenuItemClick`.
     private static final int MENU_CUT = 3;
+    private static final int MENU_COPY = 4;
     private static final int MENU_PASTE = 5;
 
     private final List<String> events = new ArrayList<>();
@@ -328,6 +329,20 @@ public class TextFieldTest {
             field.nativeSetSelection(field.getHandle(), 1, 3);
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
             assertEquals("abcdef", field.getText());
+        });
+        Text.setClipboard(null);
+    }
+
+    @Test
+    public void sharedClipboardLeavesListenerThatWasSetThroughNative() throws Exception {
+        withField(() -> {
+            field.mOnEditingFunctionListener = recordingListener(Text.EditingFunctionListener.class);
+            field.nativeSetOnEditingFunctionCallback(field.getHandle(), field.mOnEditingFunctionListener);
+            shareClipboard("");
+            field.setTextSelectable(true);
+            field.nativeSetSelection(field.getHandle(), 1, 3);
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_COPY);
+            assertEvents("onCopy[bc]");
         });
         Text.setClipboard(null);
     }
