@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "bench/prose.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "qor/text/rich/character_styles.h"
@@ -200,12 +201,12 @@ BENCHMARK(ManyDirections);
 }  // namespace
 
 int main(int argc, char** argv) {
+    Bench::MakeProcessMultithreaded();
     // Keeps freed memory in the process. Otherwise it may go back to the system after each layout
     // of a long text, depending on the state of the heap. On a virtual machine, getting it again
     // may take longer than the rest of the layout.
     constexpr int MORE_THAN_ANY_TEXT = 32 << 20;
     mallopt(M_MMAP_THRESHOLD, MORE_THAN_ANY_TEXT);
     mallopt(M_TRIM_THRESHOLD, MORE_THAN_ANY_TEXT);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    Bench::Run(argc, argv);
 }

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "bench/prose.h"
+#include "bench/run.h"
 #include "bench/times.h"
 #include "platform/font/font_manager.h"
 #include "platform/minikin/Layout.h"
@@ -131,4 +132,7 @@ BENCHMARK(SecondToFirstMeasuring)
 
 }  // namespace
 
-BENCHMARK_MAIN();
+int main(int argc, char** argv) {
+    KIVO::QOR::Bench::MakeProcessMultithreaded();
+    KIVO::QOR::Bench::Run(argc, argv);
+}

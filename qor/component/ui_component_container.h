@@ -455,6 +455,9 @@ public:
 protected:
     /// Returns whether the child is removed only to be added at another index.
     bool IsMoving(const UIComponent& child) const { return &child == movingChild_; }
+    /// If the child is the shadow of a drag that has been dropped, removes it from the root. The
+    /// listener of the drop may then add the child to a container.
+    static void ReleaseDroppedShadow(UIComponent& child);
 
     /// The bottom one comes first.
     std::vector<UIComponent*> children_;
@@ -490,9 +493,6 @@ private:
     /// Returns whether the component can be added at this index. For that, also releases a dropped
     /// shadow from the root. If the component can't be added, logs the reason, except for null.
     bool PrepareToAdopt(UIComponent* child, int index);
-    /// If the child is the shadow of a drag that has been dropped, removes it from the root. The
-    /// listener of the drop may then add the child to a container.
-    static void ReleaseDroppedShadow(UIComponent& child);
     /// If a container that has removed the child still shows it, takes the child out of the scene
     /// there. Returns whether the child can still be added: a listener may have added it to another
     /// container.

@@ -1,5 +1,7 @@
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"
+#include "qor/layout/ui_adaptive_box_layout.h"
+#include "qor/widget/drawer/ui_slide_drawer.h"
 #include "testing/capture_log.h"
 #include "testing/input_fixture.h"
 
@@ -444,6 +446,49 @@ TEST_F(DragAndDropTest, ShadowStaysInContainerChosenByListener) {
             UILayoutConfig config(40, 40);
             shadow_->SetLayoutConfig(&config);
         }
+    }
+}
+
+TEST_F(DragAndDropTest, ListenerMayAddShadowToContainerWithInnerLayouts) {
+    for (UIComponentContainer* place : std::initializer_list<UIComponentContainer*>{
+             &Add<UIAdaptiveBoxLayout>(root_, {0, 100, 50, 50}),
+             &Add<UISlideDrawer>(root_, {0, 100, 50, 50})}) {
+        b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
+            if (action == DragEvent::DROPPED) {
+                EXPECT_TRUE(place->AddComponent(shadow_.get()));
+            }
+            return true;
+        });
+        StartDrag();
+        touch_.Move(ON_B);
+        touch_.Up();
+        ASSERT_NE(shadow_->GetParent(), nullptr) << place->GetDescription();
+        EXPECT_EQ(shadow_->GetParent()->GetParent(), place);  // in a box, or in the content
+        place->RemoveComponent(shadow_.get());
+    }
+}
+
+TEST_F(DragAndDropTest, ShadowLeavesRootWithInnerLayouts) {
+    for (UIComponentContainer* root : std::initializer_list<UIComponentContainer*>{
+             &Make<UIAdaptiveBoxLayout>(), &Make<UISlideDrawer>()}) {
+        SCOPED_TRACE(root->GetDescription());
+        root->SetWidth(MATCH_PARENT);
+        root->SetHeight(MATCH_PARENT);
+        root->CreateWindowSceneManager(200, 200, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
+                                       FOCUS_WIDTH);
+        WindowSceneManager& window = *root->GetWindowSceneManager();
+        window.InitUIData();
+        window.SetUIRoot(root);
+        window.DoTraverseHierarchy();
+        root->SetOnLongClickCallback(
+            [this](UIComponent* pressed) { pressed->StartDragAndDrop(provider_); });
+
+        TouchPlayer touch(window);
+        touch.Down(ON_SOURCE);
+        Advance(500ms);
+        ASSERT_EQ(shadow_->GetParent(), root);
+        touch.Up();
+        EXPECT_EQ(shadow_->GetParent(), nullptr);
     }
 }
 

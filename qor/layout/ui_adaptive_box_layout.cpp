@@ -26,12 +26,6 @@ using AdaptiveRule = UIAdaptiveBoxLayout::AdaptiveRule;
 constexpr std::array DEFAULT_RULES{AdaptiveRule{0, 1500, 1}, AdaptiveRule{1500, 4000, 2},
                                    AdaptiveRule{4000, INT_MAX, 3}};
 
-/// Returns the child in the box, or null if `box` is not a stack layout with exactly one child.
-UIComponent* GetContent(const UIComponent* box) {
-    const auto* stack = QorDynamicCast<UIStackLayout>(box);
-    return stack != nullptr && stack->GetChildCount() == 1 ? stack->GetChildAt(0) : nullptr;
-}
-
 }  // namespace
 
 /// Holds one child. If the child is removed from the box or destroyed, the box removes itself from
@@ -41,6 +35,8 @@ UIComponent* GetContent(const UIComponent* box) {
 /// in it. A container shows a removed child only if it has a transition of its own. So the box
 /// serves as its own transition. That animates nothing: it only takes the box out of the layout.
 class UIAdaptiveBoxLayout::Box : public UIStackLayout, private IComponentTransition {
+    QOR_TYPE(Box, UIStackLayout)
+
 public:
     Box() { SetComponentTransition(this); }
     ~Box() override { SetComponentTransition(nullptr); }
@@ -74,6 +70,11 @@ private:
     void RunTransition() override {}
     void StopTransition() override {}
 };
+
+UIComponent* UIAdaptiveBoxLayout::GetContent(const UIComponent* child) {
+    const auto* box = QorDynamicCast<Box>(child);
+    return box != nullptr ? box->GetChildAt(0) : nullptr;
+}
 
 UIAdaptiveBoxLayout::UIAdaptiveBoxLayout() {
     SetClassName("UIAdaptiveBoxLayout");
@@ -143,6 +144,7 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is already in this layout.");
         return false;
     }
+    ReleaseDroppedShadow(*child);  // which then no longer floats
     const UILayoutConfig& requestedConfig = config != nullptr ? *config : *child->GetLayoutConfig();
     if (IsInstanceOf<UIFloatingLayoutConfig>(&requestedConfig)) {  // needs no box
         return UIComponentContainer::AddComponent(child, index, config);
@@ -194,8 +196,11 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
         LogError("UIAdaptiveBoxLayout::RemoveComponent fail. Child is nullptr.");
         return false;
     }
-    const bool isDestroyedBox = child->GetParent() == this && child->IsBeingDestroyed();
-    if (isDestroyedBox || IsMovingBox(*child) || IsFloating(*child)) {
+    // A direct child that is no box floats, or did when it was added: its configuration may have
+    // changed since.
+    const bool isBox = QorDynamicCast<Box>(child) != nullptr;
+    const bool leavesByItself = !isBox || child->IsBeingDestroyed() || IsMoving(*child);
+    if (child->GetParent() == this && leavesByItself) {
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
     if (!RemoveBoxOf(child)) {

@@ -78,6 +78,8 @@ public:
 private:
     class Box;
 
+    /// Returns the component in the box, or null if this child of the layout is no box.
+    static UIComponent* GetContent(const UIComponent* child);
     /// Returns the box of the child, or the child itself if it has none.
     UIComponent* FindBox(UIComponent* child) const;
     /// Returns whether `child` is a box that is removed only to be added at another index.

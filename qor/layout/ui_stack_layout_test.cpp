@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "qor/animation/ui_component_transition.h"
+#include "qor/component/ui_floating_layout_config.h"
 #include "qor/layout/ui_adaptive_box_layout.h"
 #include "qor/layout/ui_dependent_layout.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -251,6 +252,17 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromLeftInBothDirections) {
                                      {100, 30, 100, 5}}));
         EXPECT_EQ(AreaOf(first), (Area{40, 0, 20, 10}));  // in the middle of its box
     }
+}
+
+TEST_F(AdaptiveBoxLayout, FloatingStackLayoutIsNoBox) {
+    AddOfHeight(10);
+    UIStackLayout floating;
+    floating.AddComponent(&Make<Tile>(), 20, 50);
+    UIFloatingLayoutConfig config(20, 50);
+    layout_->AddComponent(&floating, &config);
+    EXPECT_EQ(LayOut(Exactly(100), AtMost(500)).height, 10);
+    layout_->RemoveComponentAt(1);
+    EXPECT_EQ(floating.GetParent(), nullptr);
 }
 
 TEST_F(AdaptiveBoxLayout, TapsReachChildrenInBothDirections) {

@@ -228,6 +228,9 @@ void UIListComponent::SetStickHelperInt(UIStickHelper* helper) {
         stickHelper_->UnBoundFromListContainer();
     }
     stickHelper_ = helper;
+    if (helper == nullptr) {  // a helper may have let the list rest beyond its ends
+        GetListFlinger()->SetOverScrollExtraSpace({});
+    }
 }
 
 void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {

@@ -287,7 +287,7 @@ TEST_F(ListFocus, ListStaysWhenFocusedItemRequestsFocusAgain) {
                                              [&] { provider_.Change(11); },
                                              [&] { provider_.Change(0, 30); }};
     for (const bool hasIds : {false, true}) {
-        list_.SetProvider(nullptr);
+        list_.SetProvider(&Make<VectorProvider>());
         provider_.SetHasUniqueIdentifier(hasIds);
         list_.SetItemAnimation(&animation_);
         Show(30);
@@ -1340,7 +1340,7 @@ TEST_F(ListFocus, ItemFocusedDuringLayoutKeepsFocus) {
     for (const bool isField : {true, false}) {
         makesFields = isField;
         for (const bool hasIds : {false, true}) {
-            list_.SetProvider(nullptr);
+            list_.SetProvider(&Make<VectorProvider>());
             provider_.SetHasUniqueIdentifier(hasIds);
             for (const bool isLost : {false, true}) {  // whether item 1 has lost the focus
                 for (const auto& c : cases) {

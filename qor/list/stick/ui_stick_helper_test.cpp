@@ -494,7 +494,6 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutHelper) {
         std::string shownWithoutHelper;
         for (const bool hasHelper : {false, true}) {
             helper_->BoundToListContainer(nullptr);
-            list_.SetProvider(nullptr);
             Show(50);
             list_.ScrollBy(0, 400);
             if (hasHelper) {
@@ -511,7 +510,6 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutHelper) {
             }
         }
     }
-    list_.SetProvider(nullptr);
 }
 
 TEST_P(EveryStickTest, NextItemTakesPlaceOfRemovedAlignedItem) {
@@ -566,7 +564,6 @@ TEST_F(StickTest, InsertedItemsKeepFocusInView) {
         for (const int count : {0, 1, 2, 9}) {  // for 0, the list shrinks instead
             SCOPED_TRACE(testing::Message() << (manager == &staggered) << " " << count);
             list_.SetHeight(100);
-            list_.SetProvider(nullptr);
             Show(40);
             list_.ScrollToPosition(20);
             Settle();
@@ -812,7 +809,6 @@ TEST_P(EveryStickTest, ItemReachedByQuickKeysIsAligned) {
             for (const int afterDown : {336, 432}) {
                 for (const int afterUp : {96, 336}) {
                     SCOPED_TRACE(testing::Message() << first << " " << afterDown << " " << afterUp);
-                    list_.SetProvider(nullptr);
                     Show(9);
                     View(0).RequestFocus();
                     if (first == 1) {
@@ -1224,7 +1220,6 @@ TEST_F(StickTest, InsertedItemDoesNotMoveListAtItsEnd) {
     for (const End& end : ends) {
         for (const auto& [what, arrive] : ways) {
             SCOPED_TRACE(testing::Message() << what << " to " << end.item);
-            list_.SetProvider(nullptr);
             Show(9);
             list_.ScrollToPosition(end.item);
             Settle();
@@ -1331,6 +1326,26 @@ TEST_F(StickTest, ExtraSpaceIsSetAtBindingAndWithStickType) {
     helper.SetStickType(STICK_TYPE_CENTER);
     // Half the present height, 60.
     EXPECT_EQ(extraSpace(), Vector2<int>(0, 30));
+}
+
+TEST_F(StickTest, ListWithoutHelperSpringsBackToItsEnd) {
+    for (const bool horizontal : {false, true}) {
+        SCOPED_TRACE(horizontal);
+        if (horizontal) {
+            MakeHorizontal();
+        }
+        Show(8);
+        UILinearStickHelper helper;
+        helper.BoundToListContainer(&list_);
+        Settle();
+        helper.BoundToListContainer(nullptr);
+        list_.ScrollToPosition(0);
+        Settle();
+
+        list_.SetReboundEffect(true);
+        DragAndSettle(-30);
+        EXPECT_EQ(ItemAt(0), 0) << ShownItems();
+    }
 }
 
 // The pager. --------------------------------------------------------------------------------------

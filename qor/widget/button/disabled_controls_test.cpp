@@ -202,7 +202,7 @@ TEST_F(DisabledControlsTest, DisabledDatePickersTakeChanges) {
     changes.insert(changes.end(), {{"date", [](UIDatePicker& it) { it.UpdateDate(2011, 3, 4); }},
                                    {"fixed day, moved", [](UIDatePicker& it) {
                                         it.SetPickerFixed(true, it.GetDayPosition());
-                                        it.SetDateOrder(UIDatePicker::YMD);
+                                        it.SetDateOrder(UIDatePicker::DMY);
                                     }}});
     Check(changes);
 }

@@ -231,22 +231,21 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
     if (requested && !RequireSide(*requested)) {
         return false;
     }
-    // If an opening is planned, the command only cancels that. CancelPlan also refuses to close a
-    // component that is outside a scene and closed already.
-    if (plan_ || (!IsAddedToScene() && state_ == DrawerState::CLOSE)) {
+    // Close also ends a movement: an application calls it when the row of a list that holds the
+    // drawer gets other data.
+    const bool atOnce = ms == 0 || !IsAddedToScene();
+    const bool isOpen = state_ == DrawerState::OPEN || (atOnce && state_ == DrawerState::MIDDLE);
+    const bool isOpenElsewhere = requested && requested != direction_;
+    // If there is no open drawer to close, the command only cancels a planned opening.
+    if ((!isOpen || isOpenElsewhere) && (plan_ || !IsAddedToScene())) {
         return CancelPlan(requested);
     }
-    // Close without an animation also ends a movement: an application calls it when the row of a
-    // list that holds the drawer gets other data.
-    const bool atOnce = ms == 0 || !IsAddedToScene();
-    const bool endsMovement = atOnce && state_ == DrawerState::MIDDLE;
-    if (!Require(state_ == DrawerState::OPEN || endsMovement,
-                 "SlideDrawer can't be close because the current state isn't OPEN") ||
-        !Require(!requested || requested == direction_,
-                 "SlideDrawer is open in another direction") ||
+    if (!Require(isOpen, "SlideDrawer can't be close because the current state isn't OPEN") ||
+        !Require(!isOpenElsewhere, "SlideDrawer is open in another direction") ||
         !RequireInterval(ms)) {
         return false;
     }
+    plan_.reset();  // or the next layout would open the drawer again
     if (atOnce) {
         ResetSlideDrawer();
     } else {

@@ -149,6 +149,7 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
     if (child == nullptr) {
         return false;
     }
+    ReleaseDroppedShadow(*child);  // which then no longer floats
     if (IsInstanceOf<UIFloatingLayoutConfig>(config != nullptr ? config
                                                                : child->GetLayoutConfig())) {
         // A floating child lies in front of the content.
@@ -188,7 +189,9 @@ void UISlideDrawer::OnChildConfigChanged(UIComponent& child) {
 
 bool UISlideDrawer::RemoveComponentInLayout(UIComponent* child) {
     UIComponentContainer* parent = child != nullptr ? child->GetParent() : nullptr;
-    if (parent == this && IsFloating(*child)) {
+    const auto isChild = [child](const UIComponent& layout) { return &layout == child; };
+    if (parent == this && !isChild(content_) && std::ranges::none_of(drawers_, isChild)) {
+        // The child floats, or did when it was added: its configuration may have changed since.
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
     if (parent == nullptr || parent->GetParent() != this ||

@@ -506,6 +506,51 @@ TEST_F(SlideDrawerTest, CommandsOutsideScenePlanOpening) {
     EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 100);
 }
 
+TEST_F(SlideDrawerTest, CloseAlsoDropsPlannedOpening) {
+    AddChild(START);
+    for (const bool isRemoved : {false, true}) {
+        SCOPED_TRACE(isRemoved);
+        slideDrawer_->Open();
+        if (isRemoved) {
+            root_.RemoveComponent(slideDrawer_.get());
+        }
+        slideDrawer_->OpenAtStartUp(static_cast<int>(START));  // as a style does
+
+        EXPECT_TRUE(slideDrawer_->Close());
+        EXPECT_EQ(slideDrawer_->GetDrawerState(), State::CLOSE);
+
+        if (isRemoved) {
+            root_.AddComponent(slideDrawer_.get());
+        }
+        slideDrawer_->RequestLayout();
+        RunUntilIdle();
+        EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 0);
+    }
+}
+
+TEST_F(SlideDrawerTest, CloseThatFindsNoOpenDrawerCancelsPlannedOpening) {
+    AddChild(START);
+    AddChild(END);
+    const auto expectStaysClosed = [this] {
+        RunUntilIdle();
+        slideDrawer_->RequestLayout();
+        RunUntilIdle();
+        EXPECT_EQ(slideDrawer_->GetCurrentOffset(), 0);
+    };
+    slideDrawer_->Open(START);
+    slideDrawer_->CloseSmoothly();
+    slideDrawer_->OpenAtStartUp(static_cast<int>(START));
+    EXPECT_TRUE(slideDrawer_->CloseSmoothly());  // the drawer closes already
+    expectStaysClosed();
+
+    slideDrawer_->Open(START);
+    root_.RemoveComponent(slideDrawer_.get());
+    slideDrawer_->OpenAtStartUp(static_cast<int>(END));
+    EXPECT_TRUE(slideDrawer_->Close(END));  // another drawer is open
+    root_.AddComponent(slideDrawer_.get());
+    expectStaysClosed();
+}
+
 TEST_F(SlideDrawerTest, CloseEndsMovementButCloseSmoothlyIsRefused) {
     AddChild(START);
     const std::function<void()> openings[] = {[&] { slideDrawer_->Open(); },

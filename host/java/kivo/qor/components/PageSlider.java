@@ -1,5 +1,7 @@
 package kivo.qor.components;
 
+import kivo.qor.styles.Style;
+
 /**
  * Shows one page at a time, which the user turns by dragging. The pages come from a {@link
  * PageSliderProvider}. Tab leads from the last component of a page to the next page. If the layout direction
@@ -17,6 +19,9 @@ public class PageSlider extends StackLayout {
     public static final int DRAGGING = 1;
     /** A page moves to its place. */
     public static final int SETTLING = 2;
+
+    /** The engine keeps no more pages than these on each side of the current one. */
+    private static final int MOST_CACHED_PAGES = 1_000;
 
     /** See {@link #setPageChangedListener}. */
     public interface PageChangedListener {
@@ -49,6 +54,12 @@ public class PageSlider extends StackLayout {
         addContainers(nativeGetOffscreenPageLimit(handle));
     }
 
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        style.takeInt("page_cache_size", this::addContainers);  // the engine sets the size itself
+    }
+
     /**
      * Sets where the pages come from. The slider begins at the first page. Null removes the provider and the
      * pages.
@@ -58,7 +69,7 @@ public class PageSlider extends StackLayout {
         mPageSliderProvider = provider;  // the native does not store null
     }
 
-    /** Sets how many pages are kept on each side of the current one: 1 by default; 0 is not allowed. */
+    /** Sets how many pages are kept on each side of the current one: 1 by default, at most 1000; 0 is not allowed. */
     public void setPageCacheSize(int size) {
         addContainers(size);
         nativeSetPageCacheSize(handle, size);
@@ -94,7 +105,7 @@ public class PageSlider extends StackLayout {
 
     /** Adds the containers for the current page and `limit` pages on each side of it. The engine makes none itself. */
     private void addContainers(int limit) {
-        for (; containerCount < 2L * limit + 1; ++containerCount) {
+        for (; containerCount < 2 * Math.min(limit, MOST_CACHED_PAGES) + 1; ++containerCount) {
             StackLayout container = new StackLayout();
             container.setFocusable(true);  // so that keys can turn pages on which nothing takes the focus
             holder.addComponent(container);

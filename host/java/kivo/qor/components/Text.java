@@ -77,6 +77,8 @@ public class Text extends Component {
     public EditingFunctionListener mOnEditingFunctionListener;
     public FontVariationsChangeListener mFontVariationsChangeListener;
 
+    private boolean editingFunctionsSet;  // also if the listener was set to null
+
     // Kept alive here: the engine holds only their addresses.
     private Paint mPaint;
     private Element[] mAroundElements;
@@ -114,6 +116,9 @@ public class Text extends Component {
     protected void takeStyle(Style style) {
         super.takeStyle(style);
         applyAroundElements(style);
+        if (style.has("text_selectable")) {
+            useClipboard();  // the engine sets the property itself
+        }
         style.takeElement("element_cursor_bubble", this::setCursorBubbleElement);
         style.takeElement("element_selection_left_bubble",
                 left -> setSelectionBubbleElements(left, mSelectionBubbles[1]));
@@ -447,12 +452,12 @@ public class Text extends Component {
     }
 
     /**
-     * Lets copying and pasting use the clipboard of all texts, unless this text has a listener for
-     * them.
+     * Lets copying and pasting use the clipboard of all texts, unless this text has a listener for them, or
+     * `setEditingFunctionListener` was called for it.
      */
     void useClipboard() {
         Clipboard shared = clipboard;
-        if (shared == null || mOnEditingFunctionListener != null) {
+        if (shared == null || editingFunctionsSet || mOnEditingFunctionListener != null) {
             return;
         }
         setEditingFunctionListener(new EditingFunctionListener() {
@@ -487,6 +492,7 @@ public class Text extends Component {
 
     /** Sets what copying and pasting do in this text, in place of the shared clipboard. Null switches both off. */
     public void setEditingFunctionListener(EditingFunctionListener listener) {
+        editingFunctionsSet = true;
         mOnEditingFunctionListener = listener;
         nativeSetOnEditingFunctionCallback(handle, listener);
     }

@@ -66,12 +66,11 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             "ACVXZ".chars().mapToObj(Key::codeOf).collect(Collectors.toUnmodifiableSet());
 
     /**
-     * The Latin letter of each key, in the order of the numbers that the X server gives the keys. A
-     * space stands for a key without a Latin letter. On a keyboard with other letters, such as
-     * Cyrillic ones, Java does not tell which key was pressed. By its number, Ctrl+C is still found
-     * there.
+     * The Latin letter of each key, in the order of the numbers that the X server gives the keys. A key
+     * without one has VK_UNDEFINED, which is 0. On a keyboard with other letters, such as Cyrillic ones,
+     * Java does not tell which key was pressed. By its number, Ctrl+C is still found there.
      */
-    private static final String LETTERS = "QWERTYUIOP    ASDFGHJKL     ZXCVBNM";
+    private static final String LETTERS = "QWERTYUIOP\0\0\0\0ASDFGHJKL\0\0\0\0\0ZXCVBNM";
     /** The X server's number of the first key in LETTERS. */
     private static final int FIRST_LETTER = 24;
     /** Finds the X server's number of the key in `KeyEvent.paramString`, the only place that has it. */

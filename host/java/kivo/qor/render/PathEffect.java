@@ -36,7 +36,7 @@ public final class PathEffect extends NativeObject {
     public static native long nativeGetCornerPathEffectHandle(float radius);
     /**
      * Draws the path every `advance` pixels: for style 0 upright, for 1 turned with the line, for 2 bent along it.
-     * `phase` is where the first one stands, in pixels.
+     * `phase` is how far the pattern is moved back, in pixels.
      */
     public static native long nativeGet1DPathEffectHandle(
             long path, int style, float advance, float phase);

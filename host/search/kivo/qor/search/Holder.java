@@ -158,7 +158,7 @@ final class Holder {
     /** Returns the position of the row with the control of this name; -1 if there is none. */
     private int positionOf(String control) {
         return IntStream.range(0, items.size())
-                .filter(at -> control.startsWith(nameOf(items.get(at)))).findFirst().orElse(-1);
+                .filter(at -> control.matches(nameOf(items.get(at)) + "\\b.*")).findFirst().orElse(-1);
     }
 
     /** Mostly returns the position of the row that has the focus, or had it last. */

@@ -9,6 +9,7 @@ import java.util.ArrayList;
 import java.util.List;
 import kivo.qor.database.DataSetSubscriber;
 import kivo.qor.database.DataSetSubscriberProxy;
+import kivo.qor.styles.Style;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
 import org.junit.Test;
@@ -112,6 +113,30 @@ public class PageSliderTest {
             slider.setProvider(null);
             assertEquals("(-b0) state 0", takeEvents());
             assertEquals(-1, slider.getCurrentPage());
+        });
+    }
+
+    @Test
+    public void styleSetsHowManyPagesAreKept() throws Exception {
+        onUiThread(() -> {
+            PageSlider slider = new PageSlider();
+            slider.applyStyle(new Style("").set("page_cache_size", 2));
+            slider.setProvider(new Book("a", 10));
+            takeEvents();
+            slider.setCurrentPage(9, /*smooth=*/false);
+            assertEquals("(-a0)(-a1)(-a2)(-a3)(-a4)(+a5)(+a6)(+a7)(+a8)(+a9)", takeEvents());
+            slider.setProvider(null);
+        });
+    }
+
+    @Test
+    public void sliderKeepsAtMostThousandPagesOnEachSide() throws Exception {
+        onUiThread(() -> {
+            PageSlider slider = new PageSlider();
+            slider.setPageCacheSize(Integer.MAX_VALUE);
+            assertEquals(1_000, slider.nativeGetOffscreenPageLimit(slider.getHandle()));
+            ComponentContainer holder = (ComponentContainer) slider.getComponentAt(0);
+            assertNull(holder.getComponentAt(2_001));
         });
     }
 

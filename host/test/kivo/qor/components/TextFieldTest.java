@@ -33,6 +33,7 @@ public class TextFieldTest {
 
     // Menu items, for `nativeOnTextMenuItemClick`.
     private static final int MENU_CUT = 3;
+    private static final int MENU_COPY = 4;
     private static final int MENU_PASTE = 5;
 
     private final List<String> events = new ArrayList<>();
@@ -320,6 +321,33 @@ public class TextFieldTest {
     }
 
     @Test
+    public void copyingStaysOffWhenTextBecomesEditable() throws Exception {
+        shareClipboard("");
+        withField(() -> {
+            field.setEditingFunctionListener(null);
+            field.setEditable(true);
+            field.nativeSetSelection(field.getHandle(), 1, 3);
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
+            assertEquals("abcdef", field.getText());
+        });
+        Text.setClipboard(null);
+    }
+
+    @Test
+    public void sharedClipboardLeavesListenerThatWasSetThroughNative() throws Exception {
+        withField(() -> {
+            field.mOnEditingFunctionListener = recordingListener(Text.EditingFunctionListener.class);
+            field.nativeSetOnEditingFunctionCallback(field.getHandle(), field.mOnEditingFunctionListener);
+            shareClipboard("");
+            field.setTextSelectable(true);
+            field.nativeSetSelection(field.getHandle(), 1, 3);
+            field.nativeOnTextMenuItemClick(field.getHandle(), MENU_COPY);
+            assertEvents("onCopy[bc]");
+        });
+        Text.setClipboard(null);
+    }
+
+    @Test
     public void keyboardRequestNeedsVisibleSoftInput() throws Exception {
         withField(() -> {
             assertTrue(field.nativeRequestInputMethodShowKeyboard(field.getHandle()));
@@ -341,8 +369,8 @@ public class TextFieldTest {
         assertPasted("one\ntwo\n", "one\ntwo\n", /*multipleLine=*/true);
     }
 
-    /** Pastes the copied text over the whole text of the field, and checks what the field holds then. */
-    private void assertPasted(String expected, String copied, boolean multipleLine) throws Exception {
+    /** Gives all later fields a clipboard that always holds this text. */
+    private static void shareClipboard(String copied) {
         Text.setClipboard(new Text.Clipboard() {
             @Override
             public void write(String text) {}
@@ -352,6 +380,11 @@ public class TextFieldTest {
                 return copied;
             }
         });
+    }
+
+    /** Pastes the copied text over the whole text of the field, and checks what the field holds then. */
+    private void assertPasted(String expected, String copied, boolean multipleLine) throws Exception {
+        shareClipboard(copied);
         withField(() -> {
             field.setMultipleLine(multipleLine);
             field.setTextSelectable(true);

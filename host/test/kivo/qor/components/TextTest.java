@@ -19,6 +19,7 @@ import kivo.qor.colors.StateColor;
 import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.render.Paint;
+import kivo.qor.styles.Style;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.text.CharInputFilter;
@@ -32,6 +33,8 @@ public class TextTest {
     private static final int EXACTLY = 0x40000000;
     /** The state of a disabled component, for a StateColor. */
     private static final int DISABLED = 0x20;
+    /** A menu item for `nativeOnTextMenuItemClick`. */
+    private static final int MENU_COPY = 4;
 
     private interface Steps {
         void run(Text text, long handle) throws Exception;
@@ -278,6 +281,30 @@ public class TextTest {
             t.setText(null);
             assertEquals("", t.nativeGetEditableText(h));
         });
+    }
+
+    @Test
+    public void textThatAStyleMakesSelectableCanBeCopied() throws Exception {
+        List<String> copied = new ArrayList<>();
+        Text.setClipboard(new Text.Clipboard() {
+            @Override
+            public void write(String text) {
+                copied.add(text);
+            }
+
+            @Override
+            public String read() {
+                return "";
+            }
+        });
+        withText((t, h) -> {
+            t.setText("abc");
+            t.applyStyle(new Style("").set("text_selectable", true));
+            t.nativeSetSelection(h, 0, 2);
+            t.nativeOnTextMenuItemClick(h, MENU_COPY);
+        });
+        Text.setClipboard(null);
+        assertEquals(List.of("ab"), copied);
     }
 
     @Test

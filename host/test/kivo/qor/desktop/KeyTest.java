@@ -43,6 +43,26 @@ public class KeyTest {
     }
 
     @Test
+    public void keyWithoutKeyCodeIsFoundByItsPlaceIfItHasALatinLetter() {
+        assertEquals(Key.of('c').code(), keyAt(54, '\u0441').code());  // the Cyrillic letter on the key of C
+        // The key to the right of L has no Latin letter.
+        Key umlaut = keyAt(47, '\u00F6');
+        assertEquals(-1, umlaut.code());
+        assertEquals('\u00F6', umlaut.typed());
+    }
+
+    /** Returns a key for which Java has no key code, by its number in the X server. */
+    private static Key keyAt(int rawCode, char typed) {
+        return Key.of(new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, /*when=*/0, NONE,
+                KeyEvent.VK_UNDEFINED, typed) {
+            @Override
+            public String paramString() {
+                return "rawCode=" + rawCode;
+            }
+        });
+    }
+
+    @Test
     public void longPressKeysHaveTheCodesOfTheEngine() {
         // The engine takes Shift with F10, and the menu key, for a long press. The codes are those of F10 and
         // MENU in qor/event/key_codes.h.

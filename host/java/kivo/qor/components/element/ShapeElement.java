@@ -133,7 +133,7 @@ public class ShapeElement extends Element {
             long handle, float startAngle, float sweepAngle, boolean useCenter);
     /** {@return what {@link #nativeSetArc} sets} */
     public native Arc nativeGetArc(long handle);
-    /** Sets the path of the shape PATH, which is copied. 0 removes it. */
+    /** Sets the path of the shape PATH, which is copied. 0 is refused. */
     public static native void nativeSetPath(long handle, long path);
     /** Sets whether an ARC is also filled. Off by default. */
     public static native void nativeSetSectorEnabled(long handle, boolean enabled);
