@@ -100,12 +100,12 @@ protected:
     /// `letter` is a capital.
     void Add(char letter, uint64_t key, std::function<void()> action = nullptr) {
         listeners_.AddCallBack(
-            [text = std::string(1, letter), action](std::string& output) {
+            [letter, action](std::string& output) {
                 if (action) {
                     action();
                 }
-                output += text;
-                return text[0] < 'a';
+                output += letter;
+                return letter < 'a';
             },
             key);
     }

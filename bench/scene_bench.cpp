@@ -230,6 +230,7 @@ void Memory(benchmark::State& state) {
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i) {
             if (i % 3 == 0) {
+                // New cards go to the end, so the first one always has the number i / 3 % CARDS.
                 delete &window.GetCard(0);  // also takes it out of the root
                 window.cards.AddCard(*window.root, i / 3 % CARDS);
             } else {

@@ -13,6 +13,9 @@ float OneIfNearZero(float value) {
     return std::fabs(value) <= NEAR_ZERO ? 1.0f : value;
 }
 
+// At time 0, each of the three springs is at -distance and moves with `velocity`. Their constants
+// c1 and c2 follow from that.
+
 /// Comes to rest as fast as possible without swinging.
 class CriticalSpring : public SpringModel {
 public:

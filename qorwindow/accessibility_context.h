@@ -31,8 +31,8 @@ public:
 
     /// If accessibility is on, makes the content known to the client.
     void ShowContent(WindowSceneManager& scene, UIComponentContainer& content) const;
-    /// Called when the window is destroyed. Makes the client release the two objects. A client that
-    /// is not told may still use them, so they then stay alive for good.
+    /// Called when the window is destroyed. Makes the client release the two objects. But if
+    /// ShouldTellClient returns false, keeps them alive for good: the client may still use them.
     void Release();
 
 private:

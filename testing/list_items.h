@@ -258,6 +258,7 @@ public:
 
     void RunPendingAnimations() override { Note("run"); }
     void EndAnimation(UIComponentOwner& owner) override {
+        // An owner can have several animations. The end of each is reported.
         for (size_t count = std::erase(running, &owner); count > 0; --count) {
             ForwardAnimationFinished(owner);
         }

@@ -134,8 +134,8 @@ public final class ScreenBench {
 
         SkiaAlone.begin(top, bottom, backgroundColor);
         int first = (scrollOffset + top) / Settings.ROW_HEIGHT;
-        // Skia takes the heights of the texts from a row of the engine. All rows have the same heights, so any row in
-        // view will do.
+        // Skia takes the heights of the texts from a row of the engine. They are the same in all rows, and this row is
+        // always in view.
         Settings.Row rowInView = rowAt(first + 1);
         for (int position = first; topOf(position) < bottom; ++position) {
             settings.addRowToSkia(position, topOf(position), WIDTH, rowInView);

@@ -79,8 +79,8 @@ JNIEXPORT void JNICALL Java_SkiaAlone_addDisc(JNIEnv*, jclass, jint x, jint y, j
     });
 }
 
-JNIEXPORT void JNICALL Java_SkiaAlone_addPicture(JNIEnv*, jclass, jint x, jint y, jlong holder) {
-    const sk_sp<SkImage> image = FromHandle<PlatformBitmap>(holder)->GetSkImage();
+JNIEXPORT void JNICALL Java_SkiaAlone_addPicture(JNIEnv*, jclass, jint x, jint y, jlong bitmap) {
+    const sk_sp<SkImage> image = FromHandle<PlatformBitmap>(bitmap)->GetSkImage();
     g_preparedCalls.push_back([=](SkCanvas& canvas) { canvas.drawImage(image, x, y); });
 }
 

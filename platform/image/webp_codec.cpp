@@ -22,7 +22,7 @@ std::unique_ptr<ImageCodec> WebpCodec::Create(sk_sp<SkData> encoded) {
     const SkIRect bounds =
         SkIRect::MakeXYWH(frame.x_offset, frame.y_offset, frame.width, frame.height);
     const bool opaque = !frame.has_alpha && bounds.size() == size;
-    const WebPData bytes = frame.fragment;
+    const WebPData bytes = frame.fragment;  // a part of `encoded`
     WebPDemuxReleaseIterator(&frame);
     return std::unique_ptr<ImageCodec>(
         new WebpCodec(size, opaque, bounds, bytes, std::move(encoded)));
@@ -34,7 +34,7 @@ WebpCodec::WebpCodec(SkISize size, bool opaque, SkIRect bounds, WebPData frame,
 
 SkISize WebpCodec::GetSampledSize(SkISize wanted) const {
     if (!CoversAll()) {
-        return GetSize();
+        return GetSize();  // a picture that covers only a part of its canvas is not scaled
     }
     return SkISize::Make(std::clamp(wanted.width(), 1, GetSize().width()),
                          std::clamp(wanted.height(), 1, GetSize().height()));
@@ -50,7 +50,7 @@ bool WebpCodec::Decode(const SkPixmap& pixels) {
         config.options.scaled_width = pixels.width();
         config.options.scaled_height = pixels.height();
     }
-    // The picture may cover only a part of the canvas. The rest of `pixels` stays transparent.
+    // If the picture covers only a part of the canvas, the rest of `pixels` stays transparent.
     SkPixmap target = pixels;
     return (CoversAll() || pixels.extractSubset(&target, bounds_)) && Decode(config, target);
 }

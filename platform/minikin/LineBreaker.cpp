@@ -15,6 +15,7 @@ using Kind = BreakPlace::Kind;
 /// Measures one line, one UTF-16 unit after the other.
 class LineMeter {
 public:
+    /// Begins a line at `start`. Hyphenation there makes the line wider by `startExtra`.
     LineMeter(const Paragraph& paragraph, uint32_t start, double startExtra)
         : paragraph_(paragraph), next_(start), x_(startExtra), visible_(startExtra) {}
 
@@ -54,8 +55,9 @@ std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphena
     if (!hyphenation) {
         return places;
     }
-    // `measured` may belong to another text. Then a hyphen can lie beyond the end of this text, or
-    // at a word break, which set_union prefers.
+    // A caller may pass the measurements of another text by mistake. Then a hyphen can lie beyond
+    // the end of this text, or at a word break. Of two places at one offset, set_union takes the
+    // word break.
     std::vector<BreakPlace> hyphens;
     for (const MeasuredText::HyphenPoint& point : paragraph.measured.hyphenPoints()) {
         if (point.offset < paragraph.text.size()) {
@@ -164,6 +166,7 @@ std::vector<BrokenLine> breakParagraph(const Paragraph& paragraph, BreakStrategy
     }
     const std::vector<BreakPlace> places =
         findBreakPlaces(paragraph, frequency != HyphenationFrequency::None);
+    // The width of a tab depends on where its line begins, and breakOptimally needs fixed widths.
     if (strategy == BreakStrategy::Greedy || hasTab) {
         return breakGreedily(paragraph, places);
     }

@@ -55,8 +55,8 @@ public:
 private:
     /// The cheapest way to a node with a certain number of lines.
     struct Way {
-        /// Counts no further than the last index of limits_, so limits_[lines] is the width of the
-        /// next line.
+        /// The number of lines, but at most the last index of limits_. So limits_[lines] is always
+        /// the width of the next line.
         size_t lines = 0;
         double cost = 0;
         size_t from = 0;     // the node where the last line starts
@@ -79,8 +79,8 @@ private:
         std::vector<Way> ways;
     };
 
-    /// Reads the width of each line. Equal widths at the end are stored once, so that fewer ways
-    /// have to be told apart.
+    /// Reads the widths of all lines, of which the text has at most one for each unit. Equal widths
+    /// at the end are stored once, so that fewer ways have to be told apart.
     void readLimits() {
         for (size_t line = 0; line < paragraph_.text.size(); ++line) {
             limits_.push_back(paragraph_.limitAt(line));

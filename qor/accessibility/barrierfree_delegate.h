@@ -8,11 +8,11 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// Describes a component to the accessibility service, in place of the component itself. It can
-/// also describe parts that are not components; each has a virtual id.
+/// Describes a component to the accessibility service, in place of the component itself. The engine
+/// asks only for HOST_ID. Other virtual ids stand for parts that are not components.
 class BarrierfreeNodeProvider {
 public:
-    /// The virtual id of the component itself. The engine asks for no other.
+    /// The virtual id of the component itself.
     static constexpr int HOST_ID = -1;
 
     virtual ~BarrierfreeNodeProvider() = default;

@@ -72,10 +72,12 @@ void ComponentAnimator::Start() {
         NotifyStartRefused();
         return;
     }
-    if (paused_) {  // then it starts anew
+    if (paused_) {
+        // A paused animator begins anew. The callbacks of Cancel may change the target or start the
+        // animator, so everything is checked again. If they pause it, it stays paused.
         Cancel();
         if (!paused_) {
-            ComponentAnimator::Start();  // checks again: callbacks may have changed everything
+            ComponentAnimator::Start();
         }
         return;
     }
@@ -96,6 +98,7 @@ void ComponentAnimator::AttachCallbackOnValueAnimator() {
         }
         OnUpdate(*target_, value);
     });
+    // `callback` is a member of this animator that may be set only later, so it is not copied.
     const auto forwardTo = [this](const Callback& callback) {
         return [this, &callback] {
             CopyState();

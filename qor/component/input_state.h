@@ -29,7 +29,7 @@ struct InputState {
     std::shared_ptr<GestureRecognizer> scaleRecognizer;
     std::array<int, GESTURE_TYPE_COUNT> priorities{};
     bool longPressActive = false;
-    bool releasesClicks = false;  // set while DropUnneededClicks waits for the end of a press
+    bool releasesClicks = false;  // set if the end of the press has to call DropUnneededClicks
 
     struct Tap {
         UIComponent::Action tap;
@@ -67,8 +67,8 @@ struct InputState {
     SharedDataPointer<UIComponent> lastRoot;
     /// The number of the last focus request that had to wait for a layout; 0 for none.
     uint64_t focusRequestNumber = 0;
-    /// For a container: the last component with the focus that UnboundComponentFromParent has
-    /// detached, alone or inside a child.
+    /// For a container: the focused component that UnboundComponentFromParent has detached last. It
+    /// was a child of the container, or inside a child.
     SharedDataPointer<UIComponent> unboundFocus;
 
     // Drag and drop.

@@ -1,3 +1,8 @@
+// Converts points for components that are scaled or rotated:
+//
+// - Local points are those of the component's layout.
+// - Drag points are local points in pixels of the screen. Both axes have the same scale.
+// - Upright points are in pixels of the screen, counted as if the component were not rotated.
 #include "qor/component/own_coordinates.h"
 
 #include <cmath>
@@ -94,11 +99,12 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
         parentScale = static_cast<float>(GetScaleOnScreen(*parent));
         offset = ToLocalDistance(*parent, offset);
     }
-    // 2. Undo the component's own rotation, and count from its corner.
+    // 2. Undo the component's own rotation.
     const UILayerGroup& layers = component.GetLayerGroup();
     const SkVector upright =
         SkMatrix::RotateDeg(-layers.GetRotation())
             .mapVector(static_cast<float>(offset.x), static_cast<float>(offset.y));
+    // 3. Count from the corner of the upright component, in pixels of the screen.
     return {parentScale * (middle.x() * std::fabs(layers.GetScaleX()) + upright.x()),
             parentScale * (middle.y() * std::fabs(layers.GetScaleY()) + upright.y())};
 }

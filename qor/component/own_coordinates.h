@@ -11,8 +11,8 @@ struct DragInfo;
 // relative to the corner of the component's bounding box on the screen, as gestures report it. The
 // results are in one of three coordinate systems:
 // - Local: as in layout, neither scaled nor rotated.
-// - Drag: like local, but in screen pixels, so that thresholds hold at any scale. Both axes have
-//   the same scale, the mean of the component's.
+// - Drag: like local, but in screen pixels, so that thresholds hold at any scale. If the component
+//   is scaled differently on its two axes, both use the mean.
 // - Upright: for the application's listener. The component's rotation and mirroring are undone, and
 //   each axis keeps its own scale. Points are in screen pixels.
 

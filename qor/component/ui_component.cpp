@@ -159,7 +159,7 @@ void UIComponent::RemoveFromScene() {
     if (!addedToScene_) {
         return;
     }
-    // A root that leaves its scene ends the drag and drop there.
+    // Only a root knows the source of a drag and drop. The one in its scene ends now.
     if (UIComponent* source = GetInputState().drag.source.Get()) {
         source->AbandonDragAndDrop();
         if (!addedToScene_) {
@@ -170,6 +170,8 @@ void UIComponent::RemoveFromScene() {
     UnsubscribeVoiceAndGestureEvents();
     sceneManager_->GetEventManager()->DelComponent(*this);
     if (attachedToWindow_ && IsFocusable() && !destroying_) {
+        // The focus may be requested before the component is back. The request then waits in the
+        // window of this root.
         EditInputState().lastRoot = GetSceneRoot();
     }
     sceneManager_ = nullptr;

@@ -80,11 +80,11 @@ public:
 
     // Removing children. --------------------------------------------------------------------------
 
-    // If the removed child had the focus, the root gets it if it can take it.
+    // If the removed child had the focus, these functions request the focus for the root.
 
     /// Returns false if the component is not a child. The transition may still show the child for a
-    /// while. If the child had the focus, also stores where the next key starts: see TakeFocusGaps
-    /// in focus_keeper.h.
+    /// while. If the child had the focus, it leaves a place of the focus, from which the next key
+    /// starts: see TakeFocusGaps in focus_keeper.h.
     virtual bool RemoveComponent(UIComponent* child);
     /// Like RemoveComponent, but does not request a layout.
     virtual bool RemoveComponentInLayout(UIComponent* child);
@@ -178,8 +178,8 @@ public:
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
-    /// Lays out only the children from `first` up to, and without, `last`. If one of the two is 0,
-    /// lays out all children.
+    /// Lays out the children from `first` up to, and without, `last`. A 0 for one of the two stands
+    /// for all children.
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
     void BeforeLayout() override;
     void AfterLayout() override;
@@ -321,9 +321,9 @@ public:
     /// which component gets the key, or where the key moves the focus.
     void LayOutForKey();
 
-    /// If this container scrolls the child, returns the part of its content that is visible at the
-    /// end of the running scroll. The rectangle is in the coordinates of the children's present
-    /// frames. Empty for any other container.
+    /// If this container scrolls the child, returns the rectangle that will be visible at the end
+    /// of the running scroll, in the coordinates in which the children lie now. Returns an empty
+    /// rectangle if the container does not scroll the child.
     virtual RectT<int> GetViewport(const UIComponent& /*child*/) const { return {}; }
     /// Returns the distance that is left of the running scroll.
     virtual Vector2<int> GetRemainingScroll() const { return {}; }
@@ -406,10 +406,13 @@ public:
     /// Sets whether a second finger may touch another child than the first one.
     void SetTouchEventSplitable(bool splitable) { touchEventSplitable_ = splitable; }
     bool IsTouchEventSplitable() const { return touchEventSplitable_; }
+    /// Returns whether the children may get touches now. They may not while the container scrolls
+    /// fast.
     virtual bool IsChildGestureAllowed() const { return true; }
     /// Returns whether this child can be touched while it is shown.
     virtual bool IsChildTouchable(const UIComponent& /*child*/) const { return true; }
-    /// Returns whether the children may get the event: not if IsChildGestureAllowed forbids it.
+    /// Returns whether the children may get the event: the base version and IsChildGestureAllowed
+    /// have to allow it.
     bool ForwardTouch(const TouchEvent& event) override;
     /// Returns the topmost child that is shown at a point of the root, or null.
     UIComponent* GetTopVisibleChild(int x, int y);

@@ -111,10 +111,10 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    // A second finger on the screen may be the first one on this component. `event` has the action
-    // for the component, but the recognizers get one that counts all fingers. If the time of their
-    // event is the one stored here, they use the stored action: see GestureOwner::SeenTouch. The
-    // time of a cancel is not stored, because the next event may have the same time.
+    // Store the action for the recognizers of this component. It counts only the fingers on the
+    // component: a second finger on the screen may be the first one here. The recognizers get an
+    // event that counts all fingers. If it has the stored time, they use the stored action instead.
+    // The time of a cancel is not stored: the next event may have the same time, but is no cancel.
     lastForwardedAction_ = event.action;
     lastForwardedTime_ = event.action != TouchAction::CANCEL ? event.time : -1;
     return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);

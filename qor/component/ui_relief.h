@@ -64,8 +64,9 @@ public:
     /// Takes a ShadowElement. While the element exists, it determines the altitude, and the alphas
     /// and the offset of the shadow. Any other element only turns the shadow on.
     void SetShadowStyle(Element* element);
-    /// Sets values for the next update of the shadow only. Callers rely on that, and on `elevation`
-    /// remaining as the altitude. Logs and ignores a negative elevation, and alphas outside 0..1.
+    /// Sets the altitude to `elevation`, and updates the shadow with the other values. The altitude
+    /// stays, but later updates no longer use the other values. Callers rely on both. Logs and
+    /// ignores a negative elevation, and alphas outside 0..1.
     void SetShadowEffectParams(float elevation, float ambientAlpha, float spotAlpha, float offsetY);
     /// Shows the shadow with the present values, or removes it if there is no depth.
     void UpdateShadow();

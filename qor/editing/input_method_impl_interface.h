@@ -24,14 +24,15 @@ public:
     /// A change of the text: `text` replaces what was between the offsets `changedStart` and
     /// `changedEnd`.
     struct EditingText {
-        static constexpr int32_t WHOLE_TEXT = -1;  ///< For both offsets.
+        /// The value of both offsets if `text` replaces the whole text.
+        static constexpr int32_t WHOLE_TEXT = -1;
         static constexpr int32_t FLAG_SINGLE_LINE = 0x1;
 
-        int32_t token = 0;  ///< See UITextFieldHelper::SetEditingCapability.
+        int32_t token = 0;  ///< As the host has passed it to SetEditingCapability.
         int32_t changedStart = WHOLE_TEXT;
         int32_t changedEnd = WHOLE_TEXT;
         std::u16string text;
-        int32_t flags = 0;
+        int32_t flags = 0;  ///< FLAG_SINGLE_LINE or 0.
         int32_t reserved = 0;
         int32_t selectionStart = 0;
         int32_t selectionEnd = 0;

@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 TextCursor::TextCursor(UIText& text, const TextBubbles& bubbles) : text_(text), bubbles_(bubbles) {
     timer_.SetInterval(BLINK_MS);
     timer_.SetCallback([this] { Blink(); });
-    timer_.RunOnlyWhile([this] { return text_.CanBeSeen(); });  // else it would request frames
+    timer_.RunOnlyWhile([this] { return text_.CanBeSeen(); });  // a running timer requests frames
 }
 
 void TextCursor::CreateLayer() {
@@ -46,7 +46,7 @@ void TextCursor::SetVisibility(bool visible, bool force) {
         return;
     }
     if (const float alpha = visible && !paused_ ? 1 : 0; alpha != layer_->GetAlpha()) {
-        layer_->SetAlpha(alpha);  // requests a frame, so only if it changes something
+        layer_->SetAlpha(alpha);  // would request a frame even for the same alpha
     }
 }
 

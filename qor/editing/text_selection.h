@@ -15,7 +15,7 @@ class UIText;
 
 /// The selection of a text. If both ends are equal, it is only a cursor.
 ///
-/// Each change of the offsets calls Update. That updates the highlight, the cursor and the handles,
+/// Each change of the offsets calls Update. That updates the highlight, the cursor and the bubbles,
 /// scrolls to the end that has moved, and informs the editor, which reports to the input method.
 /// While the text does not have the focus, Update only hides the highlight and the cursor.
 class TextSelection {
@@ -30,8 +30,8 @@ public:
     std::u16string GetText() const;
 
     /// Sets whether the user can select. True makes the text scrollable, clickable, long-clickable
-    /// and focusable. False restores the earlier settings, but if the text `isEditable`, only stops
-    /// it from taking long clicks.
+    /// and focusable. False restores the earlier settings. But an editable text still needs the new
+    /// ones: with `isEditable`, false only stops the text from taking long clicks.
     void SetSelectable(bool selectable, bool isEditable);
     /// Restores the settings that the text had before it became selectable or editable.
     void RestoreSettings();
@@ -47,7 +47,7 @@ public:
     void UpdateActive();
 
     void Update();
-    /// Called when the text has got the focus. Attaches the handles to it. Selects the whole text
+    /// Called when the text has got the focus. Attaches the bubbles to it. Selects the whole text
     /// if IsAutoSelect.
     void UpdateWithNewFocus();
 
@@ -61,7 +61,7 @@ private:
     TextCursor& cursor_;
     TextBubbles& bubbles_;
     Selection offsets_;
-    // The ends that were last reported to the handles and the editor, in ascending order.
+    // The ends that were last reported to the bubbles and the editor, in ascending order.
     int lastStart_ = INT_MAX;
     int lastEnd_ = INT_MAX;
     bool hasNewFocus_ = false;  // the next Update is the first since the text got the focus

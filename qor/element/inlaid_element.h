@@ -32,8 +32,9 @@ public:
         void CopyFrom(const InlaidElementSharedProps& from);
         void SetAbsoluteInlay(int l, int t, int r, int b);
         void SetProportionInlay(float l, float t, float r, float b);
-        /// Writes the inlays as {left, top, right - left, bottom - top}, and returns whether one of
-        /// them is not 0. The shares count as 0 while the bounds are not set.
+        /// Writes the inlays as the edges of a rectangle, so its width is right - left, and its
+        /// height bottom - top. Returns whether one of the inlays is not 0. The shares count as 0
+        /// while the bounds are not set.
         bool GetInlay(const RectT<int>& bounds, RectT<int>& inlay) const;
 
         InlayValue left;

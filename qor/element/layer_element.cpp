@@ -27,7 +27,7 @@ bool RequireSize(int size, const char* name) {
 }  // namespace
 
 LayerElement::Sides LayerElement::Child::GetPadding() const {
-    RectT<int> packed;
+    RectT<int> packed;  // {left, top, right - left, bottom - top}
     if (element) {
         element->GetPadding(packed);
     }
@@ -300,7 +300,8 @@ bool LayerElement::OnLayoutDirectionChanged(int direction) {
 RectT<int> LayerElement::GetBounds() const {
     BoundsUnion all;
     for (const Child& child : props_->children_) {
-        all.Add(child.element.Get(), child.inlay.right, child.inlay.bottom);
+        all.Add(child.element.Get(), /*rightMargin=*/child.inlay.right,
+                /*bottomMargin=*/child.inlay.bottom);
     }
     return all.Get();
 }

@@ -33,8 +33,8 @@ struct MeasuredLayer {
     Extent y;
 };
 
-/// The place of a layer on one axis. `edge` is its left or top edge, but in a right-to-left layout
-/// its right edge.
+/// The place of a layer on one axis. `edge` is its left or top edge. On the horizontal axis of a
+/// right-to-left layout, it is the right edge.
 struct Span {
     int64_t edge;
     int64_t size;
@@ -117,9 +117,10 @@ Span Place(const Extent& extent, int64_t contentSize, uint64_t axisBits, bool fr
     if ((axisBits & UIGravity::AXIS_CLIP) == 0) {
         return span;
     }
-    // With the clip flag, a layer does not begin before the content, unless it is pulled to the
-    // right or the bottom. It is not larger than the content, unless it is pulled to the left or
-    // the top.
+    // The clip flag keeps the edge of a layer from lying before the content, unless the layer is
+    // pulled to the right or the bottom. It also limits the size to that of the content, unless the
+    // layer is pulled to the left or the top. UIGravity::Apply does the reverse: it does not clip
+    // the side to which something is pulled. Hosts may rely on both.
     if ((axisBits & UIGravity::AXIS_PULL_AFTER) == 0) {
         span.edge = std::max<int64_t>(span.edge, 0);
     }

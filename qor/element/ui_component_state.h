@@ -21,8 +21,11 @@ inline constexpr UIComponentState STATE_DRAG_RESPONDED = 0x100;
 /// The shadow is updated together with the outline.
 inline constexpr UIComponentState STATE_SHADOW_SHOW_READY = 0x200;
 inline constexpr UIComponentState STATE_SOUND_ENABLED = 0x400;
+/// The last measuring has set a size.
 inline constexpr UIComponentState STATE_MEASURED_DIMENSION_SET = 0x800;
+/// A layout was requested, and has not begun yet.
 inline constexpr UIComponentState STATE_FORCE_LAYOUT = 0x1000;
+/// The component was measured, so the next layout has to lay out its content.
 inline constexpr UIComponentState STATE_LAYOUT_REQUIRED = 0x2000;
 inline constexpr UIComponentState STATE_PRESSED = 0x4000;
 inline constexpr UIComponentState STATE_HOVERED = 0x10000000;

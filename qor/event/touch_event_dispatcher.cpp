@@ -16,8 +16,8 @@ struct TouchEventDispatcher::Tree {
     bool Dispatch(const TouchEvent& event);
     /// Ends the touch for all components with a cancel.
     void Cancel(const TouchEvent& event) {
-        root.SetIntercept(event);
-        root.DispatchCancel(event);
+        root.SetIntercept(event);    // ends it for the root
+        root.DispatchCancel(event);  // ends it for all components below
     }
     /// Ends the touch for the components that have left the scene or their parent.
     void CancelDetached() {
@@ -59,7 +59,7 @@ bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
         default:
             root.Dispatch(event);
     }
-    const bool consumed = root.Consume(event);
+    const bool consumed = root.Consume(event);  // on the way back up
     runningDispatches--;
     PruneWhenIdle();
     return consumed;

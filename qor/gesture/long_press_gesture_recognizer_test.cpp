@@ -14,6 +14,11 @@ protected:
         EXPECT_EQ(TakeEventsAfter(500ms),
                   (Lines{"a press", "a press start 10,20 from 0,0 by 0,0", "a tap cancel"}));
     }
+    /// Lifts the finger from the box's local point (10, 20). Without a press, that is a tap.
+    void ExpectUpMakesTap() {
+        touch.Up();
+        EXPECT_EQ(TakeEvents(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
+    }
 
     Box& box = AddBox("a", {100, 100, 50, 50});
     std::shared_ptr<TapGestureRecognizer> tap = AddTap(box);
@@ -39,54 +44,53 @@ TEST_F(LongPressTest, HoldTimeCanBeSet) {
 TEST_F(LongPressTest, EarlierUpMakesTap) {
     touch.Down({110, 120});
     Advance(499ms);
+    ExpectUpMakesTap();
+    ExpectPressStarts();
+}
+
+TEST_F(LongPressTest, MoveBeyondSlopPreventsPress) {
+    touch.Down({110, 120});
+    touch.Move({119, 120});  // 9 pixels; the slop is 8
+    EXPECT_EQ(TakeEventsAfter(600ms), Lines{});
     touch.Up();
-    EXPECT_EQ(TakeEvents(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
     ExpectPressStarts();
 }
 
-TEST_F(LongPressTest, MoveOrSecondFingerPreventsPress) {
-    const std::function<void()> spoilers[] = {
-        [&] {
-            touch.Move({119, 120});  // 9 pixels, beyond the slop
-        },
-        [&] {
-            touch.Tap({110, 110}, /*id=*/1);
-        },
-    };
-    for (const auto& spoil : spoilers) {
-        touch.Down({110, 120});
-        spoil();
-        EXPECT_EQ(TakeEventsAfter(600ms), Lines{});
-        touch.Up();
-    }
+TEST_F(LongPressTest, SecondFingerPreventsPress) {
+    touch.Down({110, 120});
+    touch.Tap({110, 110}, /*id=*/1);
+    EXPECT_EQ(TakeEventsAfter(600ms), Lines{});
+    touch.Up();
     ExpectPressStarts();
 }
 
-TEST_F(LongPressTest, PressFailsIfOwnerMovedAwayOrMayNotIntercept) {
-    const std::function<void()> spoilers[] = {
-        [&] { box.rect.x = 500; },
-        [&] { box.mayIntercept = false; },
-    };
-    for (const auto& spoil : spoilers) {
-        touch.Down({110, 120});
-        spoil();
-        Advance(500ms);
-        box.rect.x = 100;
-        box.mayIntercept = true;
-        touch.Up();
-        EXPECT_EQ(TakeEvents(), (Lines{"a tap down 10,20", "a tap up 10,20", "a tap"}));
-    }
+TEST_F(LongPressTest, PressFailsIfOwnerHasMovedAway) {
+    touch.Down({110, 120});
+    box.rect.x = 500;
+    Advance(500ms);
+    box.rect.x = 100;
+    ExpectUpMakesTap();
 }
 
-TEST_F(LongPressTest, InnerPressWinsUnlessOuterHasHigherPriority) {
+TEST_F(LongPressTest, PressFailsIfOwnerMayNotIntercept) {
+    touch.Down({110, 120});
+    box.mayIntercept = false;
+    Advance(500ms);
+    box.mayIntercept = true;
+    ExpectUpMakesTap();
+}
+
+TEST_F(LongPressTest, InnerPressWinsAtEqualPriority) {
     AddLongPress(AddBox("inner"));
-    // In the second round, the outer box has the higher priority.
-    for (const char* winner : {"inner press", "a press"}) {
-        touch.Down({110, 120});
-        EXPECT_EQ(TakeEventsAfter(500ms).front(), winner);
-        touch.Up();
-        box.priority = 1;
-    }
+    touch.Down({110, 120});
+    EXPECT_EQ(TakeEventsAfter(500ms).front(), "inner press");
+}
+
+TEST_F(LongPressTest, OuterPressWinsWithHigherPriority) {
+    AddLongPress(AddBox("inner"));
+    box.priority = 1;
+    touch.Down({110, 120});
+    EXPECT_EQ(TakeEventsAfter(500ms).front(), "a press");
 }
 
 TEST_F(LongPressTest, LateTimerKeepsOrderOfPresses) {

@@ -69,7 +69,7 @@ TEST_F(ScaleTest, OnlyMovesOfSecondFingerCount) {
     EXPECT_EQ(TakeEvents(), Lines{});
 }
 
-TEST_F(ScaleTest, EndsWithVelocitiesAndRemainingFingerCanPinchAgain) {
+TEST_F(ScaleTest, EndsWithVelocities) {
     StartPinch({200, 100});
     Advance(300ms);  // so that the earlier moves do not count for the velocity
     touch.Move({209, 100}, /*id=*/1);
@@ -79,12 +79,17 @@ TEST_F(ScaleTest, EndsWithVelocitiesAndRemainingFingerCanPinchAgain) {
     touch.Up();
     // In the last 10 ms, the first finger has moved by -10 pixels, and the second by 20.
     EXPECT_EQ(TakeEvents().back(), "a pinch end 0,-1000 2000,0");
+}
 
-    // The remaining finger is the first one of the next pinch.
-    touch.Down({229, 200}, /*id=*/2);
-    touch.Move({229, 300}, /*id=*/2);
-    touch.Move({229, 400}, /*id=*/2);
-    EXPECT_EQ(TakeEvents(), (Lines{"a pinch start 229,100 229,300", "a pinch 3 axes 1,3 turn 0"}));
+TEST_F(ScaleTest, RemainingFingerCanPinchAgain) {
+    StartPinch({200, 100});
+    touch.Up();
+    TakeEvents();
+    // The remaining finger, at (209, 100), is the first one of the next pinch.
+    touch.Down({209, 200}, /*id=*/2);
+    touch.Move({209, 300}, /*id=*/2);
+    touch.Move({209, 400}, /*id=*/2);
+    EXPECT_EQ(TakeEvents(), (Lines{"a pinch start 209,100 209,300", "a pinch 3 axes 1,3 turn 0"}));
     touch.Up(/*id=*/2);
     TakeEvents();
     touch.Up(/*id=*/1);
@@ -96,8 +101,8 @@ TEST_F(ScaleTest, SecondFingerWithoutPinchLeavesNoStalePoints) {
     touch.Tap({600, 600}, /*id=*/1);
     touch.Move({400, 400});
     touch.Down({500, 400}, /*id=*/1);
-    touch.Move({600, 400}, /*id=*/1);
-    touch.Move({600, 400}, /*id=*/1);
+    touch.Move({600, 400}, /*id=*/1);  // starts the pinch
+    touch.Move({600, 400}, /*id=*/1);  // reports it
     EXPECT_EQ(TakeEvents(), (Lines{"a pinch start 400,400 600,400", "a pinch 2 axes 2,1 turn 0"}));
 }
 

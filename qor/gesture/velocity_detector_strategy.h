@@ -65,8 +65,8 @@ private:
 
     /// Returns the time from the sample of this age to the newest one, in microseconds.
     int64_t GetDeltaUs(int age) const;
-    /// Returns how much older than the newest sample the one before it is, in microseconds. Skips
-    /// samples that are less than 10 ms older. Returns 0 if there is no other.
+    /// Returns the time from the previous sample to the newest one, in microseconds. Samples less
+    /// than 10 ms before the newest one do not count. Returns 0 if there is no previous sample.
     int64_t GetDeltaToPreviousUs() const;
 
     VelocityVector<Movement, 20> movements_;

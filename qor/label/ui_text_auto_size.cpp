@@ -151,7 +151,8 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
         // earlier box.
         InternalMakePresetList(min, std::max(std::min(box.width, box.height), 0), step);
     } else if (min != autoFont_->min || step != autoFont_->step || autoFont_->candidates.empty()) {
-        // The candidates were made with a 0 in place of a default, or not at all.
+        // A minimum or step of 0 stands for the default, and the candidates may have been made with
+        // another value. Or there are none yet.
         InternalMakePresetList(min, autoFont_->max, step);
     } else {
         TEXT_TRACE("%s same configue, do not need to set.");

@@ -1,6 +1,6 @@
 // The limits, truncation, marquee, font, input type, shadow, links and filters of a text component.
 //
-// In the texts of TextFixture, a line is 20 pixels high, and a letter A takes up 10 pixels of it.
+// In the texts of TextFixture, a line is 20 pixels high, and a letter A is 10 pixels wide.
 #include <gmock/gmock.h>
 
 #include <cmath>
@@ -74,7 +74,8 @@ TEST_F(TextPropertiesTest, LimitsUseTheUnitThatWasSetLast) {
         int width, height;
         std::array<int, 6> limits;  // minimum and maximum of width, ems and height; -1 for none
     } steps[] = {
-        // Without limits, the text is 60 pixels wide and 20 high.
+        // Without limits, the text is 60 pixels wide and 20 high. Each step keeps the limits of the
+        // last one that it does not replace.
         {[&] { text.SetMaxTextWidth(30); }, 30, 40, {0, 30, -1, -1, -1, -1}},
         {[&] { text.SetMaxTextHeight(25); }, 30, 25, {0, 30, -1, -1, -1, 25}},
         {[&] { text.SetMaxWidthInEms(9); }, 60, 20, {0, -1, -1, 9, -1, 25}},
@@ -151,12 +152,12 @@ TEST_F(TextPropertiesTest, FontPaddingIsPartOfTheHeight) {
     UIText& text = AddProse(u"a", CONTENT);
     const QORPaint::FontMetrics font = text.GetPaint()->GetFontMetrics();
     ASSERT_GT((font.bottom - font.top) - (font.descent - font.ascent), 1);
-    for (const bool included : {true, false}) {
-        text.SetPaddingForText(included);
-        RunUntilIdle();
-        EXPECT_EQ(text.GetHeight(),
-                  std::ceil(included ? font.bottom - font.top : font.descent - font.ascent));
-    }
+    text.SetPaddingForText(true);
+    RunUntilIdle();
+    EXPECT_EQ(text.GetHeight(), std::ceil(font.bottom - font.top));
+    text.SetPaddingForText(false);
+    RunUntilIdle();
+    EXPECT_EQ(text.GetHeight(), std::ceil(font.descent - font.ascent));
 }
 
 TEST_F(TextPropertiesTest, ChangedPaintLaysTheTextOutAgain) {
@@ -180,7 +181,8 @@ TEST_F(TextPropertiesTest, ChangedPaintLaysTheTextOutAgain) {
         const int after = text.GetWidth();
         EXPECT_GT(after, before) << "change " << &change - changes;
 
-        text.SetAutoFontSize(false, /*userSizeFirst=*/false);  // restores the size that was set
+        // Restores the size that was set last. A changed paint sets one too.
+        text.SetAutoFontSize(false, /*userSizeFirst=*/false);
         Draw();
         EXPECT_EQ(text.GetWidth(), after) << "change " << &change - changes;
     }
@@ -197,11 +199,16 @@ TEST_F(TextPropertiesTest, LineHeightIsReachedBeforeAndAfterMeasuring) {
     text.SetLineHeight(36);
     Draw();
     EXPECT_EQ(text.GetLineHeight(), 36);
+}
 
+TEST_F(TextPropertiesTest, NewLineHeightResetsSpacingMultiplier) {
+    UIText& text = AddText(RepeatA(1));
     text.SetLineSpacing(/*extra=*/0, /*multiplier=*/2);
-    text.SetLineHeight(80);  // 2 * 40, as it is already
+    text.SetLineHeight(40);  // 2 * 20, as it is already
     EXPECT_EQ(text.GetLineSpacingMultiplier(), 2);
-    text.SetLineHeight(84);  // adds the missing 4 pixels, but resets the multiplier
+    // The 4 pixels that are missing become the extra spacing. Without the multiplier, the lines do
+    // not get the height of 44: hosts may rely on that.
+    text.SetLineHeight(44);
     EXPECT_EQ(text.GetLineSpacingExtra(), 4);
     EXPECT_EQ(text.GetLineSpacingMultiplier(), 1);
 }
@@ -210,7 +217,8 @@ TEST_F(TextPropertiesTest, EllipsisReplacesTextThatDoesNotFit) {
     UIText& text = AddText(u"abcdefghijklmnopqrst", {0, 0, 100, CONTENT});
     const QORPaint fixed = Testing::MakeFixedWidthPaint();
     text.SetFont(&fixed.GetFont());
-    // Of the 20 letters, 9 have space beside the ellipsis.
+    // Of the 20 letters, 9 have space beside the ellipsis. It replaces the other 11, from `first`
+    // on.
     for (const auto& [mode, first] : {std::pair{QORPaint::TRUNCATE_START, 0u},
                                       {QORPaint::TRUNCATE_MIDDLE, 5u},
                                       {QORPaint::TRUNCATE_END, 9u}}) {
@@ -362,7 +370,7 @@ TEST_F(TextPropertiesTest, MarqueeOfFocusedTextStartsWhenTheTextGrows) {
 }
 
 TEST_F(TextPropertiesTest, DestroyedPaintAndContainerDoNotHarmMarquee) {
-    // The text is 50 wide. Only one letter fits.
+    // The text has space for 5 letters. So the marquee moves 20 of them, but not a single one.
     for (const size_t letters : {1, 20}) {
         auto paint = std::make_unique<QORPaint>(Testing::MakeBoxPaint());
         UIText text(paint.get());
@@ -388,7 +396,8 @@ TEST_F(TextPropertiesTest, MarqueeFillsAWiderText) {
     Draw();
     text.SetWidth(90);
     for (int frame = 0; frame < 100; ++frame) {  // GetInkBounds draws each frame
-        // The gap before the next copy is a third of the width, 30, so ink always reaches past 50.
+        // The gap before the next copy takes a third of the 90 pixels, so ink always reaches
+        // past 50.
         EXPECT_GT(GetInkBounds().Right(), 50);
     }
 }

@@ -66,7 +66,7 @@ protected:
 
     RandomLayouts() { paint_.SetTextSize(10); }
 
-    /// Returns true in one of so many cases.
+    /// Returns true in one of `times` cases, on average.
     bool OneIn(int times) { return RandomBelow(times) == 0; }
     template <typename T, size_t N>
     T OneOf(const T (&values)[N]) {
@@ -118,16 +118,21 @@ protected:
         node.column = spec();
         node.row = spec();
         node.rules.clear();
-        for (int i = parentKind == DEPENDENT ? RandomBelow(4) : 0; i > 0; --i) {
+        const int ruleCount = parentKind == DEPENDENT ? RandomBelow(4) : 0;
+        for (int i = 0; i < ruleCount; ++i) {
             const size_t rule = RandomBelow(UIDependentLayoutConfig::RULE_COUNT);
-            const bool anchored = rule < UIDependentLayoutConfig::ALIGN_PARENT_TOP ||
-                                  (rule >= UIDependentLayoutConfig::START_OF &&
-                                   rule <= UIDependentLayoutConfig::ALIGN_END);
-            // The anchor is an earlier sibling, since the result of a cycle would be arbitrary. The
-            // first child has none, and 0 removes the rule.
-            node.rules.emplace_back(rule, anchored
-                                              ? (node.id > 1 ? 1 + RandomBelow(node.id - 1) : 0)
-                                              : UIDependentLayoutConfig::RULE_TRUE);
+            // These rules place a component beside a sibling, the anchor. The others need only the
+            // parent.
+            const bool hasAnchor = rule < UIDependentLayoutConfig::ALIGN_PARENT_TOP ||
+                                   (rule >= UIDependentLayoutConfig::START_OF &&
+                                    rule <= UIDependentLayoutConfig::ALIGN_END);
+            int value = UIDependentLayoutConfig::RULE_TRUE;
+            if (hasAnchor) {
+                // The anchor is an earlier sibling, since the result of a cycle would be arbitrary.
+                // The first child has none, and 0 removes the rule.
+                value = node.id > 1 ? 1 + RandomBelow(node.id - 1) : 0;
+            }
+            node.rules.emplace_back(rule, value);
         }
     }
 
@@ -311,16 +316,18 @@ protected:
         return all;
     }
 
-    static void CollectAreas(const Node& node, Areas& areas, bool shows = true) {
+    /// Appends the area of each component that is not hidden. In a list without a size, the areas
+    /// are empty: it does not lay out its rows.
+    static void CollectAreas(const Node& node, Areas& areas, bool isLaidOut = true) {
         if (node.hidden) {
             return;
         }
         const Area area = AreaOf(*node.component);
-        areas.push_back(shows ? area : Area());
-        // A list without a size does not lay out its rows.
-        shows = shows && (node.kind != LIST_COMPONENT || (area.width > 0 && area.height > 0));
+        areas.push_back(isLaidOut ? area : Area());
+        const bool isEmptyList =
+            node.kind == LIST_COMPONENT && (area.width <= 0 || area.height <= 0);
         for (const std::unique_ptr<Node>& child : node.children) {
-            CollectAreas(*child, areas, shows);
+            CollectAreas(*child, areas, isLaidOut && !isEmptyList);
         }
     }
 
@@ -463,6 +470,7 @@ protected:
         }
     }
 
+    /// Draws a few frames, until everything is in its place. Returns the areas of the components.
     Areas LayOut(Node& tree) {
         for (int frame = 0; frame < 3; ++frame) {
             Draw();
@@ -486,8 +494,10 @@ protected:
         const Areas fresh = LayOut(tree);
 
         ASSERT_EQ(changed.size(), fresh.size());
+        // Adaptive boxes do not lay out what does not fit. In the changed tree, such a component
+        // may still have its last area.
         for (size_t i = 0; i < fresh.size(); ++i) {
-            if (fresh[i] == Area{0, 0, 0, 0}) {  // adaptive boxes do not lay out what does not fit
+            if (fresh[i] == Area{0, 0, 0, 0}) {
                 changed[i] = fresh[i];
             }
         }

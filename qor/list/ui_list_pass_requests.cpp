@@ -43,6 +43,7 @@ bool UIListPass::DeferRequestIfNeeded() {
 }
 
 void UIListPass::RequestAnotherPass() {
+    // A normal request is lost only while requests are intercepted.
     needsAnotherPass_ |= requests_.interceptDepth > 0;
 }
 
@@ -58,8 +59,9 @@ void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
     if (outermost && performLayoutChildren && requests_.deferred && !requests_.suppressed) {
         ForwardListLayout();
     }
-    // Without `performLayoutChildren`, an inner call also drops the requests that were deferred
-    // before it.
+    // The outermost call ends the waiting of the deferred requests. A call without
+    // `performLayoutChildren` drops them, also an inner one. While the layout is suppressed, they
+    // go on waiting.
     if ((outermost || !performLayoutChildren) && !requests_.suppressed) {
         requests_.deferred = false;
     }

@@ -35,7 +35,7 @@ public:
     bool IsPosted() const { return posted_; }
 
     void OnVsync(long long timestampNs) override {
-        if (UnRegister()) {
+        if (UnRegister()) {  // each Post runs the task once
             task_.OnVsync(timestampNs);
         }
     }

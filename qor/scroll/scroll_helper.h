@@ -54,13 +54,14 @@ public:
     bool ComputeScrollOffset();
     /// Despite its name, jumps to the final position. Finish stops at the present one.
     virtual void AbortAnimation();
-    /// Stops at the present position. Despite the name, IsFinished does not return true then.
+    /// Stops at the present position and sets the mode to IDLE. Despite its name, does not change
+    /// what IsFinished returns.
     virtual void Finish();
     /// Call it when the content has been moved by `offset`: the running scroll moves with it.
     virtual void Shift(const Vector2<int>& offset);
 
-    /// Returns OVER_FLINGING once an over-fling spring has taken over an axis, unless the other
-    /// axis still moves without one.
+    /// Returns what was started last, or IDLE after Finish. Once an over-fling spring has taken
+    /// over an axis, returns OVER_FLINGING, unless the other axis still moves without one.
     Mode GetMode() const;
     bool IsFinished() const { return AxisX().IsFinished() && AxisY().IsFinished(); }
     const SplineScrollHelper& AxisX() const { return axes_[SCROLL_AXIS_X]; }
@@ -76,10 +77,9 @@ public:
     int GetFlingDistanceX(int velocity) const;
     int GetFlingDistanceY(int velocity) const;
 
-    /// For content that is pulled beyond its border: returns how far it moves when the finger moves
-    /// by `delta`, in a view of size `range`. `overscroll` is the distance by which it is already
-    /// pulled. Returns 0 if that is 0 or beyond the limit of `params`, and without the physical
-    /// models.
+    /// For content that is already pulled beyond its border, by `overscroll`: returns how far it
+    /// moves when the finger moves by `delta`, in a view of size `range`. Returns 0 beyond the
+    /// limit of `params`, for content that is not pulled, and without the physical models.
     float GetFollowHandValue(int range, int delta, int overscroll, const OverscrollParams& params);
 
 protected:
@@ -92,6 +92,7 @@ protected:
 private:
     /// Sets the mode of both axes, and drops their over-fling springs.
     void ResetMode(Mode mode);
+    /// Makes friction slow down the fling of this axis, which has just been started with a spline.
     void FlingPhysical(ScrollAxis axis, int velocity);
     // UpdateScroll, UpdateFling and UpdateOverFling move one axis to its present position.
     void UpdateScroll(ScrollAxis axis);

@@ -88,6 +88,7 @@ float AutoScroll::GetPeriod() const {
 }
 
 float AutoScroll::ResolveSchedule(float fraction) const {
+    // In each cycle, the text moves for `duration_`, and then rests for REST_MS.
     const auto moving = static_cast<float>(duration_);
     return fraction / (moving / (moving + REST_MS));
 }
@@ -97,7 +98,7 @@ void AutoScroll::Update(float fraction) {
         return;
     }
     const float progress = ResolveSchedule(fraction);
-    resting_ = progress > 1;
+    resting_ = progress > 1;  // this update still reports the end of the way
     const float distance = std::min(progress, 1.0f) * GetPeriod();
     const auto view = static_cast<float>(viewWidth_);
     const auto text = static_cast<float>(textWidth_);

@@ -38,7 +38,7 @@ void Transition::PrecludeElement(int id, bool preclude) {
     }
     if (!preclude) {
         std::erase(precludedIds_, id);
-    } else if (IsPrecludeElement(id) < 0) {
+    } else if (IsPrecludeElement(id) < 0) {  // the id is not in the list yet
         precludedIds_.push_back(id);
     }
 }

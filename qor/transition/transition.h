@@ -44,6 +44,7 @@ public:
     /// Sets the duration in milliseconds; the default is 500. Fractions are cut off.
     void SetDuration(float ms) { duration_ = ms; }
     float GetDuration() const { return duration_; }
+    /// Returns 0: nothing sets a delay.
     float GetStartDelay() const { return startDelay_; }
     /// Sets a type of InterpolatorFactory, in place of a former interpolator. Ignores -1.
     void SetTransitionCurveType(int type);

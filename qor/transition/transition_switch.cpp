@@ -292,9 +292,9 @@ void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transi
         return each != nullptr && each->state_ != State::OVER && each->root_.Get() == &root &&
                each->transition_ == transition;
     });
-    // An end listener may ask for the shown layout again, and would then be called forever. So an
-    // end is not reported again if its own listeners have led to this call, maybe by way of others.
-    // While listeners run, `causes` holds their end, and before it the ends that have led to it.
+    // A listener of this end may show the same layout again, which leads back here. So that this
+    // does not go on forever, an end that has led to this call is not reported again. While
+    // listeners run, `causes` lists their end, and before it the ends that have led to it.
     using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
     static auto& causes = *new std::vector<End>();
     const bool isOwnCause = std::ranges::any_of(causes, [&](const End& end) {
@@ -533,7 +533,8 @@ void TransitionSwitch::MoveOldTreeToOverlay(UIComponentContainer& root) {
     if (oldTree_) {
         FinishLayoutAnimations(*oldTree_);
     }
-    // ShowRoot has left the old tree in its root. ShowLayout has removed it from its parent.
+    // ShowRoot has left the old tree in `oldRoot_`. Without ShowRoot, `oldRoot_` is null, and
+    // ShowLayout has removed the old tree from its parent.
     if (!oldTree_ || oldTree_->GetParent() != oldRoot_.Get()) {
         oldTree_ = nullptr;  // the application has moved it elsewhere meanwhile
         return;
@@ -571,7 +572,8 @@ void TransitionSwitch::LayOutOverlay() {
         overlay_->Layout(rect);
     }
     // The overlay was added as the last child of the root, so its layers are above all others. But
-    // ShowLayout exchanges only the first child: the others have to stay above the overlay.
+    // without ShowRoot (`oldRoot_` is null), only the first child of the root is exchanged: the
+    // others have to stay above the overlay.
     UILayerGroup& siblings = root->GetContentLayerGroup();
     const int aboveNewTree = siblings.GetChildIndex(root->GetChildAt(0)->GetLayerGroup()) + 1;
     if (!oldRoot_ && siblings.GetChildIndex(overlay_->GetLayerGroup()) > aboveNewTree) {

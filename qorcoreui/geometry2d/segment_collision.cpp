@@ -177,6 +177,8 @@ int Collision(const QorLine& a, const QorLine& b, QorVec2& contact1, QorVec2& co
 }
 
 bool Collision(const QorLine& a, const QorLine& b) {
+    // Unlike the function above, this one tolerates a small error where an endpoint lies on the
+    // other segment.
     const auto endsOn = [](float area, const QorLine& l, const QorVec2& p) {
         return std::fabs(area) < EPSILON && IsInBox(l, p);
     };

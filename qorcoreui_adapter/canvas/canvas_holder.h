@@ -76,8 +76,8 @@ public:
     void DrawText(const QORPaint& paint, const TextPart& part, float x, float y);
     void DrawTextOnPath(const QORPaint& paint, const std::u16string& text, const QORPath* path,
                         float hOffset, float vOffset);
-    /// Only for a holder that records, as when Text::DrawText() calls it. Other holders record the
-    /// call too, and draw nothing.
+    /// Records the call in every mode, and never draws at once. So call it only for a holder that
+    /// records, as Text::DrawText() does.
     void DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const Brush& paint);
     void DrawArc(const Rect& oval, const QORArc& arc, const Brush& paint);
     /// Draws a line for every four of the first `count` floats. Draws nothing if `length`, the size
@@ -125,8 +125,8 @@ public:
     void ClearDraw();
     void DrawPicture(sk_sp<SkPicture> picture);
     void DrawShadow(const QORPath* path, const PlatformCanvas::ShadowInfo& info);
-    /// Draws the element in the size of its bounds. Does nothing unless the holder records, and for
-    /// null or an element that draws nothing.
+    /// Draws the element in the size of its bounds. Does nothing if the holder does not record, or
+    /// if the element is null or draws nothing.
     void DrawElement(IElement* element);
 
     // Save, SaveLayer and SaveLayerAlpha return the count before the call, for RestoreToCount. It
@@ -154,8 +154,8 @@ public:
     void ClipRegion(const Rect& rect, PlatformCanvas::ClipOp op);
     void ClipPath(const QORPath* path, PlatformCanvas::ClipOp op);
 
-    /// Returns the count that a Save would return now. But if the holder was made for a canvas,
-    /// returns 0: do not pass that to RestoreToCount, which counts from 1 then.
+    /// Returns the count that a Save would return now. But a holder that was made for a canvas
+    /// always returns 0: pass the result of its Save to RestoreToCount instead.
     int GetSaveCount() const;
     void GetMatrix(SkMatrix& matrix) const;
     SkRect GetLocalClipBounds() const;

@@ -32,8 +32,21 @@ SkBitmap Paint(const SkMatrix& matrix, const SkPath& caster, const DrawShadow& d
     return pixels;
 }
 
-/// ShadowCorners draws a shadow from cached pictures of its corners. For a turned caster, Draw
-/// returns false, and the caller has Skia compute the shadow.
+ShadowCorners::ShadowInfo MakeInfo(int elevation) {
+    ShadowCorners::ShadowInfo info;
+    info.elevation = elevation;
+    info.translationZ = 0;
+    info.spotColor = info.ambientColor = 0x362A7A;
+    return info;
+}
+
+SkBitmap PaintWithSkia(const SkMatrix& matrix, const SkPath& caster,
+                       const ShadowCorners::ShadowInfo& info) {
+    return Paint(matrix, caster,
+                 [&](SkCanvas& canvas) { ShadowCorners::DrawWithSkia(canvas, caster, info); });
+}
+
+/// ShadowCorners draws a shadow from cached pictures of its corners.
 TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
     const SkRRect card = SkRRect::MakeRectXY(SkRect::MakeWH(400, 200), 42, 42);
     SkRRect leaf;
@@ -48,7 +61,6 @@ TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
         SkRRect caster;
         SkMatrix matrix;
         int elevation;
-        bool isUpright = true;
         int tolerance = 1;  // the largest difference in a colour channel
     } cases[] = {
         {"card", card, SkMatrix::Translate(48, 100), 12},
@@ -62,7 +74,7 @@ TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
         // Skia's shadow has a hole below its caster. A pixel whose centre lies on the rim of the
         // hole may come out either way, and shows a little through the caster's soft edge.
         {"card between the pixels", card, SkMatrix::Translate(600.4f, 200.7f), 12,
-         /*isUpright=*/true, /*tolerance=*/2},
+         /*tolerance=*/2},
         {"pill", pill, SkMatrix::Translate(90, 100), 12},
         {"low pill", pill, SkMatrix::Translate(300, 180), 2},
         {"high pill", pill, SkMatrix::Translate(60, 150), 60},
@@ -75,31 +87,33 @@ TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
          10},
         {"small rectangle", SkRRect::MakeRect(SkRect::MakeWH(9, 5)), SkMatrix::Translate(700, 100),
          15},
-        {"turned card", card, SkMatrix::RotateDeg(20).postTranslate(300, 100), 12,
-         /*isUpright=*/false},
     };
     ShadowCorners corners;
-    for (const auto& [name, caster, matrix, elevation, isUpright, tolerance] : cases) {
+    for (const auto& [name, caster, matrix, elevation, tolerance] : cases) {
         const SkPath path = caster.isOval() ? SkPath::Oval(caster.rect()) : SkPath::RRect(caster);
-        PlatformCanvas::ShadowInfo info;
-        info.elevation = elevation;
-        info.translationZ = 0;
-        info.spotColor = info.ambientColor = 0x362A7A;
-        const SkBitmap drawnBySkia = Paint(matrix, path, [&](SkCanvas& canvas) {
-            ShadowCorners::DrawWithSkia(canvas, path, info);
-        });
+        const ShadowCorners::ShadowInfo info = MakeInfo(elevation);
+        const SkBitmap drawnBySkia = PaintWithSkia(matrix, path, info);
         // The second drawing finds the pictures of the first in the cache.
         for (const char* pictures : {"new", "kept"}) {
             const SkBitmap drawnFromPictures = Paint(matrix, path, [&](SkCanvas& canvas) {
-                EXPECT_EQ(corners.Draw(canvas, path, info), isUpright) << name;
-                if (!isUpright) {
-                    SkiaCanvas::DrawShadow(&canvas, QORPathSkia(path), info);
-                }
+                EXPECT_TRUE(corners.Draw(canvas, path, info)) << name;
             });
             EXPECT_LE(GetLargestDifference(drawnFromPictures, drawnBySkia), tolerance)
                 << name << ", " << pictures;
         }
     }
+}
+
+/// For a turned caster there are no pictures, so SkiaCanvas has Skia compute the shadow.
+TEST(ShadowCorners, LeaveTurnedCasterToSkia) {
+    const SkPath card = SkPath::RRect(SkRRect::MakeRectXY(SkRect::MakeWH(400, 200), 42, 42));
+    const SkMatrix matrix = SkMatrix::RotateDeg(20).postTranslate(300, 100);
+    const ShadowCorners::ShadowInfo info = MakeInfo(/*elevation=*/12);
+    const SkBitmap drawnBySkiaCanvas = Paint(matrix, card, [&](SkCanvas& canvas) {
+        EXPECT_FALSE(ShadowCorners().Draw(canvas, card, info));
+        SkiaCanvas::DrawShadow(&canvas, QORPathSkia(card), info);
+    });
+    EXPECT_LE(GetLargestDifference(drawnBySkiaCanvas, PaintWithSkia(matrix, card, info)), 1);
 }
 
 }  // namespace

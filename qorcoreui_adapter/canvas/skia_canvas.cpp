@@ -22,9 +22,9 @@ SkClipOp ToSkClipOp(PlatformCanvas::ClipOp op) {
     return op == PlatformCanvas::INTERSECT ? SkClipOp::kIntersect : SkClipOp::kDifference;
 }
 
-/// Returns the paint that stands for a clip in CloseSeams: opaque, with soft edges. (CloseSeams
-/// moves the edges of shapes a little, so that no background shows between two that touch. How far
-/// depends on their paint.)
+/// Returns the paint that CloseSeams needs for a clip: opaque, with soft edges. CloseSeams moves
+/// the edges of a shape a little, so that no background shows between shapes that touch. How far
+/// depends on the paint.
 SkPaint MakeClipPaint() {
     SkPaint paint;
     paint.setAntiAlias(true);
@@ -163,7 +163,7 @@ void SkiaCanvas::ClipRegion(const Rect& rect, ClipOp op) {
     const SkRegion region(SkIRect::MakeLTRB(TruncToInt(rect.x), TruncToInt(rect.y),
                                             TruncToInt(rect.x + rect.width),
                                             TruncToInt(rect.y + rect.height)));
-    // Not ToSkClipOp: here an unknown number has to intersect.
+    // An unknown number intersects here. ToSkClipOp would take it for a difference.
     canvas_->clipRegion(region, op == DIFFERENCE ? SkClipOp::kDifference : SkClipOp::kIntersect);
 }
 

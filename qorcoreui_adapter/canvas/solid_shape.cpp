@@ -13,6 +13,7 @@ SkRRect OfRoundRect(const Rect& rect, const Brush&, float rx, float ry) {
 }
 
 SkRRect OfClipRect(const Rect& rect, PlatformCanvas::ClipOp op) {
+    // What the other operation, DIFFERENCE, leaves is no rectangle.
     return op == PlatformCanvas::INTERSECT ? SkRRect::MakeRect(rect.ToSkRect()) : SkRRect();
 }
 

@@ -25,7 +25,8 @@ void Throw(JNIEnv* env, const char* className, const char* message) {
     }
 }
 
-/// The HostCalls of a thread. They are nested when the host calls a native that calls the host.
+/// The calls from one thread to the host, each with a HostCall object. They are nested when the
+/// host calls a native that calls the host.
 struct HostCalls {
     int depth = 0;
     /// Set after a StackOverflowError, until only the outermost call still runs. No listener is

@@ -1,3 +1,4 @@
+// The functions of image_decoder.h that choose the part and the size of a picture.
 #include <algorithm>
 
 #include "base/numbers.h"
@@ -7,8 +8,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Modes of ScaleModeCalculater. The other modes from 0 to SCALE_CENTER_INSIDE fit the whole
-/// picture into the target.
+/// Modes of ScaleModeCalculater. All modes from 0 to SCALE_CENTER_INSIDE, except the other two
+/// here, fit the whole picture into the target.
 enum ScaleMode : int32_t { SCALE_FULL = 3, SCALE_CENTER = 4, SCALE_CENTER_INSIDE = 5 };
 enum ClipType : int32_t { CLIP_HORIZONTAL = 1, CLIP_VERTICAL = 2 };
 
@@ -31,7 +32,8 @@ void CalculateScaleToFit(const SizeT<int>& target, const SizeT<int>& source, Rec
     CalculateScaleToFull(target, source, clip, out);
     const float widthRatio = static_cast<float>(target.width) / static_cast<float>(source.width);
     const float heightRatio = static_cast<float>(target.height) / static_cast<float>(source.height);
-    // The side that shrinks more has its size already. The other side shrinks in the same ratio.
+    // Now neither side is longer than that of the target. To keep the proportions, shorten the side
+    // that has shrunk less.
     if (heightRatio > widthRatio && widthRatio < 1) {
         out.height = TruncToInt(widthRatio * static_cast<float>(source.height));
     } else if (heightRatio <= widthRatio && heightRatio < 1) {

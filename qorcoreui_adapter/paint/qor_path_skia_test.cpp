@@ -193,7 +193,7 @@ TEST(QORPath, AddedPathIsAppendedOrExtendsContour) {
     QORPathSkia line;
     line.MoveTo({0, 0});
     line.LineTo({1, 1});
-    // Lets `add` extend a copy of the line, and returns the copy.
+    // Lets `add` extend a copy of the line, and returns the copy as SVG path data.
     const auto added = [&line](const auto& add) {
         QORPathSkia path(line.GetSkiaPath());
         add(path);

@@ -18,8 +18,8 @@ public:
     explicit SurfaceRaster(NativeWindow& window);
 
     /// Creates transparent pixels, and frees any earlier ones. The canvas stays valid and draws on
-    /// the new pixels. The first frame passes the whole picture to the window if it has no changed
-    /// rectangle.
+    /// the new pixels. If the next frame changes nothing, it still passes the whole picture to the
+    /// window.
     ///
     /// If the size is invalid or there is too little memory, this logs an error. AcquireCanvas then
     /// returns null, and SwapBuffers does nothing.

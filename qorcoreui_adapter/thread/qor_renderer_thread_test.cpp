@@ -57,18 +57,23 @@ TEST_F(QORRendererThreadTest, RunsWaitingTasksInListOrder) {
     EXPECT_EQ(Finish(), "1ab");
 }
 
-TEST_F(QORRendererThreadTest, StoppedThreadKeepsTasksForNextStart) {
-    thread_.Stop();
+TEST_F(QORRendererThreadTest, TasksWaitForFirstStart) {
+    thread_.Stop();  // does nothing: the thread has not started yet
     PostWriting('a', /*append=*/true);
     thread_.Start([this] { written_ += 's'; });
-    thread_.Start([this] { written_ += 'x'; });  // does nothing
+    thread_.Start([this] { written_ += 'x'; });  // does nothing: the thread runs already
     EXPECT_EQ(Finish(), "sa");
+}
+
+TEST_F(QORRendererThreadTest, StoppedThreadKeepsTasksForNextStart) {
+    thread_.Start({});
+    Finish();
     thread_.Stop();
 
     thread_.CancelDrawTask(PostWriting('x', /*append=*/true));
-    PostWriting('b', /*append=*/true);
-    thread_.Start([this] { written_ += 't'; });
-    EXPECT_EQ(Finish(), "satb");
+    PostWriting('a', /*append=*/true);
+    thread_.Start([this] { written_ += 's'; });
+    EXPECT_EQ(Finish(), "sa");
 }
 
 TEST_F(QORRendererThreadTest, SimultaneousStartsCreateSingleThread) {

@@ -30,11 +30,11 @@ STATIC_NATIVE(jlong, nativeGetTextFieldHelperHandle) {
 
 NATIVE(void, nativeSetInputMethodWrapper, jlong handle) {
     if (UITextFieldHelper* editor = RequireEditor(handle, __func__)) {
-        auto callback = MakeHostInputMethod(env, handle, self);
+        auto callbacks = MakeHostInputMethod(env, handle, self);
         // Despite its name, GetIMWrapper returns the callbacks. All editors of the process share
         // them.
         const auto lock = UIInputMethodWrapper::GetInstance()->LockCallback();
-        *editor->GetIMWrapper() = std::move(callback);
+        *editor->GetIMWrapper() = std::move(callbacks);
     }
 }
 

@@ -21,9 +21,9 @@ UIComponentStateMask ReadStateMask(JNIEnv* env, jintArray states);
 /// keeps them alive.
 Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap);
 
-/// Makes an element use `props`, or a copy of them if `copy` is set. (An element container always
-/// uses a copy.) `props` is a handle of an Element::SharedProps, which several elements can use. 0
-/// stands for new properties with default values. Returns the properties in use, or 0 if `element`
+/// Makes an element use `props`, the handle of an Element::SharedProps, which several elements can
+/// use. 0 stands for new properties with default values. If `copy` is set, the element uses a copy
+/// of `props`. (An element container always does.) Returns the properties in use, or 0 if `element`
 /// is null. The caller owns properties that are created here: a copy or new ones.
 template <typename Props, typename Kind>
 jlong ReplacePropsOf(Kind* element, jlong props, bool copy) {
@@ -37,8 +37,8 @@ template <typename Props, typename Kind>
 void BindProps(Kind* element, jlong props) {
     const jlong propsInUse = ReplacePropsOf<Props>(element, props, /*copy=*/false);
     if (props == 0) {
-        // The element uses new properties now, which no host object would ever delete. When they
-        // are deleted here, the element goes on with properties of its own: see SharedPropsSlot.
+        // ReplacePropsOf has created new properties, which no host object would ever delete. So
+        // delete them here. The element then falls back to its own: see SharedPropsSlot.
         delete FromHandle<Props>(propsInUse);
     }
 }

@@ -25,8 +25,8 @@ public:
         const char* host = "";
     };
 
-    /// Calls the host object that is registered under `handle`. `links` tells whether the host may
-    /// release what was looked up for a call: see HostCall::Links.
+    /// Calls the host object that is registered under `handle`. `links` tells whether the end of
+    /// a call releases the objects that were looked up for it: see HostCall::Links.
     HostProxy(jlong handle, HostCall::Links links)
         : target_{handle, /*field=*/nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
     /// Calls the object that this field of the registered host object holds at the time of a call.

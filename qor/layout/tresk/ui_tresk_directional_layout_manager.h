@@ -71,8 +71,8 @@ private:
         int GetLength() const { return axis.Of(available); }
     };
 
-    /// The natural size of a child without its margins, which a ScaleChildInfo includes. In the
-    /// margins and paddings, left and right stand for start and end.
+    /// The natural size of a child, its margins and its paddings. Width and height do not include
+    /// the margins. In the margins and paddings, left and right stand for start and end.
     struct ScaleChildSpec {
         int id = 0;
         int width = 0;
@@ -80,6 +80,7 @@ private:
         Sides margins;
         Sides padding;
 
+        /// Returns the size with the margins.
         ScaleChildInfo GetBox() const;
         void Dump() const;
     };
@@ -238,8 +239,9 @@ private:
     std::optional<int> GetCommonChildLength(const Pass& pass);
     /// Fills the available length with as many whole children as fit.
     void UpdateExtendAutoMargin(const Pass& pass, int64_t available, int childLength);
-    /// Puts `margin` behind each child but the last, or before each child if `fitCount` is 0.
-    /// `fitCount` is the number of children that fit into the layout.
+    /// Puts `margin` behind each child but the last. `fitCount` is the number of children that fit
+    /// into the layout. If that is 0, puts the margin before each child instead, so that the first
+    /// one only begins at the end of the layout.
     void SetExtendChildMargin(const Pass& pass, int64_t fitCount, double margin);
 
     /// Divides the free length into equal gaps.
@@ -260,7 +262,7 @@ private:
     std::unordered_map<const UIComponent*, Record> records_;
     bool ignoresLayoutRequests_ = false;
     bool stretched_ = false;  // the container was stretched since the last layout
-    // The rectangle of the layout that has last requested another one because of a stretch.
+    // The rectangle for which RequestStretchedLayout has last requested a layout.
     std::optional<RectT<int>> lastStretchRect_;
 };
 

@@ -51,14 +51,17 @@ void UITreskDirectionalLayoutManager::ExtendMargins(const Pass& pass) {
         LogError("tresk layout extend default margin: %d.", GetLayoutDefaultExtendMargin());
     }
     if (!childLength) {
-        // This may change the default margin, which is used below.
+        // Children of different lengths can't fill the layout, so the option is switched off, for
+        // later layouts too. That may change the default margin, which is used below.
         SetOption(EXTEND_REVEAL, false);
     }
     SetExtendChildMargin(pass, GetVirtualChildCount(), GetLayoutDefaultExtendMargin());
 }
 
 std::optional<int> UITreskDirectionalLayoutManager::GetCommonChildLength(const Pass& pass) {
-    std::optional<int> common = 0;  // a first child with another type of configuration counts as 0
+    // ForEach leaves out children with another type of configuration. If the first child is one of
+    // them, its length counts as 0.
+    std::optional<int> common = 0;
     ForEach(pass, GetChildren(Among::ALL), [&](UIComponent& child, const Config&) {
         if (!common) {
             return;

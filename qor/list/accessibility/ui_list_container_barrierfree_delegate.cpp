@@ -12,7 +12,7 @@ UIListContainerBarrierfreeDelegate::UIListContainerBarrierfreeDelegate(UIListCom
 UIListContainerBarrierfreeDelegate::~UIListContainerBarrierfreeDelegate() = default;
 
 bool UIListContainerBarrierfreeDelegate::ShouldIgnore() const {
-    // Until the updates are applied, the layout manager may have wrong positions.
+    // Ignore the layout manager until the updates are applied: it may have wrong positions.
     return list_ && list_->HasPendingProviderUpdates();
 }
 
@@ -23,8 +23,8 @@ UIListLayoutManager* UIListContainerBarrierfreeDelegate::GetTrustedManager() con
 void UIListContainerBarrierfreeDelegate::InitBarrierfreeEvent(UIComponent& component,
                                                               BarrierfreeEvent& event) {
     component.InitBarrierfreeEventImpl(event);
-    // An application may have set this delegate on another list than `list_`. Then this function
-    // asks the layout manager of that one, unlike the functions below. Applications may rely on it.
+    // Ask the layout manager of `component`. The functions below ask that of `list_`, which is
+    // another list if an application has set this delegate there. Applications may rely on it.
     const auto* list = QorDynamicCast<UIListComponent>(&component);
     if (list != nullptr && !ShouldIgnore() && list->GetListLayoutManager() != nullptr) {
         list->GetListLayoutManager()->InitBarrierfreeEvent(event);

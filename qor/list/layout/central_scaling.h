@@ -12,7 +12,8 @@ struct CentralScaling {
     /// devices than a watch.
     void UpdateLayout(const UIListLayoutManager& manager) const;
 
-    float maxScale = 1.12f;     // the scale and the alpha of an item in the middle
+    /// The scale and the alpha of an item in the middle. An alpha above 1 counts as 1.
+    float maxScale = 1.12f;
     float minScale = 1.0f / 3;  // the least scale and alpha; ignored if it is above the maximum
     /// The change of scale and alpha at 76 vp from the middle. The change grows with the square of
     /// the distance.

@@ -143,7 +143,7 @@ UIComponentOwner* UICachePolicy::GetChangedDripViewForPosition(int position) {
         return found;
     }
     const int dataPosition = GetPositionAfterUpdates(position);
-    // The first item has never been searched by its id. No reason is known.
+    // The first item is not searched by its id. No reason is known.
     if (dataPosition == 0 || !IsInProviderRange(dataPosition)) {
         return nullptr;
     }
@@ -233,8 +233,8 @@ bool UICachePolicy::ValidateComponentOwnerForOffsetPosition(const UIComponentOwn
 }
 
 void UICachePolicy::Discard(UIComponentOwner& owner) {
-    // An animation may keep the owner from being recycled. Meanwhile, changes of the data do not
-    // update its position.
+    // An animation may keep the owner from being recycled now. Until it ends, changes of the data
+    // do not update the owner's position, so no search by position may find the owner.
     owner.AddFlags(UIComponentOwner::INVALID);
     if (owner.IsDrip()) {
         // The removal may end the animation of the item. That must not recycle the owner, because
@@ -269,8 +269,9 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds
             return owner;
         }
     } else {
-        // Without ids, the drip list has the invalid owner of an existing item only while a finger
-        // or a held key presses the item. The owner keeps its position then: see CanBeDripped.
+        // Without ids, an invalid owner is in the drip list only if its item was removed, or if a
+        // finger or a held key presses the item. A pressed one stays at its position, whatever item
+        // is there now.
         const auto isTouchedHere = [=](const UIComponentOwner& owner) {
             return owner.IsInvalid() && !owner.IsRemoved() &&
                    owner.GetLayoutPosition() == position && owner.GetItemViewType() == viewType;
@@ -335,6 +336,7 @@ UIComponentOwner* UICachePolicy::TakeFromPool(int viewType) {
     if (owner == nullptr) {
         return nullptr;
     }
+    // From now on the provider keeps the owner alive, and not the pool.
     provider->HoldComponentOwner(*owner);
     pool->ReleaseComponentOwner(owner);
     owner->Reset();
@@ -373,8 +375,8 @@ void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromList,
                                          int64_t deadlineNs) {
     const bool preLayout = IsPreLayout();
     if (!preLayout) {
-        // If an item has moved away, its successor tells what to lay out in its old place. This
-        // item is placed now, so forget its successor.
+        // The successor of a moved item is the item that followed it before the move. It tells what
+        // to lay out in the old place. This item gets its new place now, and needs it no more.
         owner.ClearSuccessor();
     }
     if (fromList && !preLayout && owner.HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
@@ -388,7 +390,8 @@ void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromList,
         bound = TryBindComponentOwnerByDeadline(owner, GetPositionAfterUpdates(position), position,
                                                 deadlineNs);
     }
-    SetListLayoutConfig(owner, fromList && bound);
+    // An item that the list still had, and that shows other data now, has to be drawn again.
+    SetListLayoutConfig(owner, /*pendingInvalidate=*/fromList && bound);
 }
 
 void UICachePolicy::RecordFrameOfHiddenChild(UIComponentOwner& owner) {

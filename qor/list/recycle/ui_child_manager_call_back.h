@@ -20,11 +20,12 @@ public:
     UIComponent* GetChildAt(int offset) const override;
     void RemoveAllViews() override;
     UIComponentOwner* GetChildComponentOwner(UIComponent* child) const override;
-    /// Puts a child back that UnboundViewFromParent has taken off the list. Logs an error and does
-    /// nothing for any other item, unless UIListLayoutManager::IgnoreChildView has marked it.
+    /// Puts a child back that UnboundViewFromParent has taken off the list. For any other item,
+    /// logs an error and does nothing. Does not check items that
+    /// UIListLayoutManager::IgnoreChildView has marked.
     void BoundViewToParent(UIComponent* child, int offset, UILayoutConfig* config) override;
-    /// Takes a child off the list during a layout pass. Logs an error and does nothing if the item
-    /// is off the list already, unless it is ignored.
+    /// Takes a child off the list during a layout pass. If the item is off the list already, logs
+    /// an error and does nothing. Does not check the marked items either.
     void UnboundViewFromParent(int offset) override;
     void OnEnteredHiddenState(UIComponent* child) override;
     void OnLeftHiddenState(UIComponent* child) override;

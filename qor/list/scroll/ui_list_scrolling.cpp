@@ -153,6 +153,7 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
             list_.GetScrollX(), list_.GetScrollY());
     list_.ConsumePendingUpdateOperations();
     UIListLayoutManager* const manager = list_.GetListLayoutManager();
+    // A list without a size has no items to move. If it will jump to an item later, shift the jump.
     if (!list_.HasSize() && manager != nullptr && manager->HasPendingJump()) {
         manager->ShiftPendingJump({dx, dy});
         return;
@@ -194,7 +195,7 @@ void UIListScrolling::JumpTo(int position) {
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
         layout->ScrollToPosition(position);
         list_.ShowScrollBars();
-        overscroll_.ReduceBy(list_.GetOverscroll());
+        overscroll_.ReduceBy(list_.GetOverscroll());  // to 0
     }
 }
 
@@ -287,9 +288,10 @@ void UIListScrolling::ForwardListOnScrolled(int dx, int dy) {
 
 void UIListScrolling::RestoreScrollAfterLayout() {
     const Vector2<int> overscroll = overscroll_.Reset();
-    // The layout itself can't align the first or the last item if that needs an overscroll.
     UIStickHelper* helper = list_.GetStickHelper();
     UIComponent* child = helper != nullptr ? helper->TakeRestingChildAfterLayout() : nullptr;
+    // If the stick helper has a child to align, scroll by the distance to its place, and not by the
+    // overscroll. The layout has placed that child only as far as the ends of the list allow.
     const Vector2<int> offset = child != nullptr ? helper->SetRestingChild(child) : overscroll;
     if (offset == Vector2<int>()) {
         return;

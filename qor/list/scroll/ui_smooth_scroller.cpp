@@ -108,9 +108,9 @@ void UISmoothScroller::NudgeTowardTarget() {
 }
 
 void UISmoothScroller::ArriveIfTargetIsLaidOut() {
-    // Search again. If a long step has passed the component that was stored, it shows another item
-    // by now, or waits in the cache. None was stored if the item was attached before it became the
-    // target.
+    // Search again, because the stored component may be outdated: after a long step, it may show
+    // another item, or wait in the cache. And none is stored if the item was attached before it
+    // became the target.
     targetUIView_ = FindChildViewByPosition(targetPosition_);
     UIComponent* target = targetUIView_.Get();
     if (target == nullptr) {

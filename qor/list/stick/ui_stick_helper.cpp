@@ -145,7 +145,8 @@ void UIStickHelper::AlignForCursor() {
     }
     Vector2<int> offset;
     CalculateDistanceToFinalStick(manager, child, &offset);
-    if (helper->GetHiddenLength(focused, helper->GetAxis().Of(offset)) == 0) {
+    const bool staysInView = helper->GetHiddenLength(focused, helper->GetAxis().Of(offset)) == 0;
+    if (staysInView) {
         // Scroll at once: a keyboard may resize the list before a smooth scroll ends.
         listComponent_->ScrollBy(offset.x, offset.y);
         StickToTargetExistingComponent();
@@ -211,9 +212,10 @@ UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
         child = manager->FindChildViewByPosition(UIListLayoutManager::GetLayoutPosition(child));
     }
     if (child != nullptr) {
+        // SetRestingChild is called only for its result: the caller sets the returned child anyway.
+        const Vector2<int> offset = SetRestingChild(child);
         // Keep the child if it is in place now, or if the list still can't scroll towards it. A
         // finger that scrolls the list by `offset` moves the other way.
-        const Vector2<int> offset = SetRestingChild(child);
         if (offset == Vector2<int>() ||
             !listComponent_->CanScroll(GetDragDirection(-offset.x, -offset.y))) {
             return child;

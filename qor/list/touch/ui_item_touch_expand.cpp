@@ -230,7 +230,8 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState, bool wasC
     const bool hadItem = GetSelectedView() != nullptr;
     if (hadItem && selected_ != item) {
         LogInfo("UIItemTouchExpand::Select selected_ != nullptr");
-        // A swiped item also returns if the drag of another item begins.
+        // A swiped item may slide off the list, but not if the gesture was cancelled, or if a drag
+        // of another item begins.
         StartRecoverAnimation(heldState,
                               /*mayLeave=*/!wasCancelled && touchState != ITME_TOUCH_DRAG_STATE);
     }

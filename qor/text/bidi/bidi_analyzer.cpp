@@ -147,6 +147,8 @@ bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
         return false;
     }
     runs.reserve(runs.size() + count);
+    // A run is a part of the text with one level. ICU counts the runs, but lists them in the order
+    // of the screen. The callers need the order of the text.
     const std::span<const UBiDiLevel> levels = guard.GetLevels();
     for (auto start = levels.begin(), end = start; start != levels.end(); start = end) {
         end = std::find_if(start, levels.end(),

@@ -33,9 +33,14 @@ std::u16string Spell(std::string_view sketch) {
 }
 
 TEST(BidiAnalyzer, EachStrategyFindsTheDirectionOfAParagraph) {
-    // `expected` has the direction that each strategy finds, in the order of BidiStrategy: that of
-    // the first strong letter, or else L; the same, or else R; always L; always R; that of the
-    // locale, here Hebrew; R if any letter is. The last one is for an unknown strategy.
+    // `expected` has the direction that each strategy finds, in the order of BidiStrategy:
+    // 1. that of the first strong letter, or L if there is none;
+    // 2. that of the first strong letter, or R if there is none;
+    // 3. always L;
+    // 4. always R;
+    // 5. that of the locale, here Hebrew;
+    // 6. R if any letter runs from right to left;
+    // 7. L, because there is no such strategy.
     for (const auto& [sketch, expected] : std::vector<std::pair<std::string, std::string>>{
              {"", "LRLRRLL"},
              {"123", "LRLRRLL"},

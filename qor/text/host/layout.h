@@ -95,15 +95,15 @@ public:
     /// Returns the y of a character's baseline, or -1 for an offset outside the text.
     virtual float GetCoordinateForVertical(int offset) const = 0;
     /// Returns the distance from the left edge of the line to the cursor at `offset`, or 0 for an
-    /// offset outside the text. If a run of a higher bidi level begins at `offset`, hosts expect
-    /// the cursor at `offset - 1`, unless such a run begins there too or `offset` is the last
-    /// character of its line.
+    /// offset outside the text. Where a run of a higher bidi level begins, hosts expect the cursor
+    /// at `offset - 1` instead. This applies neither to the last character of a line, nor if such a
+    /// run begins at `offset - 1` too.
     float GetCoordinateInMainDir(int offset) const {
         return GetHorizontalCoordinate(offset, /*mainDirection=*/true);
     }
     /// Returns the distance from the left edge of the line to the cursor at `offset`, or 0 for an
     /// offset outside the text. For the last character of a line, hosts expect the cursor at
-    /// `offset - 1`.
+    /// `offset - 1` instead.
     float GetCoordinateInSecondDir(int offset) const {
         return GetHorizontalCoordinate(offset, /*mainDirection=*/false);
     }

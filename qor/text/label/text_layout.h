@@ -21,7 +21,8 @@ class UITextLayer;
 /// then places the lines, shortens them and passes them to a text layer. The functions for the
 /// cursor and the selection use these drawn lines.
 ///
-/// Texts consist of code points or of UTF-16 units. Offsets always count units.
+/// The texts that callers pass may consist of code points or of UTF-16 units. Offsets always count
+/// UTF-16 units.
 class TextLayout {
 public:
     /// A line reaches from the top of the font to its bottom. If `includeFontPadding` is false, a
@@ -119,7 +120,7 @@ private:
 
     /// Returns the top of a text of this height in a box that is `available` high.
     float GetStartTop(const QORPaint& paint, float available, float textHeight) const;
-    /// Adds the only line, which is wider than the box.
+    /// Adds the line of a text that has only one, and is wider than the box.
     void CollectSingleLine(const std::wstring& text, const QORPaint& paint, float width, float top);
     void CollectLines(const std::wstring& text, const QORPaint& paint, float width, float top);
     /// Gives the drawn lines their coloured rectangles, see SetSelectText.

@@ -14,10 +14,10 @@ namespace KIVO::QOR {
 namespace {
 
 /// Returns the scroll offset that brings the cursor into view, along one axis. The text lies
-/// between `textStart` and `textEnd`.
+/// between `textStart` and `textEnd`, and is at least as long as the view.
 int ScrollToCursor(float textStart, float textEnd, int cursorStart, int cursorSize, int viewSize) {
-    // 1. Find out where the view would start without a cursor: at the start of the text, but not
-    //    before 0. If the text ends before `viewSize`, the view ends with the text instead.
+    // 1. Without a cursor, the view would start at 0, or at the nearest offset at which the text
+    //    fills the view.
     const float startAtTextEnd = textEnd - static_cast<float>(viewSize);
     const int viewStart =
         TruncToInt(startAtTextEnd < 0 ? startAtTextEnd : std::max(textStart, 0.0f));

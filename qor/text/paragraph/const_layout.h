@@ -164,8 +164,8 @@ public:
     /// A right-to-left line starts at its right edge.
     float GetLineStartX(uint32_t line, bool indent) const;
     float GetLineEndX(uint32_t line, bool trailing) const;
-    /// `extras` says whether to include the indent at the start of the line, or the spaces at its
-    /// end.
+    /// Returns the start x of the line, or its end x, whichever is left. `extras` says whether the
+    /// indent counts at the start, or the spaces at the end. So does GetLineRightX for the right.
     float GetLineLeftX(uint32_t line, bool extras) const;
     float GetLineRightX(uint32_t line, bool extras) const;
     /// Returns the top of the line. If there is a text layer, the text is aligned in its height.

@@ -36,7 +36,8 @@ struct LayoutInput {
     float width;
 };
 
-/// A run: the units [start, end) of a text, which are drawn together.
+/// A run: the units [start, end) of a text, which are drawn together. A ParagraphInfo has runs that
+/// are not placed yet, and a LineInfo those that are.
 struct TextRunInfo {
     /// REPLACEMENT stands for an image that replaces the text.
     enum class RunType : uint8_t { TEXT = 0, REPLACEMENT = 1, TAB = 2 };
@@ -52,8 +53,8 @@ struct TextRunInfo {
     /// run.
     uint32_t shapedStart = 0;
     uint32_t shapedEnd = 0;
-    float left = 0;   // relative to the start x of the line; not set in the runs of a paragraph
-    float width = 0;  // in the runs of a paragraph, only that of images is set
+    float left = 0;   // relative to the start x of the line; not set in a paragraph
+    float width = 0;  // in a paragraph, set only for images
     RunType type = RunType::TEXT;
     uint8_t level = 0;  // bidi level; odd levels run right to left
     QORPaint::FontMetrics metrics;

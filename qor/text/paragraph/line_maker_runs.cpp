@@ -53,6 +53,7 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
         }
         if (run.type == RunType::TEXT) {
             SetShapedRange(run, start, end);
+            // A word that the line cuts, or that gets a hyphen, can have letters of other widths.
             if (CanChangeShapes(line, run, start, end)) {
                 MeasureLetters(line, run);
             }

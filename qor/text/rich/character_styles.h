@@ -66,7 +66,8 @@ private:
 
 class ForegroundColorRichStyle : public PaintRichStyle {
 public:
-    /// The style has AFFECT_METRICS although a colour changes no metrics: the host reads the mask.
+    /// A colour changes no metrics. The style has AFFECT_METRICS because a host can search for
+    /// styles with that bit.
     explicit ForegroundColorRichStyle(uint32_t color)
         : PaintRichStyle(TypeID::FOREGROUND_COLOR, AFFECT_METRICS), color_(color) {}
 

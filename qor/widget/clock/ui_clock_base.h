@@ -92,8 +92,8 @@ private:
     void OnTick();
 
     std::time_t time_;
-    int64_t timeOffset_ = 0;  // the time that was set minus the system's time
-    int64_t timeZoneOffset_ = 0;
+    int64_t timeOffset_ = 0;      // the time that was set minus the system's time
+    int64_t timeZoneOffset_ = 0;  // in seconds
     std::u16string timeZone_ = DEFAULT_TIMEZONE_GMT;
     Patterns hours12_;
     Patterns hours24_;

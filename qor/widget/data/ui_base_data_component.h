@@ -172,9 +172,9 @@ public:
     /// Scrolls without an animation. If the distance leads out of the window, the item to show is
     /// estimated in the same way.
     void ScrollBy(int dx, int dy) override;
-    /// Called with the steps of the scroller, and with those of a nested scroll view. If the
-    /// application calls this function, it stops the scroller, and outside central scroll mode acts
-    /// like ScrollToPoint.
+    /// Called with the steps of the scroller, and with those of a nested scroll view. A call by the
+    /// application stops the scroller and acts like ScrollToPoint. But in central scroll mode, the
+    /// point counts from the start of the window, and the window does not move.
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
     void CompletePendingFocus() override;
@@ -421,8 +421,8 @@ private:
     /// Returns the provider's present item count, or 0 if it is negative.
     size_t CountItems() const;
     /// Returns the present position of the item that had this position and id: `position` if the
-    /// id is still there, or else the nearest position with the id. NONE if there is none, or if
-    /// that position has a neighbour with the same id.
+    /// id is still there, or else the nearest position with the id. NONE if there is none, or if a
+    /// neighbour has the same id, which then does not identify the item.
     size_t FindItem(size_t position, size_t id) const;
     /// Returns false if the provider's ids are just the positions.
     bool HasIds() const;

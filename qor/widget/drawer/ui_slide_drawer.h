@@ -258,7 +258,7 @@ private:
     };
 
     /// Returns whether a drawer is open or moving in a scene. Returns false before the first layout
-    /// in a scene, also if a drawer is still open from the time in another scene.
+    /// in a scene, even if a drawer is still open from the time in another scene.
     bool IsInUseInScene() const {
         return state_ != DrawerState::CLOSE && content_.IsAttachedToWindow();
     }

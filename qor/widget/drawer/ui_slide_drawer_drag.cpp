@@ -92,26 +92,28 @@ void UISlideDrawer::HandleScrollEnd(const DragInfo& info) {
 }
 
 std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) const {
+    // The offset is 0 at the closed place. On the right or at the bottom, the drawer opens with
+    // negative steps and offsets.
     const int offset = GetCurrentOffset();
     const int openOffset = GetOpenOffset();
     const int closingStep = -offset;
-    // The longest steps lead back to the closed place, or open the whole drawer. On the right or at
-    // the bottom, the drawer opens with negative steps.
-    const auto [low, high] = std::minmax({closingStep, openOffset});
+    const auto isOutOfRange = [range = std::minmax({closingStep, openOffset})](double value) {
+        return value < range.first || value > range.second;
+    };
     double step = OpeningOf(direction_).axis.Of(info.deltaX, info.deltaY);
 
-    // A step beyond these bounds leads to the closed place, even if it is one towards the open
-    // place: callers may rely on that.
-    if (step < low || step > high) {
+    // 1. The longest steps are the one that closes the drawer, and one as long as the whole drawer.
+    //    A longer step closes the drawer, even if it leads towards the open place: callers may rely
+    //    on that.
+    if (isOutOfRange(step)) {
         if (offset == 0) {
             return std::nullopt;
         }
         step = closingStep;
     }
-    // A step beyond the open place ends there. No step leads beyond the closed place here.
-    const double newOffset = offset + step;
-    const bool isBeyondOpenPlace = newOffset < low || newOffset > high;
-    if (isBeyondOpenPlace) {
+    // 2. The step now leads at most back to the closed place. So if the new offset is out of range,
+    //    it is beyond the open place, and the step has to end there.
+    if (isOutOfRange(offset + step)) {
         if (std::abs(offset) >= std::abs(openOffset)) {
             return std::nullopt;
         }

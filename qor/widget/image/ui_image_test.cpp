@@ -149,7 +149,8 @@ TEST_F(ImageWidget, MaximumLimitsOwnAxisAndNeverEnlarges) {
     image_.SetMaxImageHeight(7);
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
 
-    // Sizes that would set the bits for the state, which are above those for the size.
+    // These sizes need more than the 24 bits of a measured size. Above those are the bits for the
+    // state.
     image_.SetImage(nullptr);
     image_.SetElement(&MakeShape(1 << 24, 1 << 25));
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
@@ -160,11 +161,12 @@ TEST_F(ImageWidget, OnlyNewBitmapIsReportedAndLaidOut) {
     image_.SetImage(&bitmap_);
     Draw();
 
+    // These calls set what the image has already.
     image_.SetImage(&bitmap_);
     image_.SetResourceCache(nullptr);
     image_.SetMaxImageWidth(UINT_MAX);
     EXPECT_FALSE(image_.NeedLayout());
-    EXPECT_EQ(TakeEvents(), "new");
+    EXPECT_EQ(TakeEvents(), "new");  // from the first SetImage
 
     image_.SetImage(nullptr);
     EXPECT_TRUE(image_.NeedLayout());

@@ -26,7 +26,7 @@ private:
 
     UIPageSlider& slider_;
     int target_ = 0;
-    bool forward_ = true;  // whether the target was not below the start
+    bool forward_ = true;  // false for a settle towards a smaller offset
 };
 
 }  // namespace KIVO::QOR

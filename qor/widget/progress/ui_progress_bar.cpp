@@ -33,7 +33,8 @@ void UIProgressBar::SetMax(int max) {
 void UIProgressBar::OnRangeChanged() {
     RequestInvalidate();
     if (Validate() && !indeterminate_) {
-        Validate();  // once more: the limit to which it was clamped may be between two steps
+        // The first call may have clamped the progress to a limit between two steps: round again.
+        Validate();
         NotifyProgress(/*fromUser=*/false);
     }
 }

@@ -272,7 +272,7 @@ bool UIScrollView::DeferCommand() {
 bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& target,
                              const Vector2<int>& distance) {
     if (!scroller_.IsStepping()) {
-        CursorInView::Suspend(*this);
+        CursorInView::Suspend(*this);  // the view does not scroll back to a text cursor for now
     }
     if (!DeferCommand()) {
         return false;
@@ -367,8 +367,8 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
         scroller_.UpdateFadeCounts();
     }
     UIComponent::ScrollTo(target.x, target.y);
-    // The scroller stops once borderReached_ is set. The end of the main axis is enough for that,
-    // unless the scroll continues on the other axis.
+    // The scroller stops once borderReached_ is set. That is when neither axis can go on. Without
+    // rebound, the end of the main axis is enough, unless the scroll continues on the other axis.
     const bool endsOnMainAxis =
         main.Of(target) != main.Of(position) || main.Of(target) == main.Of(limits);
     borderReached_ = IsEndedByExcess(position - target) ||
@@ -534,6 +534,7 @@ RectT<int> UIScrollView::GetViewport(const UIComponent& child) const {
 
 void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
+        // While a jump waits, the scroll position is already its goal.
         const Vector2<int> offset = jump_ ? by : GetRemainingScroll() + by;
         if (!DeferJump(std::nullopt, offset)) {
             // ScrollTo of a UINestedScrollView would first shrink the header above it, which may
@@ -541,13 +542,13 @@ void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
             MoveTo(Sum(ScrollOf(*this), offset));
         }
     } else if (scroller_.IsFlinging()) {
-        scroller_.Interrupt();
+        scroller_.Interrupt();  // even a distance of 0 ends a fling
     }
 }
 
 void UIScrollView::ScrollByFocusChange() {
     if (scroller_.IsFlinging() && IsFocusGoingToSuccessor(*this)) {
-        return;
+        return;  // nobody has asked for this focus, so the fling goes on
     }
     if (layingOut_) {
         focusScrollPending_ = true;
@@ -592,6 +593,7 @@ void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
         SmoothScrollBy(distance.x, distance.y);
     } else if (!atOnce && scroller_.IsScrollingToTarget() &&
                position == ClampToLimits(position, GetScrollRange())) {
+        // Move the content, and let the running scroll go on from there.
         scroller_.Shift(offset);
         GetChildAt(0)->SetPosition(GetUnscrolledPosition(*GetChildAt(0)) - position);
         UIComponent::ScrollTo(position.x, position.y);

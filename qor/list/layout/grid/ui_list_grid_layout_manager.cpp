@@ -74,6 +74,7 @@ void UIListGridLayoutManager::SetLaneCount(int wanted) {
 }
 
 // The lanes of an item. ---------------------------------------------------------------------------
+// The lane size of an item is the number of lanes that it spans.
 
 void UIListGridLayoutManager::InvalidateLaneCaches() {
     if (laneInfoHelper_) {
@@ -169,6 +170,7 @@ std::vector<int> UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int laneCo
 void UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int totalSpace) {
     LogInfo("UIListGridLayoutManager:%s IN:%d, %d, %d", __func__, totalSpace,
             static_cast<int>(cachedLaneBorders_.size()), laneCount_);
+    // Compute new borders only if the lane count or the space has changed.
     if (!DoBordersFitLaneCount() || cachedLaneBorders_.back() != totalSpace) {
         cachedLaneBorders_ = CalculateLaneInfoOfPerGroup(CountLanes(), totalSpace);
     }

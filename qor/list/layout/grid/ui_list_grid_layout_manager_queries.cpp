@@ -29,13 +29,13 @@ struct LaneRange {
 
 /// A child to which the focus may go.
 struct Candidate {
-    /// A candidate with more common lanes is better. If both have as many, `preferLastLane`
-    /// decides.
-    bool Beats(const Candidate& other, bool preferLastLane) const {
+    /// A candidate with more common lanes is better. If both have as many, the left one is better,
+    /// or in a horizontal list the upper one.
+    bool Beats(const Candidate& other, bool areLanesMirrored) const {
         if (overlap != other.overlap) {
             return overlap > other.overlap;
         }
-        return preferLastLane ? lane > other.lane : lane <= other.lane;
+        return areLanesMirrored ? lane > other.lane : lane <= other.lane;
     }
 
     UIComponent* view = nullptr;
@@ -80,7 +80,8 @@ std::optional<UIListGridLayoutManager::ShownGroups> UIListGridLayoutManager::Fin
     if (state == nullptr || state->GetListItemCount() == 0 || GetShownChildCount() == 0) {
         return std::nullopt;
     }
-    // A scroll bar that counts groups counts only those that are completely visible, if any is.
+    // A scroll bar that is not smooth counts whole groups: only those that are completely visible,
+    // if there are any.
     const bool completelyVisible = !IsSmoothScrollbarEnabled();
     const UIComponent* startChild =
         FindFirstShowedChildClosestToStart(completelyVisible, /*acceptPartiallyVisible=*/true);

@@ -32,8 +32,8 @@ public:
 
     std::unique_ptr<UILayoutConfig> clone() const override;
 
-    /// Returns the first lane for a child that spans all lanes. Null if the child has no lane, or
-    /// if the manager has replaced its lanes since.
+    /// Returns the child's lane, or the first lane if the child spans all. Null if the child has no
+    /// lane, or if the manager has replaced its lanes since.
     UILaneInfo* GetLaneInfo() const { return lane_.Get(); }
     void SetLaneInfo(UILaneInfo* lane);
     /// Returns INVALID_LANE_ID if the child has no lane.

@@ -30,7 +30,8 @@ void UIListStaggeredGridLayoutManager::SetListComponent(UIListComponent* list) {
     Properties properties;
     GetProperties(properties);
     SetLayoutOrientation(properties.orientation);
-    AllowDragsAlong(GetAxis());  // also when the list names no orientation
+    // If the list has no orientation, SetLayoutOrientation has done nothing.
+    AllowDragsAlong(GetAxis());
     SetLaneCount(std::max(1, properties.laneCount));
     SetReverseLayoutChild(properties.reverseLayout);
     SetLoadFromEnd(properties.loadFromEnd);
@@ -186,9 +187,10 @@ void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int a
                                  ? SaturatingSubtract(owner->GetLayoutPosition(), added)
                                  : owner->GetPosition();
     }
-    // 2. InvalidateAfter forgets the lanes up to the next full-lane item. If the change lies before
-    //    the children, and there is no such item before them either, forget only the lanes of the
-    //    changed items. Otherwise the user would see the children change places for no reason.
+    // 2. Forget the lanes up to the next full-lane item, as InvalidateAfter does. But if the change
+    //    lies before the children, and no full-lane item stands between, that would reach the
+    //    children, and the user would see them change places for no reason. Then forget only the
+    //    lanes of the changed items.
     const bool isFullLaneItemBeforeChildren =
         laneIndexHelper_.GetFirstFullLaneItemInRange(start, firstChildPosition, /*gapDir=*/0,
                                                      /*acceptUnwantedGap=*/false) != nullptr;

@@ -3,8 +3,10 @@
 // - The anchor is the item from which a pass fills the list.
 // - A fill adds items at one side, until all lanes reach the edge of the list.
 // - A line is a coordinate along the list, at which a lane begins or ends.
+// - Lanes are level if they all begin at the same line.
 // - A jump shows an item without scrolling to it.
 // - A side is START (-1) or END (1), so `-side` is the opposite side.
+// - The head is the side of the first item.
 #include <algorithm>
 #include <cmath>
 
@@ -36,6 +38,7 @@ int GetLowestIfOnlyReordered(const UIListLayoutManager& manager, int headPositio
         highest = std::max(highest, position);
         ++count;
     }
+    // Children that have only changed places have consecutive positions.
     const bool areConsecutive = highest - lowest == count - 1;
     return lowest >= 0 && areConsecutive ? lowest : headPosition;
 }
@@ -55,9 +58,11 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
         return;
     }
     const ItemToKeepInView kept = FindItemToKeep(*state);
+    // If the first layout leaves gaps between the items, a second one closes them.
     if (LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/true)) {
         LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/false);
     }
+    // If the item to keep is out of view now, the next layout jumps to it.
     if (JumpToItemIfLost(kept)) {
         LayoutChildrenOnce(cachePolicy, state, /*shouldCheckForGaps=*/false);
     }
@@ -69,8 +74,9 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 1. Before the children are removed, choose the anchor and the line at which each lane begins.
     ResolveAnchorInfo(*state);
     PrepareLanes();
-    // Fill further where an animation still moves the children to their places, and where updates
-    // move children out of view.
+    // Fill beyond the edges of the list. While an animation still moves the outermost child
+    // outwards, the items beyond it are in view too. Where updates move children out of view, the
+    // items behind these slide in.
     const auto extraSpaceAt = [&](int side) {
         return SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side),
                              side != GetHeadSide() ? GetSpaceLeftByMoves(*state) : 0);
@@ -104,7 +110,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
         CacheFrom(END, cursor_.endLine_, cachePolicy);
     }
 
-    // 4. Look for gaps between the items.
+    // 4. Look for gaps between the items. CheckForGaps also forgets the lanes around them, so that
+    // the next layout closes the gaps.
     bool hasGaps = false;
     if (shouldCheckForGaps && !state->IsInPreLayout() && gapStrategy_ != GAP_HANDLING_NONE &&
         GetShownChildCount() > 0 && (mayHaveGapBehindFullLane_ || HasGapsToFix())) {
@@ -132,15 +139,15 @@ void UIListStaggeredGridLayoutManager::OnLayoutFinished(const std::shared_ptr<UI
 
 void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
     if (anchorInfo_.valid_ && !HasPendingJump()) {
-        return;
+        return;  // an earlier pass, which has measured the list, has chosen the anchor
     }
     ResolveShouldLayoutReverse();
     anchorInfo_ = {};
     anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
     anchorInfo_.valid_ = true;
     SetAnchorFromChildren(state);
-    SetAnchorFromPendingData(state);
-    // If all lanes begin at the same line, the items may need other lanes than before.
+    SetAnchorFromPendingData(state);  // the target of a jump replaces that anchor
+    // If the lanes are level, the items may need other lanes than before.
     if (anchorInfo_.HasLevelLanes()) {
         laneIndexHelper_.Clear();
     }
@@ -157,6 +164,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     }
     const int position = GetPositionToLayOutAt(child, state);
     anchorInfo_.position_ = GetLowestIfOnlyReordered(*this, position, state);
+    // Usually `levelLine_` stays unset, and each lane begins where it began in the last layout.
     if (position == 0 && ShouldFollowPadding(*child, side)) {
         anchorInfo_.levelLine_ = GetPaddingEdge(GetHeadSide());
     } else if (!CanReuseLaneStarts()) {
@@ -181,6 +189,7 @@ bool UIListStaggeredGridLayoutManager::ShouldFollowPadding(const UIComponent& fi
     if (focused == nullptr) {
         return true;
     }
+    // The focused child moves with the first item, and must not be cut at the other side.
     const int newEdge = SaturatingAdd(GetChildEdge(focused, -side), paddingMove);
     return GetDistanceBeyondPadding(-side, newEdge) <= 0;
 }
@@ -209,11 +218,11 @@ bool UIListStaggeredGridLayoutManager::CanReuseLaneStarts() const {
         shouldReverseLayout_ != lastLayout_.reversed || IsLayoutRTL() != lastLayout_.rtl;
     const bool areLanesEmpty = std::ranges::all_of(
         lanes_, [](const UILaneInfo& lane) { return lane.GetViewsSize() == 0; });
-    // Before the first item, all lanes begin at the same line.
-    const bool beginsWithFirstItem =
+    // If the first item has no lane yet, the lanes begin anew with it, all at the same line.
+    const bool beginsAnew =
         anchorInfo_.position_ == 0 &&
         laneIndexHelper_.GetLane(0) == UIListStaggeredGridLayoutConfig::INVALID_LANE_ID;
-    return !hasOtherDirection && !areLanesEmpty && !beginsWithFirstItem;
+    return !hasOtherDirection && !areLanesEmpty && !beginsAnew;
 }
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& state) {
@@ -260,7 +269,9 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
     if (target == nullptr) {
         return;
     }
-    // An item that is longer than the list begins at the padding, unless a stick helper places it.
+    // Move the target to the offset of the jump. Without an offset, make it visible with the
+    // shortest move. If it is longer than the list, it begins at the padding instead, unless a
+    // stick helper aligns it.
     const bool fitsOrSticks =
         GetStickHelper() != nullptr ||
         orientationHelper_->GetAdornedMeasurement(target) <= orientationHelper_->GetTotalSpace();
@@ -275,19 +286,19 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
 
 void UIListStaggeredGridLayoutManager::PrepareLanes() {
     if (GetShownChildCount() == 0) {
-        ClearLanes();
+        ClearLanes();  // empty lanes without a line begin at the padding
         return;
     }
     std::vector<int>& startLines = anchorInfo_.laneStartLines_;
     if (anchorInfo_.HasLevelLanes()) {
         startLines.assign(lanes_.size(), anchorInfo_.levelLine_);
     } else if (startLines.size() != lanes_.size()) {  // not set by an earlier pass
+        // Each lane begins where it began in the last layout. One that did not reach the padding
+        // has no such line, and begins at the padding of that layout.
         startLines.clear();
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_,
                                             /*offset=*/UILaneInfo::INVALID_LINE);
-            // A lane that did not reach the padding has lost its line, and begins at the padding
-            // now: at that of the last pass, since the other lines are from that pass too.
             startLines.push_back(lane.GetLine(START, lastLayout_.loadingEdge));
         }
     }
@@ -335,7 +346,8 @@ void UIListStaggeredGridLayoutManager::FixGap(int side,
     if (line == none || gap <= 0) {
         return;
     }
-    const int remaining = gap + side * ScrollBy(-side * gap, cachePolicy, state);
+    const int closed = -side * ScrollBy(-side * gap, cachePolicy, state);
+    const int remaining = gap - closed;
     if (canOffsetChildren && remaining > 0) {
         orientationHelper_->OffsetChildrenView(side * remaining);
     }

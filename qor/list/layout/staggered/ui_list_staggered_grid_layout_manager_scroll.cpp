@@ -39,7 +39,7 @@ int UIListStaggeredGridLayoutManager::ScrollBy(int delta,
     const int scrolled = side * FillChildToAvailableSpace(cachePolicy, state);
     orientationHelper_->OffsetChildrenView(-scrolled);
     lastLayout_.reversed = shouldReverseLayout_;  // the fill has used the present order
-    // Recycle the children that lie outside the list now. No further scroll has to be considered.
+    // CacheChildren expects a scroll by up to `availableSpace_`. That scroll is over now.
     cursor_.availableSpace_ = 0;
     CacheChildren(cachePolicy);
     return scrolled;
@@ -138,8 +138,8 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
         laneIndexHelper_.ForceInvalidateAfter(maxPosition + 1);
         return false;
     }
-    // Forget the lanes from that item on. If there are full-lane items before it, forget them from
-    // behind the first of those on.
+    // Forget the lanes from that item on. If there are other full-lane items before it, begin right
+    // behind the first of them.
     const FullLaneItem* earlierItem = laneIndexHelper_.GetFirstFullLaneItemInRange(
         minPosition, itemWithGapBehind->position_, GetHeadSide(), /*acceptUnwantedGap=*/true);
     laneIndexHelper_.ForceInvalidateAfter(earlierItem != nullptr ? earlierItem->position_ + 1
@@ -149,7 +149,7 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
 
 bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
     const int head = GetHeadSide();
-    std::vector<bool> isLaneChecked(lanes_.size(), false);
+    std::vector<bool> isLaneChecked(lanes_.size(), false);  // for a gap before its first child
     std::vector<int> laneEnds;  // where each lane ends before the child of this step is added
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
         const UIComponent* child = GetChildClosestTo(head, depth);
@@ -179,6 +179,7 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
             return true;
         }
         laneEnds[lane->GetIndex()] = childEnd;
+        // A new fill would put the first child into the lane that is filled first.
         const bool isFirstInWrongLane = depth == 0 && lane != &GetLaneByRank(-head, 0);
         if (isFirstInWrongLane || IsOutOfOrder(child, GetChildClosestTo(head, depth + 1))) {
             return true;
@@ -200,6 +201,7 @@ bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,
         return false;
     }
     const int head = GetHeadSide();
+    // How far `next` begins before `child`.
     const int lead = GetDistanceBeyond(head, GetChildEdge(next, head), GetChildEdge(child, head));
     if (lead != 0) {
         return lead > 0;
@@ -208,6 +210,7 @@ bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,
     if (nextConfig == nullptr) {
         return false;
     }
+    // They begin side by side. Then `child` has to be in the lane that is filled earlier.
     const int lane = GetLayoutConfig(child)->GetLaneIndex();
     const int nextLane = nextConfig->GetLaneIndex();
     return AreLanesMirrored() ? lane < nextLane : lane >= nextLane;

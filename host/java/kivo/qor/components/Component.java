@@ -33,7 +33,7 @@ import kivo.qor.utils.Rect;
  * the mouse acts as a finger, so a mouse click also begins touch mode.
  *
  * <p>Methods whose names begin with `native`, and public fields whose names begin with `m`, are the engine's
- * interface; an application rarely needs them. With handle 0 the methods do nothing, and return 0, false or
+ * interface; an application rarely needs them. With handle 0 these methods do nothing, and return 0, false or
  * null. Some listeners have no setter here: store such a listener in its field, and pass it to the native
  * that takes its type.
  */
@@ -176,7 +176,7 @@ public class Component extends NativeObject {
         // the component may show the element of either style, so both stay alive until a style sets the property
         // again.
         mStyleElements.keySet().removeIf(style::has);
-        style.giveTo(this);
+        style.giveTo(this);  // copies the elements whose states another component shows already
         takeStyle(style);
         nativeApplyStyle(handle, style.getHandle());
         style.forEachElement((name, element) ->
@@ -613,8 +613,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Returns the component that has the focus, or gets it with the next frame, if that is this component or
-     * inside it. Otherwise returns null. For a picker, it returns the picker and not one of its parts.
+     * Looks in this component and everything in it for the one that has the focus, or gets it with the next frame.
+     * Returns null if there is none. For a picker, it returns the picker and not one of its parts.
      */
     public Component findFocus() {
         long focused = nativeFindComingFocus(handle);
@@ -830,8 +830,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Sets a listener that decides which drags a component that scrolls may take, also from the
-     * components in it. Null removes the listener.
+     * For a component that scrolls: sets a listener that decides which drags scroll it, also among those that begin
+     * on a component in it. Null removes the listener.
      */
     public void setCanAcceptScrollListener(CanAcceptScrollListener listener) {
         mCanAcceptScrollListener = listener;
@@ -867,7 +867,10 @@ public class Component extends NativeObject {
         nativeSetAxisXScrollBarEnabled(handle, enabled);
     }
 
-    /** Sets whether a scroll bar shows on the right, or from right to left on the left. By default there is none. */
+    /**
+     * Sets whether a scroll bar shows on the right, or on the left if the layout direction is right to left. By
+     * default there is none.
+     */
     public void setAxisYScrollBarEnabled(boolean enabled) {
         nativeSetAxisYScrollBarEnabled(handle, enabled);
     }

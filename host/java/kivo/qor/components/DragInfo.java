@@ -4,8 +4,9 @@ import kivo.qor.utils.Point;
 
 /**
  * One event of a drag. To let the component follow the finger: keep the `downPoint` of `onDragDown`. At each
- * update, add `updatePoint - downPoint` to the component's translation. Don't add up the deltas instead: the
- * first pixels of a drag are missing in them.
+ * update, add `updatePoint - downPoint` to the component's translation. Both points are measured from the component's
+ * corner, so this is the way that the component has still to go. Don't add up the deltas instead: the move that starts
+ * the drag is missing in them.
  *
  * <p>Each method of {@link Component.DraggedListener} gets other values; the rest is 0:
  *
@@ -17,8 +18,8 @@ import kivo.qor.utils.Point;
  * <li>`onDragCancel`: `wasCancelled`.
  * </ul>
  *
- * <p>Points are measured from the component's corner, in pixels of its parent. If the component is rotated, rotate
- * the difference of two points too.
+ * <p>Points are in pixels of the component's parent. If the component is rotated, rotate the difference of two points
+ * too.
  *
  * <p>A drag starts only when the finger has moved some pixels. So that the component does not jump by these,
  * `updatePoint` starts behind the finger, and comes at most one pixel nearer with each update. After a short drag, the

@@ -3,7 +3,7 @@ package kivo.qor.components;
 import kivo.qor.utils.Point;
 
 /**
- * One event of a pinch.
+ * One event of a pinch, for a {@link Component.ScaledListener}.
  *
  * <ul>
  * <li>`onScaleStart` gets the points of the two fingers, in pixels of the window.

@@ -25,8 +25,9 @@ public class TabList extends ScrollView {
     /** See {@link #setSelectionHandler}. */
     public interface TabListSelectionHandler {
         /**
-         * Called when a tab is selected, by a tap or by a call, and when the selected tab gets another
-         * position. If it was selected before, both positions are equal. -1 means none.
+         * Called when a tab is selected, by a tap or by a call. Both positions are equal if it was selected already; -1
+         * means none. Also called for the selected tab when other tabs are added or removed, with its new and its old
+         * position.
          */
         void onTabSelectionChanged(int position, int previous);
     }

@@ -247,8 +247,8 @@ public final class Screen {
         List<Finger> all = IntStream.range(0, fingers.length / 3).map(i -> 3 * i)
                 .mapToObj(i -> new Finger((int) fingers[i + 2], fingers[i], fingers[i + 1])).toList();
         uiHandler.postTask(() -> {
-            boolean changes = action != MOVE && action != CANCEL;
-            long event = nativeHold(new Touch(all, changes ? all.get(index) : null));
+            boolean isDownOrUp = action != MOVE && action != CANCEL;
+            long event = nativeHold(new Touch(all, isDownOrUp ? all.get(index) : null));
             try {
                 engine.nativeDispatchTouchEvent(
                         window, event, new int[] {index, action, /*phase=*/0}, fingers);
@@ -281,9 +281,9 @@ public final class Screen {
     public void key(Key key, boolean down) {
         uiHandler.postTask(() -> {
             if (down) {
-                dispatch(KEY_DOWN, key, /*withMeta=*/false);
+                dispatch(KEY_DOWN, key);
             } else {
-                releaseKey(key, /*withMeta=*/false);
+                releaseKey(key);
             }
         });
     }
@@ -291,7 +291,7 @@ public final class Screen {
     /** Presses a key. Runs `ifUnused` on the UI thread if no component uses the key. */
     public void press(Key key, Runnable ifUnused) {
         uiHandler.postTask(() -> {
-            if (dispatch(KEY_DOWN, key, /*withMeta=*/false)) {
+            if (dispatch(KEY_DOWN, key)) {
                 return;
             }
             // An edit listener is called only when the key is released. Until then, nobody knows whether it uses the
@@ -305,9 +305,9 @@ public final class Screen {
         });
     }
 
-    private void releaseKey(Key key, boolean withMeta) {
+    private void releaseKey(Key key) {
         Runnable ifUnused = shortcutsOnRelease.remove(key.code());
-        if (!dispatch(KEY_UP, key, withMeta) && ifUnused != null) {
+        if (!dispatch(KEY_UP, key) && ifUnused != null) {
             ifUnused.run();
         }
     }
@@ -319,15 +319,14 @@ public final class Screen {
             if (focused != 0) {
                 root.nativeSetPressed(focused, false);
             }
-            // With the modifier Meta, a text does nothing for Enter.
-            releaseKey(key, /*withMeta=*/true);
+            releaseKey(key);
         });
     }
 
-    private boolean dispatch(int action, Key key, boolean withMeta) {
+    private boolean dispatch(int action, Key key) {
         // The order is that of `QOREngineAdapter.nativeDispatchKeyboardEvent`.
         int[] info = {action, key.code(), KEYBOARD, /*device=*/0, key.shift() ? 1 : 0,
-            key.ctrl() ? 1 : 0, key.alt() ? 1 : 0, withMeta ? 1 : 0, key.typed()};
+            key.ctrl() ? 1 : 0, key.alt() ? 1 : 0, /*meta=*/0, key.typed()};
         long now = System.nanoTime() / 1_000_000;
         // Null if the key was not down.
         Long pressedAt = action == KEY_DOWN ? keysDown.putIfAbsent(key.code(), now) : keysDown.remove(key.code());

@@ -163,7 +163,7 @@ public final class Paint extends NativeObject {
 
     /**
      * Sets which part of a text stands at the x of `drawText`: `Text.ALIGN_LEFT`, the default, for its left end,
-     * ALIGN_CENTER for its middle, or `Text.ALIGN_RIGHT` for its right end.
+     * `Paint.ALIGN_CENTER` for its middle, or `Text.ALIGN_RIGHT` for its right end.
      */
     public void setTextAlign(int align) {
         nativeSetTextAlign(handle, align);

@@ -30,7 +30,7 @@ public final class RichText extends NativeObject {
 
     /** The styles by their handles. Kept alive here: the engine holds only their addresses. */
     private final Map<Long, RichStyle> styles = new HashMap<>();
-    /** The size of `styles` after it was last cleared of those that edits had dropped. */
+    /** The size of `styles` after its last clean-up in `keepStyles`. */
     private int sizeAfterCleaning;
 
     /** Creates a text without styles. */
@@ -77,7 +77,7 @@ public final class RichText extends NativeObject {
     private void setStyleOfParagraphAt(int cursor, RichStyle style) {
         String text = getText();
         int start = cursor;
-        int end = cursor;
+        int end = cursor;  // at the end of the text, the engine finds the paragraph
         if (cursor >= 0 && cursor < text.length()) {
             start = text.lastIndexOf('\n', cursor - 1) + 1;
             int lineBreak = text.indexOf('\n', cursor);
@@ -111,8 +111,8 @@ public final class RichText extends NativeObject {
         for (long style : source.findStyles(start, end)) {
             styles.computeIfAbsent(style, source.styles::get);
         }
-        // Edits may have dropped styles, so forget these. But do so only once the map has doubled:
-        // to list all styles after every edit would make building a long text very slow.
+        // Edits may have dropped styles from the text: remove these from the map too. But do so only
+        // once the map has doubled, since listing all styles after every edit would be very slow.
         if (styles.size() > 2 * sizeAfterCleaning) {
             styles.keySet().retainAll(findStyles(/*start=*/0, nativeGetTextLength(handle)));
             sizeAfterCleaning = styles.size();
@@ -208,7 +208,7 @@ public final class RichText extends NativeObject {
             long handle, int start, int end, int capability);
     /**
      * Returns all places where a style of this type begins or ends, and `end` as the last one. For a type that the text
-     * does not have the array is empty.
+     * does not have, the array is empty.
      */
     public static native int[] nativeFindAllTransitionPointsByTypeId(
             long handle, int start, int end, int typeId);

@@ -16,7 +16,7 @@ public final class NativeLibraries {
         load("qor.z");
     }
 
-    /** Loads the whole engine, unless the program has already loaded it, or its graphics. */
+    /** Loads the whole engine if nothing of it is loaded. After `loadGraphics`, a program keeps only the graphics. */
     static void loadOnce() {
         try {
             NativeHeap.countBytes();  // any native: the call fails if nothing is loaded

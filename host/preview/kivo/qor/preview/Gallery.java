@@ -46,10 +46,10 @@ final class Gallery {
             paint.setLocales(greetings[i][0]);
             canvas.drawText(greetings[i][1], columnX[i / 3], 28 + i % 3 * 42, paint);
         }
-        RectFloat rule = box(0, 138, TEXT_WIDTH, 2);
-        canvas.drawRect(rule, fill(MIST));
+        RectFloat divider = box(0, 138, TEXT_WIDTH, 2);
+        canvas.drawRect(divider, fill(MIST));
 
-        // A line of sizes and styles below them.
+        // Below the divider, one line shows sizes and styles.
         float x = 0;
         for (int size : new int[] {60, 42, 30, 20, 13}) {
             x = drawWord("Ag", letters(INK, size), x) + 10;
@@ -193,11 +193,11 @@ final class Gallery {
         Paint outerLine = stroke(fill(WHITE), 3);
         for (int row = 0; row <= rows; row += 2) {
             Path line = gridLine(vertices, row * (columns + 1), 1, columns + 1);
-            canvas.drawPath(line, row % rows == 0 ? outerLine : innerLine);
+            canvas.drawPath(line, row == 0 || row == rows ? outerLine : innerLine);
         }
         for (int column = 0; column <= columns; column += 2) {
             Path line = gridLine(vertices, column, columns + 1, rows + 1);
-            canvas.drawPath(line, column % columns == 0 ? outerLine : innerLine);
+            canvas.drawPath(line, column == 0 || column == columns ? outerLine : innerLine);
         }
     }
 

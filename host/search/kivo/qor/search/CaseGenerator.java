@@ -31,7 +31,8 @@ final class CaseGenerator {
     private int lastPart;
 
     CaseGenerator(long seed) {
-        random = new Random(seed * 0x9E3779B97F4A7C15L);  // or neighbouring seeds would begin alike
+        // The factor spreads neighbouring seeds, which would begin alike.
+        random = new Random(seed * 0x9E3779B97F4A7C15L);
     }
 
     /** Returns true once in `times` calls on average. */

@@ -182,19 +182,19 @@ final class Dialogs {
     Component takeExpected() {
         Component component = expected == null ? null : stage.findFocusable().stream()
                 .filter(each -> stage.nameOf(each).equals(expected)).findFirst().orElse(null);
-        boolean isLost = isLostByReload(component);
+        boolean mayBeLost = mayBeLostByReload(component);
         expected = null;
         isReloaded = false;
         if (openDialogs.isEmpty()) {
             reloadedLists.clear();
         }
-        return isLost ? null : component;
+        return mayBeLost ? null : component;
     }
 
     /** Returns whether the expected component may be without the focus because a list has been reloaded. */
-    private boolean isLostByReload(Component component) {
+    private boolean mayBeLostByReload(Component component) {
         if (isAskedFor) {
-            return isReloaded;  // a request gets the focus, unless a list is reloaded in the same task
+            return isReloaded;  // a request gets the focus, unless a list has been reloaded since the last check
         }
         // After a reload, a list without ids can't tell whether a row shows the same record. So a text field in it does
         // not get the focus back when a dialog closes.

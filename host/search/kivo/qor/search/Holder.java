@@ -46,8 +46,9 @@ import kivo.qor.components.listcomponent.Provider;
  *
  * <p>`build` makes the component, and adds the calls that the application can make for it, such as those that change
  * the data. These change `items` first, and then notify the component. The argument of each call is made from a random
- * seed. `addTurnCall` adds the call that makes a new component show the same page or row as the one before. `bindRow`
- * makes or updates a row when the component needs it.
+ * seed. `addTurnCall` adds the call that makes a new component show the same page or row as the one before.
+ * `Target.set` calls a setter, and adds the same call to those that the application can make. `bindRow` makes or
+ * updates a row when the component needs it.
  */
 final class Holder {
     /** The number of rows from `goal` on that can probably be seen. */
@@ -190,7 +191,8 @@ final class Holder {
 
     /** Called after all rows were bound again. A list without ids may lose the focus by that. */
     private void noteReload() {
-        // None of the lists here has ids. The other holders recognise their rows, or call `expectNoReturn`.
+        // `Rows` has no ids. The other holders recognise their rows, or call `expectNoReturn`, after which a dialog
+        // that closes need not bring the focus back.
         if (part.kind().isList()) {
             stage.dialogs().noteReload(part);
         }
@@ -250,7 +252,8 @@ final class Holder {
             noteReload();
         });
         target.addCall(AGAIN, "notified of no change", this::nearbyPosition, at -> {
-            // While a list animates the change, it shows the row twice. A part has only one component.
+            // Only for plain rows: a list that animates the change shows the row twice, but a part has only one
+            // component.
             if (items.get(at).part == null) {
                 changed.accept(at);
             }

@@ -31,13 +31,15 @@ enum Manner {
     }
 
     /**
-     * Returns whether the key leads to the same component as in a usual play while nothing has the
-     * focus. The engine then searches from the upper left corner of the screen, in every manner.
+     * Returns whether the key leads to the same component as in a usual play while nothing has the focus. Tab always
+     * does. An arrow may not, because it begins at the upper left corner of the screen in every manner.
      */
     boolean canBeginWith(Key key) {
         return switch (this) {
             case MIRRORED -> key.code() == Key.TAB.code();
-            case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);  // the bar stays at the top
+            // To the left and up lies only what has scrolled out beyond that edge of the screen. The page reaches the
+            // left edge, but not the upper one, where the bar is.
+            case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);
             default -> true;
         };
     }

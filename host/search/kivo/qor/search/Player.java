@@ -107,7 +107,7 @@ final class Player implements CasePlayer {
         hand.screen.finishDrawing();
         hand.screen.read(snapshot.picture);
         int pixelsOfBar = snapshot.picture.getWidth() * (int) (Stage.TOP * SCALE);
-        Arrays.fill(Screen.pixelsOf(snapshot.picture), 0, pixelsOfBar, 0);  // the bar is not compared
+        Arrays.fill(Screen.pixelsOf(snapshot.picture), 0, pixelsOfBar, 0);  // the bar at the top is not compared
         return snapshot;
     }
 
@@ -126,7 +126,8 @@ final class Player implements CasePlayer {
 
     /** Returns how many frames have to pass until all interruptions of the deed have been made. */
     private int framesToLastInterruption() {
-        int last = deed == null ? -1 : deed.interruptions().stream().mapToInt(Deed.Interruption::frame).max().orElse(-1);
+        int last = deed == null ? -1
+                : deed.interruptions().stream().mapToInt(Deed.Interruption::frame).max().orElse(-1);
         return Math.max(0, last + 1 - frame);
     }
 

@@ -180,12 +180,12 @@ public class ImageWidgetsTest {
     @Test
     public void resourceLoadedInPiecesIsCached() throws Exception {
         onUiThread(() -> {
-            byte[] file = encodedPicture();
-            Image first = new Image();
             // Without an image, nothing gets into the cache.
             assertEquals(0, nativeReleaseBufferToCache(5, nativeCreateBuffer(), /*image=*/0));
             assertEquals(0, nativeFindCacheById(5));
 
+            byte[] file = encodedPicture();
+            Image first = new Image();
             long buffer = nativeCreateBuffer();
             nativeAddByteData(buffer, file, 16);  // the first piece
             for (int badLength : new int[] {0, -1, file.length + 1}) {
@@ -224,28 +224,32 @@ public class ImageWidgetsTest {
                 helper.nativeInputDataChannelGetHandle(helper.getHandle()), /*action=*/0);
     }
 
+    /** Returns a search bar with recording listeners, which the search button has opened. */
+    private SearchBar openSearchBar() {
+        SearchBar bar = new SearchBar(/*textSize=*/10);
+        long handle = bar.getHandle();
+        show(bar);
+        bar.setQueryListener(recordingListener(SearchBar.QueryListener.class));
+        bar.mOnCloseListener = recordingListener(SearchBar.FoldListener.class);
+        bar.mSearchClickListener = recordingListener(Component.ClickedListener.class);
+        bar.mFocusChangedListener = recordingListener(Component.FocusChangedListener.class);
+        bar.nativeSetSearchBarOnCloseListener(handle, bar.mOnCloseListener);
+        bar.nativeSetSearchBarOnSearchClickListener(handle, bar.mSearchClickListener);
+        bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, bar.mFocusChangedListener);
+
+        bar.nativePerformClick(bar.searchButton.getHandle());
+        assertEvents(List.of("onClick", bar));
+        Events.traverse(root.getHandle());
+        assertEvents(List.of("onFocusChange", bar.field, true));
+        return bar;
+    }
+
     @Test
-    public void searchBarCallsItsListenersUntilRemoved() throws Exception {
+    public void searchBarReportsQueries() throws Exception {
         onUiThread(() -> {
-            SearchBar bar = new SearchBar(/*textSize=*/10);
-            long handle = bar.getHandle();
-            show(bar);
-            bar.setQueryListener(recordingListener(SearchBar.QueryListener.class));
-            bar.mOnCloseListener = recordingListener(SearchBar.FoldListener.class);
-            bar.mSearchClickListener = recordingListener(Component.ClickedListener.class);
-            bar.mFocusChangedListener = recordingListener(Component.FocusChangedListener.class);
-            bar.nativeSetSearchBarOnCloseListener(handle, bar.mOnCloseListener);
-            bar.nativeSetSearchBarOnSearchClickListener(handle, bar.mSearchClickListener);
-            bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, bar.mFocusChangedListener);
-
-            // The bar is closed at first, which the names call iconified or folded. The search button opens it.
-            bar.nativePerformClick(bar.searchButton.getHandle());
-            assertEvents(List.of("onClick", bar));
-            Events.traverse(root.getHandle());
-            assertEvents(List.of("onFocusChange", bar.field, true));
-
+            SearchBar bar = openSearchBar();
             bar.setQuery("größer", /*submit=*/true);
-            assertEquals("größer", bar.nativeGetSearchBarQuery(handle));
+            assertEquals("größer", bar.nativeGetSearchBarQuery(bar.getHandle()));
             assertEvents(List.of("onQueryChanged", "größer"), List.of("onQuerySubmit", "größer"));
             pressEnter(bar.field);
             assertEvents(List.of("onQuerySubmit", "größer"));
@@ -253,7 +257,15 @@ public class ImageWidgetsTest {
             bar.setQuery("", /*submit=*/true);  // an empty query is not submitted
             pressEnter(bar.field);
             assertEvents(List.of("onQueryChanged", ""));
+        });
+    }
 
+    @Test
+    public void foldListenerDecidesWhetherSearchBarCloses() throws Exception {
+        onUiThread(() -> {
+            SearchBar bar = openSearchBar();
+            long handle = bar.getHandle();
+            // Without these listeners, neither the new texts nor the lost focus are recorded.
             bar.nativeSetSearchBarOnQueryTextListener(handle, null);
             bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, null);
             bar.setQuery("unheard", /*submit=*/true);
@@ -262,7 +274,7 @@ public class ImageWidgetsTest {
 
             listenerResult = true;  // returned by `onFold`, which keeps the bar open
             bar.nativePerformClick(bar.closeButton.getHandle());
-            assertFalse(bar.nativeIsSearchBarIconified(handle));
+            assertFalse(bar.nativeIsSearchBarIconified(handle));  // iconified means closed
 
             listenerResult = false;
             bar.nativePerformClick(bar.closeButton.getHandle());

@@ -201,7 +201,7 @@ public class ListContainerTest {
         assertTrue(takeEvents().contains("finished"));
         assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));  // the last item
         assertEquals("abcd", shownAfter(() -> list.nativeScrollToCenter(handle, 0)));
-        // Without recycling, each of the 16 letters that were shown would need a new item.
+        // Four letters were shown four times. Without recycling, that would need 16 items.
         assertTrue("made " + letters.createdItems, letters.createdItems <= 12);
     }
 
@@ -362,8 +362,11 @@ public class ListContainerTest {
                 "end a 75.0 10.0 5.0 0.0 true"), takeEvents());
     }
 
-    @Test
-    public void providerDecidesWhichItemsSnapScaleAndFade() throws Exception {
+    /**
+     * Shows items on a round screen. All but the third fade. The provider records when it is asked whether an item
+     * snaps or scales, and answers yes.
+     */
+    private void showOnRoundScreen() throws Exception {
         shownAfter(() -> {
             list.nativeSetMode(handle, 2);  // a round screen
             list.setItemProvider(new Letters() {
@@ -383,16 +386,25 @@ public class ListContainerTest {
                 }
             });
         });
+    }
+
+    @Test
+    public void providerDecidesWhichItemsScaleAndFadeOnRoundScreen() throws Exception {
+        showOnRoundScreen();
         onUiThread(() -> {
             Component first = list.getComponentAt(0);
             Component third = list.getComponentAt(2);
             assertTrue(first.nativeGetAlpha(first.getHandle()) < 1);
             assertEquals(1, third.nativeGetAlpha(third.getHandle()), 0);
         });
-        List<String> calls = takeEvents();
-        assertTrue(calls.contains("scale 2") && !calls.contains("snap 0"));
+        assertTrue(takeEvents().contains("scale 2"));
+    }
 
-        // In central scroll mode, the list also asks which items snap.
+    @Test
+    public void providerIsAskedWhichItemsSnapOnlyInCentralScrollMode() throws Exception {
+        showOnRoundScreen();
+        assertFalse(takeEvents().contains("snap 0"));
+
         shownAfter(() -> {
             list.setCentralScrollMode(1);
             list.setBoundaryLines(1, 0);  // lays the items out again
@@ -529,7 +541,8 @@ public class ListContainerTest {
                 provider[0].notifyDataChanged();
             });
         }
-        // The list keeps no more spare items than it had in use at once, so 12 are enough for the four in view.
+        // Four items are in view, and the list keeps about as many spare ones. Without a limit for these, hundreds
+        // would stay alive.
         for (int i = 0; i < 20 && alive.size() > 12; ++i) {
             TestEngine.collectGarbage();
         }

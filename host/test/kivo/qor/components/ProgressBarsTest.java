@@ -126,6 +126,7 @@ public class ProgressBarsTest {
                 assertArrayEquals(adapted, ShapeElement.nativeGetBounds(fill.getHandle()));
             }
 
+            // A style sets a new element, and then the same width again.
             ShapeElement fillOfStyle = box(100, 30);
             bar.applyStyle(new Style("look").set("progress_element", fillOfStyle).set("progress_width", 14));
             assertArrayEquals(adapted, ShapeElement.nativeGetBounds(fillOfStyle.getHandle()));
@@ -155,7 +156,7 @@ public class ProgressBarsTest {
             Slider slider = new Slider();
             slider.setValueChangedListener(new Slider.ValueChangedListener() {
                 public void onProgressUpdated(Slider source, int progress, boolean fromUser) {
-                    events.add((source == slider) + " " + progress + " " + fromUser);
+                    events.add((source == slider ? "" : "other slider ") + progress + " fromUser=" + fromUser);
                 }
 
                 public void onTouchStart(Slider source) {
@@ -170,16 +171,16 @@ public class ProgressBarsTest {
             slider.setThumbElement(box(0, 0));  // a larger thumb would shorten the bar
             ComponentContainer root = sceneWith(slider);
             // The tap at 7 of 10 pixels stands for 70, which is rounded up to a step.
-            assertEquals("start, true 75 true, end", tap(root, slider));
+            assertEquals("start, 75 fromUser=true, end", tap(root, slider));
 
             // Each button covers the whole slider, and the increase button lies over the decrease button.
             slider.setDecreaseButton(box(10, 10), source -> events.add("less"));
             assertEquals("less", tap(root, slider));
             slider.setIncreaseButton(box(10, 10), source -> events.add("more"));
             assertEquals("more", tap(root, slider));
-            // Without a listener, the button itself raises the progress by a step.
+            // Without a listener, the button itself raises the progress by a step, from 75 to 100.
             slider.setIncreaseButton(box(10, 10), /*listener=*/null);
-            assertEquals("true 100 false", tap(root, slider));
+            assertEquals("100 fromUser=false", tap(root, slider));
         });
     }
 
@@ -190,7 +191,7 @@ public class ProgressBarsTest {
             rating.setStarElements(/*filled=*/box(2, 10), /*half=*/null, /*unfilled=*/box(2, 10));
             rating.setRatingChangedListener(new Rating.RatingChangedListener() {
                 public void onProgressChanged(Rating source, int progress, boolean fromUser) {
-                    events.add(progress + " " + fromUser);
+                    events.add(progress + " fromUser=" + fromUser);
                 }
 
                 public void onStartTrackingTouch(Rating source) {
@@ -202,7 +203,7 @@ public class ProgressBarsTest {
                 }
             });
             // Each of the five stars is 2 pixels wide: the tap at 7 is on the fourth.
-            assertEquals("start, 4 true, stop", tap(sceneWith(rating), rating));
+            assertEquals("start, 4 fromUser=true, stop", tap(sceneWith(rating), rating));
         });
     }
 

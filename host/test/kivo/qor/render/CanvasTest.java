@@ -624,6 +624,7 @@ public class CanvasTest {
                 "Canvas jni: Get rectangle java invalid field(left 3.000000 top 0.000000 "
                         + "right 3.000000 bottom 9.000000)",
                 "DrawRect_GetRecFromJava has nullptr");
+        // A string has none of the fields that the natives read.
         assertThrows(NoSuchFieldError.class,
                 () -> Canvas.nativeDrawLine(canvas, "no point", null, paint));
         assertLogs(() -> assertThrows(NoSuchFieldError.class,

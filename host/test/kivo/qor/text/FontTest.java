@@ -165,7 +165,7 @@ public class FontTest extends TextFixture {
 
         nativeUpdateCompleted();
         assertEquals(BOX_WIDTH, widthOfA(new Font("crates", 400, /*italic=*/false)), 0);
-        // No font of this name is installed, so this is the default one.
+        // This native ignores updates. No font called "boxes" is installed, so it returns the default one.
         assertEquals(defaultWidth, widthOfA(new Font(nativeGetSystemDefaultFont("boxes"))), 0);
 
         // This update applies at once.

@@ -140,12 +140,14 @@ public class Matrix44Test {
     @Test
     public void handleZeroIsLoggedAndGivesDefaults() {
         ZeroHandles.of(Matrix44.class).expectResult(-1d, "nativeDeterminant").assertAllLog(NO_MATRIX);
-        assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
+    }
+
+    @Test
+    public void missingSecondMatrixIsLogged() {
+        assertEquals(List.of(NO_MATRIX, NO_MATRIX),
                 EngineLog.errorsOf(() -> {
-                    assertEquals(-1, Matrix44.nativeDeterminant(0), 0);
                     assertEquals(0, Matrix44.nativeGetMatrix44HandleWithTwoMatrix(handle, 0));
                     assertFalse(Matrix44.nativeInvert(handle, 0));
-                    Matrix44.Matrix44Cleaner.nativeMatrix44Release(0);
                 }));
     }
 }

@@ -38,10 +38,11 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
 
     /**
      * Creates rules with the directions in which items can be dragged and swiped, for example `UP | DOWN` and `START
-     * | END`; 0 for none. Without swipe directions the list scrolls like any other in a page that scrolls, in a page
-     * slider or beside a drawer. To set swipe directions only later, call
-     * `nativeSetItemViewSwipeEnabled(getHandle(), true)` before the list gets these rules: only then does it prepare
-     * for swipes.
+     * | END`; 0 for none.
+     *
+     * <p>A list with items to swipe shares drags in its own way with a page, a page slider or a drawer around it: see
+     * {@link ItemTouchExpand}. It prepares for swipes when it gets these rules. If you set the swipe directions only
+     * after that, call `nativeSetItemViewSwipeEnabled(getHandle(), true)` before.
      */
     protected ItemTouchExpandCallback(int dragDirections, int swipeDirections) {
         super(self -> ((ItemTouchExpandCallback) self).nativeGetHandle(dragDirections, swipeDirections),

@@ -18,7 +18,10 @@ public class TextureProvider extends Component {
         /** Called when the place on the screen has changed, with the upper left corner of the hole's bounds. */
         void onSetPosition(TextureProvider provider, float x, float y);
 
-        /** Called after `onSetPosition`. If the hole is rotated, gets the place of its own upper left corner. */
+        /**
+         * Called after `onSetPosition`, with the upper left corner of the hole itself. If the hole is rotated, its
+         * bounds have another corner.
+         */
         void onSetAbsPosition(TextureProvider provider, int x, int y);
 
         /** Called after the first layout: ask the component for its size here. */

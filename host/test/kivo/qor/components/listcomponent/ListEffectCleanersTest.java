@@ -61,8 +61,7 @@ public class ListEffectCleanersTest extends RowsFixture {
 
         /**
          * Flings the grid, and returns whether the engine still has the lane helper, the item animation and the stick
-         * helper. There is no native that returns the stick helper, but only with it, the fling becomes a smooth
-         * scroll.
+         * helper. No native returns the stick helper, but while the engine has it, a fling becomes a smooth scroll.
          */
         List<Boolean> hasEffectsAfterFling() {
             grid.fling(0, 3000);

@@ -353,9 +353,9 @@ public class ListLayoutManagersTest extends RowsFixture {
             assertArrayEquals(new int[] {0, 1, 2}, manager.findFirstVisiblePositions());
             assertArrayEquals(new int[] {3, -1, 4}, manager.nativeFindFirstFullyShowItemPositions(h, new int[3]));
             assertArrayEquals(new int[] {7, -1, 8}, manager.nativeFindLastFullyShowItemPositions(h, new int[3]));
-            assertArrayEquals(new int[] {9, 1}, manager.nativeFindLastShowItemPositions(h, new int[2]));
 
-            // The array may be longer than the number of lanes. With handle 0 it stays as it is.
+            // The array may be shorter or longer than the number of lanes. With handle 0 it stays as it is.
+            assertArrayEquals(new int[] {9, 1}, manager.nativeFindLastShowItemPositions(h, new int[2]));
             int[] longer = {77, 77, 77, 77};
             assertSame(longer, manager.nativeFindLastShowItemPositions(0, longer));
             assertArrayEquals(new int[] {77, 77, 77, 77}, longer);

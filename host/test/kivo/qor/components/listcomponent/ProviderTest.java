@@ -176,7 +176,9 @@ public class ProviderTest extends RowsFixture {
             numbers.data.add(0, 50);
             numbers.notifyItemInserted(0);
             // The list has not been laid out since: only the position in the data has changed.
-            assertEquals(List.of(2, 3, 3, -1, (1L << 40) + 2, numbers.getHandle(), "null"),
+            assertEquals(List.of(/*layoutPosition=*/2, /*bindingProviderPosition=*/3, /*absoluteProviderPosition=*/3,
+                            /*oldPosition=*/-1, /*itemId=*/numbers.getComponentId(3),
+                            /*bindingProvider=*/numbers.getHandle(), /*string=*/"null"),
                     List.of(owner.getLayoutPosition(), owner.getBindingProviderPosition(),
                             owner.nativeGetAbsoluteProviderPosition(ownerHandle),
                             owner.nativeGetOldPosition(ownerHandle), owner.getItemId(),

@@ -87,8 +87,8 @@ public class RichStyleTest extends TextFixture {
                     -1);
             check(new BulletRichStyle(ints(4, 5), RED, 1), 57, 0x30040,
                     "GetColor", RED, 0, "GetRadius", 1, -1, "GetIndents", ints(4, 5), null);
-            // The mask 0x40 stands for the line height, which is the second float. Only with both does the style change
-            // the height of lines.
+            // The mask 0x40 stands for the line height, which is the second float. Only with both does the style have
+            // the capability 0x40000, to change the height of lines.
             check(new TextFormRichStyle(null, new float[] {1, 30}, ints(0x40), null), 97, 0x40007);
             check(new TextFormRichStyle(null, new float[] {1}, ints(0x40), null), 97, 0x7);
             check(new TextFormRichStyle(null, new float[] {1, 30}, null, null), 97, 0x7);
@@ -99,11 +99,12 @@ public class RichStyleTest extends TextFixture {
     @Test
     public void indentCountIsLimitedToTheArray() {
         long h = keep(new IndentRichStyle(1));
-        for (int count : ints(2, 9, -1)) {
-            IndentRichStyle.nativeSetIndents(h, ints(5, 6, 7), count);
-            assertArrayEquals(Arrays.copyOf(ints(5, 6, 7), Math.max(Math.min(count, 3), 0)),
-                    IndentRichStyle.nativeGetIndents(h));
-        }
+        IndentRichStyle.nativeSetIndents(h, ints(5, 6, 7), /*count=*/2);
+        assertArrayEquals(ints(5, 6), IndentRichStyle.nativeGetIndents(h));
+        IndentRichStyle.nativeSetIndents(h, ints(5, 6, 7), /*count=*/9);
+        assertArrayEquals(ints(5, 6, 7), IndentRichStyle.nativeGetIndents(h));
+        IndentRichStyle.nativeSetIndents(h, ints(5, 6, 7), /*count=*/-1);
+        assertArrayEquals(ints(), IndentRichStyle.nativeGetIndents(h));
     }
 
     @Test
@@ -158,21 +159,36 @@ public class RichStyleTest extends TextFixture {
             long h = keep(touch);
             TouchEvent finger = new TouchEvent() {};
             MouseEvent mouse = new MouseEvent() {};
-            // The listener uses only the touch of the finger.
-            touch.mTouchListener = (touched, event) -> events.add(event) && event == finger;
+            touch.mTouchListener = (touched, event) -> {
+                events.add(event);
+                return event == finger;  // uses only the touch of the finger
+            };
             touch.nativeSetTouchCallback(h, touch.mTouchListener);
-            String name = "Java_kivo_qor_text_richstyles_TouchRichStyle_nativeSetTouchCallback";
-            assertEquals(List.of("RichText " + name + " Error listener is nullptr: [" + h + "] ",
-                    "touchRichStyle " + name + " Error Vale: [0] "), EngineLog.errorsOf(() -> {
-                touch.nativeSetTouchCallback(h, null);  // the listener stays
-                touch.nativeSetTouchCallback(0, null);
-            }));
 
             assertTrue(Events.fireAtStyle(h, c, finger, /*fromMouse=*/false));
             assertFalse(Events.fireAtStyle(h, c, mouse, /*fromMouse=*/true));
             touch.mTouchListener = null;
             assertFalse(Events.fireAtStyle(h, c, finger, /*fromMouse=*/false));
+            // The engine turns a mouse event into a touch.
             assertEquals(List.of(finger, new TouchEventProxy(mouse)), events);
+        });
+    }
+
+    @Test
+    public void touchListenerStaysWhenNullIsSet() throws Exception {
+        TestEngine.onUiThread(() -> {
+            long c = keep(new Component());
+            TouchRichStyle touch = new TouchRichStyle();
+            long h = keep(touch);
+            touch.mTouchListener = (touched, event) -> true;
+            touch.nativeSetTouchCallback(h, touch.mTouchListener);
+            String name = "Java_kivo_qor_text_richstyles_TouchRichStyle_nativeSetTouchCallback";
+            assertEquals(List.of("RichText " + name + " Error listener is nullptr: [" + h + "] ",
+                    "touchRichStyle " + name + " Error Vale: [0] "), EngineLog.errorsOf(() -> {
+                touch.nativeSetTouchCallback(h, null);
+                touch.nativeSetTouchCallback(0, null);
+            }));
+            assertTrue(Events.fireAtStyle(h, c, new TouchEvent() {}, /*fromMouse=*/false));
         });
     }
 

@@ -239,6 +239,15 @@ public class QOREngineAdapterTest {
         });
     }
 
+    /**
+     * Sends the release of the key C, and returns whether it was used. A modifier key is down with any number but 0.
+     */
+    private boolean releaseKeyC(int shift, int ctrl, int alt) {
+        int[] info = {/*action=*/1, /*key=*/2019, /*source=*/1, /*device=*/0, shift, ctrl, alt, /*meta=*/0,
+                /*character=*/0};
+        return engine.nativeDispatchKeyboardEvent(window, /*event=*/0, info, new long[2], new String[1]);
+    }
+
     @Test
     public void ctrlWithCCopiesOnlyWithoutShiftAndAlt() throws Exception {
         onUiThread(() -> {
@@ -247,14 +256,10 @@ public class QOREngineAdapterTest {
                     .newProxyInstance(getClass().getClassLoader(),
                             new Class<?>[] {Component.EditEventListener.class},
                             (proxy, method, arguments) -> events.add(method.getName())));
-            // Shift, Ctrl and Alt: any number but 0 means that the key is down. Only the last row has Ctrl alone.
-            for (int[] held : new int[][] {{0, 0, 0}, {1, 1, 0}, {0, 1, 5}, {0, 7, 0}}) {
-                int keyC = 2019;
-                int[] info = {1, keyC, 1, 0, held[0], held[1], held[2], 0, 0};
-                boolean isCtrlAlone = held[0] == 0 && held[1] != 0 && held[2] == 0;
-                assertEquals(isCtrlAlone, engine.nativeDispatchKeyboardEvent(
-                        window, /*event=*/0, info, new long[2], new String[1]));
-            }
+            assertFalse(releaseKeyC(/*shift=*/0, /*ctrl=*/0, /*alt=*/0));
+            assertFalse(releaseKeyC(/*shift=*/1, /*ctrl=*/1, /*alt=*/0));
+            assertFalse(releaseKeyC(/*shift=*/0, /*ctrl=*/1, /*alt=*/5));
+            assertTrue(releaseKeyC(/*shift=*/0, /*ctrl=*/7, /*alt=*/0));
             assertEquals(List.of("onCopy"), events);
         });
     }
