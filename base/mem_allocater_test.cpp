@@ -12,29 +12,37 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(MemAllocater, BlocksAreAlignedDistinctAndReused) {
+constexpr size_t BLOCK_SIZE = 41;
+
+TEST(MemAllocater, BlocksAreAlignedAndDistinct) {
     MemAllocater& pool = MemAllocater::GetInstance();
-    constexpr size_t SIZE = 41;
     constexpr size_t COUNT = 65;  // the pool allocates 64 blocks at a time
     std::set<void*> blocks;
     for (size_t i = 0; i < COUNT; ++i) {
-        void* block = pool.Alloc(SIZE);
+        void* block = pool.Alloc(BLOCK_SIZE);
         EXPECT_EQ(reinterpret_cast<uintptr_t>(block) % 16, 0u);
-        memset(block, 0xAB, SIZE);
+        memset(block, 0xAB, BLOCK_SIZE);
         blocks.insert(block);
     }
     EXPECT_EQ(blocks.size(), COUNT);
-
-    void* freed = *blocks.begin();
-    pool.Free(freed);
-    void* otherSize = pool.Alloc(SIZE + 1);
-    EXPECT_NE(otherSize, freed);
-    EXPECT_EQ(pool.Alloc(SIZE), freed);
-    pool.Free(otherSize);
     for (void* block : blocks) {
         pool.Free(block);
     }
-    pool.Free(nullptr);
+}
+
+TEST(MemAllocater, FreedBlockIsReusedOnlyForItsSize) {
+    MemAllocater& pool = MemAllocater::GetInstance();
+    void* freed = pool.Alloc(BLOCK_SIZE);
+    pool.Free(freed);
+    void* otherSize = pool.Alloc(BLOCK_SIZE + 1);
+    EXPECT_NE(otherSize, freed);
+    EXPECT_EQ(pool.Alloc(BLOCK_SIZE), freed);
+    pool.Free(otherSize);
+    pool.Free(freed);
+}
+
+TEST(MemAllocater, FreeIgnoresNull) {
+    MemAllocater::GetInstance().Free(nullptr);
 }
 
 TEST(MemAllocater, ThreadsGetDifferentBlocks) {

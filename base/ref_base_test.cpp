@@ -43,7 +43,7 @@ TEST(RefBase, LastStrongReleaseDeletesObject) {
     object->IncStrongRef(HOLDER);
     object->IncStrongRef(HOLDER);
     EXPECT_EQ(object->GetSptrRefCount(), 2);
-    EXPECT_EQ(object->GetWptrRefCount(), 2);
+    EXPECT_EQ(object->GetWptrRefCount(), 2);  // each strong reference counts as a weak one too
     object->DecStrongRef(HOLDER);
     EXPECT_EQ(events.deleted, 0);
     object->DecStrongRef(HOLDER);
@@ -102,13 +102,19 @@ TEST(RefBase, WeakRefCounterReturnsNullAfterObjectIsDeleted) {
     }
 }
 
-TEST(RefBase, CopyStartsNewCountsAndMoveKeepsCounts) {
+TEST(RefBase, CopyStartsNewCounts) {
     Events events;
     auto* object = new Counted(events);
     object->IncStrongRef(HOLDER);
-    Counted copy(*object);
+    const Counted copy(*object);
     EXPECT_EQ(copy.GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
+    object->DecStrongRef(HOLDER);
+}
 
+TEST(RefBase, MoveTakesCountsAlong) {
+    Events events;
+    auto* object = new Counted(events);
+    object->IncStrongRef(HOLDER);
     auto* moved = new Counted(std::move(*object));
     EXPECT_EQ(moved->GetSptrRefCount(), 1);
     EXPECT_EQ(object->CreateWeakRef(object), nullptr);

@@ -13,6 +13,8 @@ bool IsSurrogate(char32_t c) {
     return c >= 0xD800 && c <= 0xDFFF;
 }
 
+/// Returns whether the string holds UTF-16 units in place of whole characters: only units can be
+/// surrogates.
 bool HoldsUtf16Units(const std::wstring& text) {
     return std::any_of(text.begin(), text.end(), IsSurrogate);
 }

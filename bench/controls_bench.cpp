@@ -1,6 +1,6 @@
-// Measures a screen of 200 different controls: the frame after one slider has moved against the
-// first frame, and whether that frame measures or lays out anything. Also measures progress bars
-// with many divider lines against few.
+// MovedSlider draws a screen of 200 controls, moves one slider and draws it again. It compares the
+// times of the two frames, and counts the measures and layouts of the second.
+// ManyDividerLines compares a progress bar that has many divider lines with one that has few.
 #include <memory>
 #include <vector>
 
@@ -70,7 +70,7 @@ struct Screen {
     UIComponentContainer root;
     WindowSceneManager* manager;
     std::vector<std::unique_ptr<UIComponent>> controls;
-    UISlider* slider = nullptr;
+    UISlider* slider = nullptr;  // the last of the controls
 };
 
 void MovedSlider(benchmark::State& state) {

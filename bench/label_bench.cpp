@@ -79,6 +79,7 @@ void MeasuringAgain(benchmark::State& state) {
 }
 BENCHMARK(MeasuringAgain)->Unit(benchmark::kMillisecond);
 
+/// Measures a text whose size is chosen from 32 candidates, and from 1,000.
 void AutomaticSizing(benchmark::State& state) {
     const std::u16string sentence = Prose(200);
     const auto measure = [&](Times& times, uint32_t count) {
@@ -104,6 +105,8 @@ void AutomaticSizing(benchmark::State& state) {
 }
 BENCHMARK(AutomaticSizing)->Unit(benchmark::kMillisecond);
 
+/// Converts texts with 10,000 and with 100,000 characters. `100000/10000` is about 10 if the time
+/// grows with the length.
 void SingleLineConversion(benchmark::State& state) {
     const auto convert = [](Times& times, size_t length) {
         std::u16string text;

@@ -34,7 +34,7 @@ struct Feed : UIBaseItemProvider {
     size_t GetCount() const override { return count; }
     void* GetItem(size_t) const override { return nullptr; }
     size_t GetItemId(size_t position) const override { return position; }
-    /// Returns one of `rows`, which take turns.
+    /// Returns one of `rows`, which take turns: they are more than fit into the window.
     UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
         ++taken;
         Row& row = rows[position % rows.size()];

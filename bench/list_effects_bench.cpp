@@ -142,6 +142,7 @@ void Frames(benchmark::State& state) {
             times.Add([&] { inbox.RunFrame(); });
         }
     };
+    // Runs `frames`, and adds to `work` what they bind, measure and lay out.
     const auto countWork = [&](const auto& frames) {
         const int before = inbox.Work();
         frames();
@@ -180,6 +181,8 @@ void Frames(benchmark::State& state) {
 }
 BENCHMARK(Frames)->Iterations(31)->Unit(benchmark::kMillisecond);
 
+/// Measures how much memory swipes leave behind. Each one removes an item, and another is inserted
+/// in its place.
 void Memory(benchmark::State& state) {
     constexpr int WARM_UP = 100;
     Inbox inbox(/*frameMs=*/100);

@@ -21,8 +21,8 @@ using Page = Bench::CountsMeasures<UIComponent>;
 
 /// A window filled by a page slider, and the provider of its pages. It shows the page in the
 /// middle.
-struct Book : UIPageSliderProvider {
-    explicit Book(size_t pageCount) : count(pageCount) {
+struct PagerWindow : UIPageSliderProvider {
+    explicit PagerWindow(size_t pageCount) : count(pageCount) {
         Bench::FillParent(root);
         Bench::FillParent(slider);
         manager = Bench::CreateScene(root, WIDTH);
@@ -35,13 +35,13 @@ struct Book : UIPageSliderProvider {
         slider.SetProvider(this);
         slider.SetCurrentItem(count / 2, /*smooth=*/false);
         manager->DoTraverseHierarchy();
-        built = 0;
+        createdPages = 0;
     }
-    ~Book() override { slider.SetProvider(nullptr); }
+    ~PagerWindow() override { slider.SetProvider(nullptr); }
 
     size_t GetCount() const override { return count; }
     uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
-        ++built;
+        ++createdPages;
         container.AddComponent(&pages[position], MATCH_PARENT, MATCH_PARENT);
         return position;
     }
@@ -64,7 +64,7 @@ struct Book : UIPageSliderProvider {
     }
 
     size_t count;
-    int built = 0;            // number of pages that the slider has asked for
+    int createdPages = 0;     // how many pages the slider has asked for
     int measuredInDrags = 0;  // how often pages were measured while a finger dragged them
     UIComponentContainer root;
     WindowSceneManager* manager;
@@ -75,18 +75,19 @@ struct Book : UIPageSliderProvider {
 };
 
 void Swipe(benchmark::State& state) {
-    Book thin(10), thick(1'000'000);
-    Bench::Times few, many;
+    PagerWindow fewPages(10), manyPages(1'000'000);
+    Bench::Times fewTimes, manyTimes;
     int direction = 1;
     for (auto _ : state) {
-        few.Add([&] { thin.Swipe(direction); });
-        many.Add([&] { thick.Swipe(direction); });
+        fewTimes.Add([&] { fewPages.Swipe(direction); });
+        manyTimes.Add([&] { manyPages.Swipe(direction); });
         direction = -direction;
     }
-    state.counters["10_us"] = few.MedianInMicroseconds();
-    state.counters["1000000/10"] = Ratio(many, few);
-    state.counters["built/swipe"] = static_cast<double>(thick.built) / state.iterations();
-    state.counters["measured_in_drags"] = thick.measuredInDrags;
+    state.counters["10_us"] = fewTimes.MedianInMicroseconds();
+    state.counters["1000000/10"] = Ratio(manyTimes, fewTimes);
+    state.counters["built/swipe"] =
+        static_cast<double>(manyPages.createdPages) / state.iterations();
+    state.counters["measured_in_drags"] = manyPages.measuredInDrags;
 }
 BENCHMARK(Swipe)->Unit(benchmark::kMicrosecond);
 

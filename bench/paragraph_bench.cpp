@@ -66,7 +66,7 @@ void LayoutAgain(benchmark::State& state, LineBreakStrategy strategy) {
     for (auto _ : state) {
         ForgetWords(paint);
         std::u16string text = prose;
-        ConstLayout layout(&paint, WIDTH, &text);
+        ConstLayout layout(&paint, WIDTH, &text);  // refers to `text`, which changes below
         layout.SetLineBreakStrategy(strategy);
         first.Add([&] { LayOut(layout); });
         text.insert(text.size() / 2, u"x");

@@ -1,5 +1,6 @@
-// Measures the steps of a picker of fixed size, with their layouts, among 10,000 values against
-// 100. Also measures the tick of a timer that keeps its text against a tick that changes it.
+// Measures, with the layouts that follow:
+// - steps of a picker with 10,000 values against steps of one with 100,
+// - updates that keep the text of a timer against updates that change it.
 #include <chrono>
 
 #include "base/system_clock.h"
@@ -89,7 +90,7 @@ BENCHMARK(TimerTicks)->Unit(benchmark::kMicrosecond);
 }  // namespace KIVO::QOR
 
 int main(int argc, char** argv) {
-    // Otherwise, locks would take less time than in a real program.
+    // While a process has only one thread, its locks take less time than in a real program.
     KIVO::QOR::Bench::MakeProcessMultithreaded();
     KIVO::QOR::Bench::RunAsUIThread(argc, argv);
 }

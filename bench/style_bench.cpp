@@ -79,7 +79,9 @@ void UnknownProperties(benchmark::State& state) {
             screen.box.ApplyStyle(unknown.style);
         }
     };
-    Times bare, few, many;
+    Times bare;  // only the lookups, in a plain map
+    Times few;   // with `hundred`
+    Times many;  // with `tenThousand`
     for (auto _ : state) {
         bare.Add([&] {
             for (int i = 0; i < ROUNDS; ++i) {
@@ -91,10 +93,15 @@ void UnknownProperties(benchmark::State& state) {
         few.Add([&] { apply(hundred); });
         many.Add([&] { apply(tenThousand); });
     }
+    // How many properties a check box knows, and so looks up in each style.
     state.counters["lookups"] = static_cast<double>(names.size());
+    // The time to apply the style with 100 properties: in microseconds, and as a multiple of the
+    // bare lookups.
     state.counters["100_us"] = few.MedianInMicroseconds() / ROUNDS;
     state.counters["100/bare"] = Ratio(few, bare);
+    // How much longer a style with 10,000 properties takes.
     state.counters["10000/100"] = Ratio(many, few);
+    // 1 if these styles, which change nothing, have requested a layout or a redraw.
     state.counters["asks_for_frame"] = screen.root.NeedLayout() || screen.root.IsRedrawRequested();
 }
 BENCHMARK(UnknownProperties)->Unit(benchmark::kMillisecond);

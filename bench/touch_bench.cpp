@@ -76,7 +76,8 @@ void Compare(benchmark::State& state, Screen& small, Screen& large, const Touch&
 
 /// Goal: `large/small` <= 1.5, for 10,000 components against 100.
 void HundredMoves(benchmark::State& state) {
-    Screen small(10, 9), large(100, 99);
+    Screen small(/*groups=*/10, /*leaves=*/9);
+    Screen large(/*groups=*/100, /*leaves=*/99);
     Compare(state, small, large, [](TouchPlayer& touch, Times& times) {
         touch.Down(CORNER);
         times.Add([&] {
@@ -91,7 +92,8 @@ BENCHMARK(HundredMoves)->Unit(benchmark::kMicrosecond);
 
 /// Goal: `large/small` <= 20, for 1,000 children against 100.
 void FirstDown(benchmark::State& state) {
-    Screen small(1, 100), large(1, 1000);
+    Screen small(/*groups=*/1, /*leaves=*/100);
+    Screen large(/*groups=*/1, /*leaves=*/1000);
     Compare(state, small, large, [](TouchPlayer& touch, Times& times) {
         times.Add([&] { touch.Down(CORNER); });
         touch.Up();
@@ -103,7 +105,7 @@ BENCHMARK(FirstDown)->Unit(benchmark::kMicrosecond);
 /// presses.
 void Memory(benchmark::State& state) {
     constexpr int TOUCHES = 100'000;
-    Screen screen(10, 10);
+    Screen screen(/*groups=*/10, /*leaves=*/10);
     for (UIComponent& button : screen.buttons) {
         button.SetLongClickable(true);
     }

@@ -67,6 +67,7 @@ void Animator::SetInterpolator(const std::shared_ptr<Interpolator>& interpolator
 }
 
 void Animator::SetCallback(const char* setter, Callback& slot, const Callback& callback) {
+    // Unlike the duration, for example, a callback can be changed while the animator is paused.
     if (running_) {
         LogError("%s: animator is running, can't set callback", setter);
         return;

@@ -10,7 +10,8 @@ namespace {
 constexpr VsyncCallback::CallbackType TYPE = VsyncCallback::CallbackType::ANIMATION;
 
 /// Passes the time since the previous frame to the manager. The first frame has no previous one and
-/// passes 0. The manager then logs an error and moves no animator, but requests the next frame.
+/// passes 0. The manager then moves no animator, but requests the next frame. It also logs an
+/// error, although nothing is wrong: stored logs rely on this line.
 class VsyncCallbackForAnimator : public VsyncCallback {
 public:
     explicit VsyncCallbackForAnimator(const AnimatorManager& manager) : manager_(manager) {}

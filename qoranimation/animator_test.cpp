@@ -33,7 +33,7 @@ TEST_F(AnimatorTest, IgnoresInvalidValues) {
     EXPECT_EQ(animator_.GetDuration(), 500);
     EXPECT_EQ(animator_.GetDelay(), 0);
     EXPECT_EQ(animator_.GetRepeatCount(), 0);
-    EXPECT_EQ(animator_.GetInterpolatorType(), 8);  // LINEAR
+    EXPECT_EQ(animator_.GetInterpolatorType(), InterpolatorFactory::LINEAR);
     EXPECT_EQ(animator_.GetInterpolator()->Interpolate(0.3f), 0.3f);
 }
 
@@ -78,7 +78,7 @@ TEST_F(AnimatorTest, TimingAndInterpolatorChangeOnlyWhileIdle) {
     EXPECT_EQ(animator_.GetDuration(), 500);
     EXPECT_EQ(animator_.GetDelay(), 0);
     EXPECT_EQ(animator_.GetRepeatCount(), 0);
-    EXPECT_EQ(animator_.GetInterpolatorType(), 8);  // LINEAR
+    EXPECT_EQ(animator_.GetInterpolatorType(), InterpolatorFactory::LINEAR);
     EXPECT_EQ(animator_.GetInterpolator(), interpolator);
 }
 

@@ -55,6 +55,9 @@ TEST(InterpolatorFactory, EachTypeCreatesItsInterpolator) {
         const bool isBezier = c.type >= InterpolatorFactory::FIRST_BEZIER;
         EXPECT_EQ(InterpolatorFactory::CreateBizerCurve(c.type) != nullptr, isBezier);
     }
+}
+
+TEST(InterpolatorFactory, UnknownTypesCreateNothing) {
     for (int unknown : {-1, InterpolatorFactory::LAST_BEZIER + 1}) {
         EXPECT_EQ(InterpolatorFactory::CreateInterpolate(unknown), nullptr);
         EXPECT_EQ(InterpolatorFactory::CreateBizerCurve(unknown), nullptr);

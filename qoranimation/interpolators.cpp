@@ -44,8 +44,10 @@ float AnticipateOvershootInterpolator::Interpolate(float fraction) const {
 }
 
 float BounceInterpolator::Interpolate(float fraction) const {
+    // The ball drops to the value 1 and bounces three times. The factor has the last bounce end at
+    // the fraction 1.
     const float time = 1.1226f * fraction;
-    // Each bounce is an arc of a parabola, with its lowest value at the time `center`.
+    // The drop and each bounce are arcs of a parabola, with the lowest value at the time `center`.
     const auto arc = [time](float center, float lowest) {
         const float fromCenter = time - center;
         return 8 * fromCenter * fromCenter + lowest;

@@ -74,7 +74,7 @@ public:
     float Interpolate(float fraction) const override;
 };
 
-/// A cubic with the given slopes at its start and end.
+/// Moves along a cubic curve with the given slopes at its start and end.
 class CubicHermiteInterpolator : public Interpolator {
 public:
     explicit CubicHermiteInterpolator(float startTangent = 4.0f, float endTangent = 4.0f)
@@ -96,6 +96,7 @@ private:
     float cycles_;
 };
 
+/// Starts and ends slowly, almost like AccelerateDecelerateInterpolator.
 class SmoothStepInterpolator : public Interpolator {
 public:
     float Interpolate(float fraction) const override;

@@ -48,13 +48,13 @@ QORWindow::QORWindow(float density, int windowType) : density_(density), windowT
 }
 
 QORWindow::~QORWindow() {
-    self_.Clear();  // posted tasks no longer find the window
-    DetachRendererThread();
+    self_.Clear();           // posted tasks no longer find the window
+    DetachRendererThread();  // forbids drawing
     ResetRenderTarget();
     SetFrameCallback(nullptr);
     {
         const std::lock_guard lock(renderMutex_);
-        *renderLink_ = nullptr;  // nor do render steps that are still waiting
+        *renderLink_ = nullptr;  // render steps that are still waiting no longer find it either
     }
     backgroundRoot_.reset();
     if (contentScene_ != nullptr) {
@@ -286,7 +286,7 @@ void QORWindow::SetBackgroundColor(uint8_t red, uint8_t green, uint8_t blue) {
     backgroundColor_.SetRed(red);
     backgroundColor_.SetGreen(green);
     backgroundColor_.SetBlue(blue);
-    background_.SetColor(backgroundColor_);
+    background_.SetColor(backgroundColor_);  // even in a transparent window: callers may rely on it
 }
 
 void QORWindow::SetWindowOffset(int x, int y) {

@@ -65,7 +65,7 @@ void QORWindow::CreateOutput(PixelFunction function, int width, int height, int 
 }
 
 void QORWindow::StartRender(jobject host) {
-    AttachRendererThread();
+    AttachRendererThread();  // allows drawing
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
         director->SetRenderThreadInfo();
     }
@@ -75,7 +75,7 @@ void QORWindow::StartRender(jobject host) {
 }
 
 void QORWindow::StopRender() {
-    DetachRendererThread();
+    DetachRendererThread();  // forbids drawing
     ResetRenderTarget();
     UpdateFrameCallback(nullptr);
 }

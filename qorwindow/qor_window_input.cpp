@@ -71,7 +71,7 @@ bool QORWindow::DispatchKeyEvent(const KeyEvent& event) {
 }
 
 bool QORWindow::DispatchRotationEvent(const RotationEvent& event) {
-    RequestFrame();  // even without content
+    RequestFrame();  // callers may rely on a frame for each turn, even without content
     if (contentScene_ == nullptr) {
         return false;
     }
@@ -84,12 +84,13 @@ bool QORWindow::DispatchMouseEvent(const MouseEvent& event) {
     if (contentScene_ == nullptr) {
         return false;
     }
-    if (!event.IsWheel()) {
+    if (!event.IsWheel()) {  // scrolling by the wheel must not bring the focus border back
         SetTouchMode(false);
     }
     if (UIComponentContainer* root = GetContentRoot(); root && root->DispatchMouseEvent(event)) {
         return true;
     }
+    // The primary button also acts as a finger.
     const bool primary = event.actionButton == MouseEvent::PRIMARY_BUTTON ||
                          event.pressedButtons == MouseEvent::PRIMARY_BUTTON;
     // A mouse listener may have removed the content.

@@ -583,6 +583,7 @@ TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
             bytesWithFullCaches = Bench::BytesInUse();
         }
     }
+    // That is less than 36 bytes for each of the 899 windows since.
     EXPECT_LT(static_cast<long long>(Bench::BytesInUse()) - bytesWithFullCaches, 32'000);
     SetGlobalLogLevel(Logger::INFO);
 }

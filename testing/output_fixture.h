@@ -90,10 +90,10 @@ private:
         OutputFixture& fixture;
     };
 
-    static void ReceivePixels(const uint8_t* pixels, int width, int height, int x, int y, int w,
-                              int h) {
+    static void ReceivePixels(const uint8_t* pixels, int width, int height, int dirtyX, int dirtyY,
+                              int dirtyWidth, int dirtyHeight) {
         ++host.count;
-        host.dirty = {x, y, w, h};
+        host.dirty = {dirtyX, dirtyY, dirtyWidth, dirtyHeight};
         host.width = width;
         const auto* first = reinterpret_cast<const uint32_t*>(pixels);
         host.pixels.assign(first, first + width * height);

@@ -168,6 +168,7 @@ final class Settings extends Provider<Settings.Row> {
         return shape;
     }
 
+    /** Makes a colour gradient. Its red part depends on the number. */
     private static PixelMap newPicture(int number) {
         int[] pixels = new int[PICTURE_SIZE * PICTURE_SIZE];
         for (int i = 0; i < pixels.length; ++i) {

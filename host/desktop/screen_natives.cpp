@@ -47,7 +47,8 @@ void ReceivePixels(const uint8_t* pixels, int surfaceWidth, int /*surfaceHeight*
 
 #define NATIVE_CLASS kivo_qor_desktop_Screen
 
-// Returns the address of ReceivePixels. Screen gives it to the engine with each new output.
+// Returns the address of ReceivePixels. Screen gives it to the engine with each new output. Also
+// limits the engine's log to errors, and drops its time stamps.
 STATIC_NATIVE(jlong, nativeOpen) {
     SetGlobalLogLevel(Logger::ERROR);
     SetGlobalTimeStampLog("/dev/null");

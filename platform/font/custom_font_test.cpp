@@ -94,9 +94,10 @@ TEST(CustomFont, AxisSettingsChangeDrawnGlyphs) {
 }
 
 TEST(CustomFont, UnknownStyleIsReadFromFont) {
-    const Axes heavy{{HB_TAG('w', 'g', 'h', 't'), 800}, {HB_TAG('i', 't', 'a', 'l'), 1}};
-    // A weight of 0 or less, and a negative `italic`, are unknown.
+    const Axes heavyItalic{{HB_TAG('w', 'g', 'h', 't'), 800}, {HB_TAG('i', 't', 'a', 'l'), 1}};
+    constexpr int UNKNOWN = -1;  // a weight of 0 is unknown too
     const struct {
+        const char* name;
         const char* path;
         int weight;
         int italic;
@@ -104,11 +105,14 @@ TEST(CustomFont, UnknownStyleIsReadFromFont) {
         int expectedWeight;
         bool expectedItalic;
     } cases[] = {
-        {DEJAVU, 300, 0, {}, 300, false},         {DEJAVU, 0, -1, {}, 700, true},
-        {DEJAVU, 0, 0, {}, 700, false},           {VARIABLE_BOX, -1, -1, {}, 400, false},
-        {VARIABLE_BOX, -1, -1, heavy, 800, true},
+        {"known style", DEJAVU, 300, 0, {}, 300, false},
+        {"bold oblique font", DEJAVU, 0, UNKNOWN, {}, 700, true},
+        {"only the weight is unknown", DEJAVU, 0, 0, {}, 700, false},
+        {"variable font", VARIABLE_BOX, UNKNOWN, UNKNOWN, {}, 400, false},
+        {"variable font with axes", VARIABLE_BOX, UNKNOWN, UNKNOWN, heavyItalic, 800, true},
     };
     for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
         const auto info = MakeInfo(Read(c.path), c.weight, c.italic, /*index=*/0, c.axes);
         EXPECT_EQ(info->GetStyle().GetWeight(), c.expectedWeight);
         EXPECT_EQ(info->GetStyle().IsItalic(), c.expectedItalic);
@@ -185,6 +189,7 @@ TEST(FontVariationUtils, ReadsValidSettingsAndSkipsOthers) {
         {"'wght' 650, 'ital' 1", "'wght' 650, 'ital' 1"},
         {"\"wght\" 650.5,slnt -12", "'wght' 650.5, 'slnt' -12"},
         {"", ""},
+        // Only the last of these settings is valid.
         {"'wght', 'toolong' 3, 'wdth' x, 'opsz' 12 px, 'wght\" 4, 'ital' nan,, 'ital' 1",
          "'ital' 1"},
     };

@@ -58,6 +58,7 @@ std::shared_ptr<const FontFace> FontFace::Open(sk_sp<SkData> data, int index,
         return nullptr;
     }
     const unsigned faceIndex = index & 0xFFFF;
+    const unsigned namedInstance = index >> 16;
     // The blob only refers to the bytes, which `data` owns.
     hb_blob_t* blob = hb_blob_create(static_cast<const char*>(data->data()), data->size(),
                                      HB_MEMORY_MODE_READONLY, nullptr, nullptr);
@@ -69,7 +70,6 @@ std::shared_ptr<const FontFace> FontFace::Open(sk_sp<SkData> data, int index,
     }
 
     std::shared_ptr<FontFace> result(new FontFace(std::move(data), faceIndex));
-    const int namedInstance = index >> 16;
     result->axes_ = ReadAxes(face, namedInstance, axes);
 
     // This HarfBuzz font measures the advances. Any thread may use it, because it can't change.

@@ -210,9 +210,9 @@ TEST(FontManager, VariationsChangeVariableFontsOnly) {
         float advance;
     } cases[] = {
         {"'wght' 400", BOX_ADVANCE},
-        {"'wght' 650", (BOX_ADVANCE + HEAVY_BOX_ADVANCE) / 2},
-        {"'wght' 5000", HEAVY_BOX_ADVANCE},  // the heaviest weight is 900
-        {"'wdth' 50", BOX_ADVANCE},          // the box font has no such axis
+        {"'wght' 650", (BOX_ADVANCE + HEAVY_BOX_ADVANCE) / 2},  // between the weights 400 and 900
+        {"'wght' 5000", HEAVY_BOX_ADVANCE},                     // the heaviest weight is 900
+        {"'wdth' 50", BOX_ADVANCE},                             // the box font has no such axis
     };
     for (const auto& c : cases) {
         const OwnedFont varied(FontManager::CreateFontWithVariations(box.get(), c.settings));
@@ -239,7 +239,7 @@ TEST(FontManager, UpdatesTakeEffectTogetherAndKeepExistingFonts) {
     EXPECT_EQ(LayOut(*oldFont, u"A").getAdvance(), oldAdvance);
     EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::VARIABLE_FONTS);
     const OwnedFont light(FontManager::CreateFont("Test Light", /*weight=*/400, /*italic=*/0));
-    EXPECT_EQ(light->GetWeight(), 300);
+    EXPECT_EQ(light->GetWeight(), 300);  // the weight of the alias replaces 400
     EXPECT_EQ(LayOut(*light, u"A").getAdvance(), BOX_ADVANCE);
     const OwnedFont installed(FontManager::GetSystemDefaultFont("sans-serif"));
     EXPECT_TRUE(installed->Equal(oldFont));

@@ -120,7 +120,8 @@ private:
     bool found_;
 };
 
-/// Returns the rows of a picture in the order in which the file stores them.
+/// Returns the rows of a picture in the order in which the file stores them. In an interlaced
+/// picture, every eighth row comes first, and then the rows between them.
 std::vector<int> RowOrder(int height, bool interlaced) {
     std::vector<std::pair<int, int>> passes = {{0, 1}};  // first row and step
     if (interlaced) {

@@ -142,7 +142,10 @@ int JpegCodec::EighthsFor(SkISize wanted) const {
 }
 
 SkISize JpegCodec::SizeOf(int eighths) const {
-    const auto scaled = [eighths](int side) { return (side * eighths + 7) / FULL_SIZE; };
+    // Rounds up, as the library does.
+    const auto scaled = [eighths](int side) {
+        return (side * eighths + FULL_SIZE - 1) / FULL_SIZE;
+    };
     return SkISize::Make(scaled(GetSize().width()), scaled(GetSize().height()));
 }
 

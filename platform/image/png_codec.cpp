@@ -112,7 +112,8 @@ struct Rows {
 /// missing. If `count` is the height of the picture, also returns false if the library finds an
 /// error after the last row.
 bool ReadRows(const SkData& encoded, SkISize size, int count, const TakeRow& take) {
-    if (size.area() > PixelMap::MAX_BYTE_COUNT / 4) {
+    constexpr int BYTES_PER_PIXEL = 4;
+    if (size.area() > PixelMap::MAX_BYTE_COUNT / BYTES_PER_PIXEL) {
         return false;  // shrinking it would need little memory, but take minutes
     }
     Rows rows{count, take};

@@ -1,3 +1,5 @@
+// Fonts, the families that they form, and the collections of families from which a text takes its
+// fonts.
 #include <hb-ot.h>
 #include <hb.h>
 
@@ -47,13 +49,16 @@ bool hasAnyAxis(const Font& font, const std::vector<FontVariation>& variations) 
                        [&](const FontVariation& axis) { return axes.contains(axis.axisTag); });
 }
 
-/// Counts the steps of 100 between the weights. A different slant counts as two steps.
+/// Returns how much two styles differ: the steps of 100 between their weights, and two more if one
+/// is italic and the other is not.
 int distance(FontStyle wanted, FontStyle offered) {
     const int weightSteps = std::abs(wanted.weight() / 100 - offered.weight() / 100);
     return weightSteps + (wanted.slant() == offered.slant() ? 0 : 2);
 }
 
-/// Bold is faked if a weight of 600 or more was wanted and the font is lighter by 200 or more.
+/// Returns what has to be faked when a font of the style `offered` is used. Bold is, if a weight of
+/// 600 or more was wanted and the font is lighter by 200 or more. Italic is, if the font is
+/// upright.
 FontFakery fakeryFor(FontStyle wanted, FontStyle offered) {
     const bool bold = wanted.weight() >= 600 && wanted.weight() - offered.weight() >= 200;
     const bool italic =

@@ -14,6 +14,7 @@ constexpr int VIRAMA_CLASS = 9;  // the combining class of all viramas
 
 /// Returns whether the character is invisible, and so belongs to the letter before it.
 bool isHidden(uint32_t c) {
+    // Soft hyphen, direction marks, zero-width spaces and joiners, invisible operators, and tags.
     return c == 0x00AD || c == 0x061C || c == 0x180E || c == 0x200B || c == 0x200E || c == 0x200F ||
            (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) || c == 0xFEFF ||
            (c >= 0xE0000 && c <= 0xE007F);

@@ -140,7 +140,8 @@ std::vector<HyphenBreak> breakByPatterns(const std::vector<Character>& word,
     const int failed = hnj_hyphen_hyphenate2(
         dictionary, encoded.data(), static_cast<int>(encoded.size()), digits.data(),
         /*hyphenated_word=*/nullptr, &respellings, &positions, &cuts);
-    // An odd digit allows a break after its letter. Breaks that change letters are left out.
+    // There is a digit for each character, also in UTF-8. An odd one allows a break after that
+    // character. Breaks that change letters are left out.
     for (size_t i = 0; !failed && i + 1 < word.size(); ++i) {
         if ((digits[i] & 1) != 0 && !(respellings && respellings[i])) {
             breaks.push_back({word[i].end, editAfter(word[i].code)});

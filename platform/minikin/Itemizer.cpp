@@ -12,8 +12,8 @@ namespace {
 
 constexpr uint32_t TEXT_SELECTOR = 0xFE0E;
 constexpr uint32_t EMOJI_SELECTOR = 0xFE0F;
-// No variation selector, and no character that is an emoji by default, is below these. They save
-// most characters the look-up of a property.
+// The lowest variation selector, and the lowest character that is an emoji by default. Characters
+// below them need no slow look-up of their properties.
 constexpr uint32_t FIRST_SELECTOR = 0x180B;
 constexpr uint32_t FIRST_EMOJI = 0x231A;
 
@@ -25,10 +25,14 @@ bool isVariationSelector(uint32_t c) {
 /// without having it. Such a character belongs to the run around it.
 bool needsNoGlyph(uint32_t c) {
     if (c < 0x034F) {
-        return c == 0x00AD;
+        return c == 0x00AD;  // the soft hyphen
     }
-    return c == 0x034F || c == 0x061C || (c >= 0x200C && c <= 0x200F) ||
-           (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069) || c == 0xFEFF ||
+    return c == 0x034F ||                   // the combining grapheme joiner
+           c == 0x061C ||                   // the Arabic letter mark
+           (c >= 0x200C && c <= 0x200F) ||  // joiners and direction marks
+           (c >= 0x202A && c <= 0x202E) ||  // direction embeddings and overrides
+           (c >= 0x2066 && c <= 0x2069) ||  // direction isolates
+           c == 0xFEFF ||                   // the zero width no-break space
            isVariationSelector(c);
 }
 
@@ -76,7 +80,8 @@ uint32_t selectorAt(const U16StringPiece& text, uint32_t index) {
     return isVariationSelector(c) ? c : 0;
 }
 
-/// Returns the base letter of a character such as U+00C5, or the character itself if it has none.
+/// Returns the base letter of a character such as U+00C5, an A with a ring. Returns the character
+/// itself if it has none.
 uint32_t baseLetterOf(uint32_t c) {
     UErrorCode error = U_ZERO_ERROR;
     const UNormalizer2* normalizer = unorm2_getNFDInstance(&error);
@@ -209,6 +214,7 @@ void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
         }
         const size_t family = continueOrChooseFamily(c, selectorAt(text, next));
         if (families_.empty()) {
+            // Characters before this one that need no glyph belong to the first run too.
             families_.push_back({range.getStart(), family});
         } else if (family != families_.back().family) {
             // The font of a letter also places its marks. So the letter moves to the family of the
@@ -280,7 +286,7 @@ size_t Itemizer::chooseFamily(uint32_t codePoint, uint32_t selector) {
     if (bestScore > 0) {
         return best;
     }
-    // No family has the character.
+    // No family has the character. If it has a base letter, choose the family of that letter.
     const uint32_t letter = baseLetterOf(codePoint);
     return letter == codePoint ? 0 : chooseFamily(letter, /*selector=*/0);
 }
@@ -299,7 +305,8 @@ uint64_t Itemizer::score(size_t family, uint32_t codePoint, uint32_t selector) {
     }
     const uint64_t variant = suits(paint_.familyVariant, candidate.variant()) ? 1 : 0;
     const uint64_t script = isMadeForScriptOf(candidate, codePoint) ? 1 : 0;
-    // The most important criterion has the highest bits.
+    // The most important criterion has the highest bits. The locale score has 32 bits, and the two
+    // criteria below it have 1 bit each.
     return glyph << 34 | static_cast<uint64_t>(localeScore(family)) << 2 | script << 1 | variant;
 }
 

@@ -13,6 +13,7 @@ float wordSpacingOf(const U16StringPiece& text, const Range& word, const Minikin
     return text[word.getStart()] == ' ' ? paint.wordSpacing : 0;
 }
 
+/// Writes the advances of the word's units to `advances`, and adds the word spacing to the first.
 void copyAdvances(const Word& word, float wordSpacing, float* advances) {
     std::copy(word.advances.begin(), word.advances.end(), advances);
     *advances += wordSpacing;

@@ -11,6 +11,7 @@ using testing::ElementsAre;
 using testing::ElementsAreArray;
 
 // The expected advances follow from makePaint(): its size is 20, and each of its glyphs is 10 wide.
+// Letter spacing is a part of the size, so 0.1 makes a letter 2 wider.
 
 constexpr auto NO_START = StartHyphenEdit::NO_EDIT;
 constexpr auto NO_END = EndHyphenEdit::NO_EDIT;
@@ -72,7 +73,9 @@ TEST(Layout, SpacingWidensLettersAndSpaces) {
 TEST(Layout, LetterSpacingSkipsArabicAndInvisibleCharacters) {
     MinikinPaint paint = makePaint();
     paint.letterSpacing = 0.1f;
+    // Two Arabic letters, a space and a Latin letter.
     EXPECT_THAT(layOut(u"\u0628\u0628 a", paint).getAdvances(), ElementsAre(10, 10, 12, 12));
+    // An ellipsis and two invisible characters.
     EXPECT_THAT(layOut(u"\u2026\uFEFF\uFEFF", paint).getAdvances(), ElementsAre(12, 0, 0));
 }
 
@@ -88,7 +91,7 @@ TEST(Layout, MeasuredTextIgnoresWordSpacing) {
 }
 
 TEST(Layout, MarksStandAboveLettersAndFollowTheSkew) {
-    const std::u16string text = u"X\u0302\u0301";
+    const std::u16string text = u"X\u0302\u0301";  // with a circumflex, and an acute above that
     const Layout upright = layOut(text);
     ASSERT_EQ(upright.nGlyphs(), 3u);
     EXPECT_LT(upright.getY(2), 0);
@@ -163,13 +166,13 @@ TEST(Layout, MissingHyphenIsReplacedByAPlainHyphen) {
 }
 
 TEST(Layout, RightToLeftLettersStandInVisualOrder) {
-    const std::u16string text = u"\u05D0\u05D1";
+    const std::u16string text = u"\u05D0\u05D1";  // two Hebrew letters
     EXPECT_EQ(layOut(text, makePaint(), Bidi::LTR).getGlyphId(0), glyphOf(0x05D1));
     EXPECT_EQ(layOut(text, makePaint(), Bidi::FORCE_LTR).getGlyphId(0), glyphOf(0x05D0));
 }
 
 TEST(Layout, WordsStandInVisualOrderButAdvancesInTextOrder) {
-    const std::u16string text = u"\u05D0\u05D1 c\u05D2";
+    const std::u16string text = u"\u05D0\u05D1 c\u05D2";  // all letters but `c` are Hebrew
     MinikinPaint paint = makePaint();
     paint.wordSpacing = 5;  // widens the third unit, the space
 

@@ -51,7 +51,7 @@ TEST(LineBreaker, GreedyLinesAreFilledUpToTheLimit) {
         {u"abcdefgh", {35}, {3, 6, 8}},  // a word that is too long breaks between letters
         {u"a bcdefgh", {35}, {2, 5, 8, 9}},
         {u"x\u0301y", {5}, {2, 3}},  // each line has a letter with its marks, even if too wide
-        {u"ab c", {-5}, {1, 3, 4}},
+        {u"ab c", {-5}, {1, 3, 4}},  // a negative limit is too narrow for any letter
         {u"aa bb cc dd", {50, UNLIMITED}, {6, 11}},
         {u"aa\nbb", {50}, {5}},  // a line feed does not end a line
         {u"", {50}, {}},
@@ -83,10 +83,11 @@ TEST(LineBreaker, TabsMoveToTheNextStop) {
         Numbers flags;
     };
     const Case cases[] = {
-        {u"a\tb", 0, 40, {3}, {50}, {TAB}},
-        {u"\tb", 2, 40, {2}, {25}, {TAB}},
-        {u"aaaa\tb", 2, 40, {6}, {55}, {TAB}},
-        {u"aaaa\t\tb", 2, 40, {7}, {90}, {TAB}},
+        // In the first four cases, the last letter begins at a stop, and is 10 wide.
+        {u"a\tb", 0, 40, {3}, {40 + 10}, {TAB}},
+        {u"\tb", 2, 40, {2}, {15 + 10}, {TAB}},
+        {u"aaaa\tb", 2, 40, {6}, {45 + 10}, {TAB}},
+        {u"aaaa\t\tb", 2, 40, {7}, {80 + 10}, {TAB}},
         {u"a\tb", 0, 0, {3}, {20}, {TAB}},  // without stops, a tab has no width
         {u"aa aaa\taaaa b", 0, 40, {7, 13}, {80, 60}, {TAB, 0}},
         {u"aaaaaaaa a\ta", 0, 40, {9, 12}, {80, 50}, {0, TAB}},  // stops count from the line start
@@ -130,17 +131,15 @@ TEST(LineBreaker, OptimalLinesLeaveLittleEmptySpace) {
 }
 
 TEST(LineBreaker, JustifiedLinesMayShrinkTheirSpaces) {
+    const auto findEnds = [](float limit, bool justified) {
+        return breakText(u"aaa b b b dd", {limit}, Strategy::HighQuality, Frequency::None,
+                         justified)
+            .breakPoints;
+    };
     // "aaa b b b" is 90 wide. Each of its three spaces can shrink by a third, which leaves 80.
-    const std::u16string text = u"aaa b b b dd";
-    EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, /*justified=*/true)
-                  .breakPoints,
-              (Numbers{10, 12}));
-    EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, /*justified=*/false)
-                  .breakPoints,
-              (Numbers{8, 12}));
-    EXPECT_EQ(breakText(text, {79}, Strategy::HighQuality, Frequency::None, /*justified=*/true)
-                  .breakPoints,
-              (Numbers{8, 12}));
+    EXPECT_EQ(findEnds(85, /*justified=*/true), (Numbers{10, 12}));
+    EXPECT_EQ(findEnds(85, /*justified=*/false), (Numbers{8, 12}));
+    EXPECT_EQ(findEnds(79, /*justified=*/true), (Numbers{8, 12}));
 }
 
 TEST(LineBreaker, WordsBreakAtHyphensIfHyphenationIsOn) {
@@ -193,7 +192,7 @@ TEST(LineBreaker, OptimalLinesHyphenateToSaveMuchEmptySpace) {
 }
 
 TEST(LineBreaker, OptimalLastLineAvoidsRestOfBrokenWord) {
-    // "hy-" would fit into the first line.
+    // "hy-" would fit into the first line, whose flag would then be 2.
     EXPECT_THAT(breakText(u"aaaa hyphenation", {110}, Strategy::HighQuality, Frequency::Full).flags,
                 ElementsAre(0, 0));
 }

@@ -45,14 +45,14 @@ MinikinExtent MeasuredText::getExtent(const Range& range) const {
 }
 
 void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
-    // Runs one after the other with the same paint share their entries in extents_. The search ends
-    // at the first entry at the latest, as that has no paint.
+    // 1. Find the entries at the end of extents_ that the runs just before this one have added for
+    //    the same paint. The loop ends at the first entry at the latest, as that has no paint.
     const size_t oldCount = extents_.size();
     size_t firstOfPaint = oldCount;
     while (extents_[firstOfPaint - 1].paint == run.paint.get()) {
         --firstOfPaint;
     }
-    const auto extentIndex = [&](const FakedFont& font) {
+    const auto findOrAddExtent = [&](const FakedFont& font) {
         const auto found =
             std::find_if(extents_.begin() + static_cast<ptrdiff_t>(firstOfPaint), extents_.end(),
                          [&](const Extent& extent) { return extent.font == font; });
@@ -62,6 +62,7 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
         }
         return index;
     };
+    // 2. Store the advance of each unit, and which entry of extents_ belongs to its font.
     visitWords(text, run.range, directionOf(run), *run.paint, StartHyphenEdit::NO_EDIT,
                EndHyphenEdit::NO_EDIT, [&](const Range& part, const Word& word) {
                    const uint32_t start = part.getStart();
@@ -73,10 +74,11 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
                        const uint32_t end =
                            i + 1 < word.runs.size() ? word.runs[i + 1].start : part.getLength();
                        std::fill(&unitExtents_[start + word.runs[i].start],
-                                 unitExtents_.data() + start + end, extentIndex(word.runs[i].font));
+                                 unitExtents_.data() + start + end,
+                                 findOrAddExtent(word.runs[i].font));
                    }
                });
-    // The fonts are asked only now, when visitWords() does not lock the word cache any more.
+    // 3. Fill the new entries. This waits until now because visitWords() locks the word cache.
     for (size_t i = oldCount; i < extents_.size(); ++i) {
         const FakedFont& font = extents_[i].font;
         font.font->typeface()->GetFontExtent(&extents_[i].extent, *run.paint, font.fakery);
@@ -84,6 +86,7 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
 }
 
 void MeasuredText::findHyphenPoints(const U16StringPiece& text) {
+    // Web and e-mail addresses are not hyphenated.
     std::vector<uint8_t> inAddress(text.size());
     for (const Range& address : findAddresses(text)) {
         std::fill_n(inAddress.begin() + address.getStart(), address.getLength(), 1);

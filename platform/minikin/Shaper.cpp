@@ -243,7 +243,7 @@ void Shaper::fillBuffer(const WordPart& part, const Run& run, const Font& font) 
     }
 
     uint32_t lastCharacter = end;
-    U16_BACK_1(text, start, lastCharacter);
+    U16_BACK_1(text, start, lastCharacter);  // moves it to the start of the last character
     if (endEdit == EndHyphenEdit::REPLACE_WITH_HYPHEN) {
         end = lastCharacter;
     }

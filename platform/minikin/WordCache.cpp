@@ -149,8 +149,10 @@ void WordCache::moveToFront(uint16_t index) {
     if (own.newer == 0) {
         return;  // is the newest already
     }
+    // Take the place out of the ring.
     places_[own.newer].older = own.older;
     places_[own.older].newer = own.newer;
+    // Insert it between the place at 0 and the one that was the newest: places_[0].older.
     own.newer = 0;
     own.older = places_[0].older;
     places_[own.older].newer = index;

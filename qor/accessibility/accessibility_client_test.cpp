@@ -184,11 +184,12 @@ TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
     Enable(AccessibilityClient::COMMON_DIALOG);
     outer_.SendBarrierfreeEvent(Event::HOST_TOAST, /*force=*/false);
     const Event toast = TakeSentEvents().at(0);
-    // The last event is not the toast, but one that TakeSentEvents has sent after it.
-    EXPECT_EQ(service_->lastContent, &content_);
     EXPECT_EQ(toast.type, Event::TOAST);
     EXPECT_EQ(toast.className, "Toast");
     EXPECT_EQ(toast.text, std::vector<std::wstring>{L"outer"});
+
+    // The last event is not the toast, but one that TakeSentEvents has sent after it.
+    EXPECT_EQ(service_->lastContent, &content_);
     client_.SendBarrierfreeSyncEvent(toast);
     EXPECT_EQ(service_->lastContent, nullptr);
 }

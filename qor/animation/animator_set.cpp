@@ -293,6 +293,7 @@ void AnimatorSet::Advance() {
             return;
         }
 
+        // Start the next group.
         if (!iterationIsOver) {
             iterationBeganHere |= nextGroup_ == 0;
             const std::shared_ptr<Group> group = groups_[nextGroup_++];
@@ -303,6 +304,7 @@ void AnimatorSet::Advance() {
             continue;
         }
 
+        // Begin another iteration.
         if (iterationBeganHere && repeatsLeft_ == FOREVER) {
             // The whole iteration has ended at once. If the next ones do so too, this loop would
             // never end. So the next one waits for a frame.

@@ -16,6 +16,9 @@ using testing::HasSubstr;
 
 /// Plays the animators a, b and c in a set. They last 100, 200 and 100 ms. Their events begin with
 /// their names; those of the set have no prefix. "listener" is the call of its stop listener.
+///
+/// The set goes on when a member has called its stop callback. So the next member starts before the
+/// end callback of the last one: "b.stop c.start b.end".
 class AnimatorSetTest : public AnimationFixture {
 protected:
     AnimatorSetTest() { RecordCallbacksAndListener(*set_); }
@@ -110,6 +113,7 @@ TEST_F(AnimatorSetTest, SetCannotContainItself) {
     AnimatorSet outer;
     middle.AddParallelAnimators({set_.get()});
     outer.AddParallelAnimators({&middle});
+    // Neither `set_` itself nor `outer`, which already contains it, can be added to `set_`.
     for (AnimatorSet* member : {set_.get(), &outer}) {
         EXPECT_THAT(CaptureLog([&] {
                         set_->AddParallelAnimators({member, a_.get()});
@@ -354,7 +358,8 @@ TEST_F(AnimatorSetTest, GroupEndsWhenItsLastPlayingMemberIsDestroyed) {
 
 TEST_F(AnimatorSetTest, CallbacksMayReleaseSetOrMember) {
     for (const Setter setter : CALLBACK_SETTERS) {
-        // Of a set and its two members, each releases each of the three, also itself.
+        // Each pair of a set and its two members: the callback of the one releases the other, which
+        // can be the same.
         for (int pair = 0; pair < 3 * 3; ++pair) {
             HostOwned<Animator> all[] = {MakeHostOwned<AnimatorSet>(),
                                          HostOwned<Animator>(Member("x").release()),

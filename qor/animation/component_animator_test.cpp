@@ -56,32 +56,43 @@ protected:
 
 TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
     struct Case {
+        const char* name;
         std::vector<std::pair<void (Property::*)(float), float>> settings;
         Look midway;
     };
-    // The layout has placed the box at (10, 20), where a move to a position starts. The content
-    // position is (30, 40), where a move by a distance starts. The alpha starts at 0.5, the scales
-    // at 2 and 4, and the rotation at 10. The later of two goals counts.
+    // Before each case, the box has the look {30, 40, 0.5, 2, 4, 10}. The layout has placed it at
+    // (10, 20). Halfway, positions are truncated to whole pixels.
     const Case cases[] = {
-        {{{&Property::MoveToX, 31}, {&Property::MoveToY, -41}}, {20, -10, 0.5, 2, 4, 10}},
-        {{{&Property::MoveFromX, 50}, {&Property::MoveToX, 70}}, {60, 40, 0.5, 2, 4, 10}},
-        {{{&Property::MoveFromY, 0}, {&Property::MoveToY, 9}, {&Property::MoveByY, 20}},
+        {"a move to a position starts where the layout has placed the box",
+         {{&Property::MoveToX, 31}, {&Property::MoveToY, -41}},
+         {20, -10, 0.5, 2, 4, 10}},
+        {"a move to a position with a given start",
+         {{&Property::MoveFromX, 50}, {&Property::MoveToX, 70}},
+         {60, 40, 0.5, 2, 4, 10}},
+        {"a move by a distance starts where the box is now, and replaces the earlier goal",
+         {{&Property::MoveFromY, 0}, {&Property::MoveToY, 9}, {&Property::MoveByY, 20}},
          {30, 50, 0.5, 2, 4, 10}},
-        {{{&Property::MoveByX, 20}, {&Property::MoveToX, 0}}, {5, 40, 0.5, 2, 4, 10}},
-        // The end value of the alpha is clamped to the range from 0 to 1.
-        {{{&Property::Alpha, 1.5}}, {30, 40, 0.75, 2, 4, 10}},
-        {{{&Property::AlphaBy, -2}}, {30, 40, 0.25, 2, 4, 10}},
-        {{{&Property::AlphaFrom, 0.2}, {&Property::AlphaBy, 0.2}}, {30, 40, 0.3, 2, 4, 10}},
-        // Without a goal, nothing is animated.
-        {{{&Property::AlphaFrom, 0}, {&Property::ScaleXFrom, 0}}, {30, 40, 0.5, 2, 4, 10}},
-        {{{&Property::ScaleX, 4}, {&Property::ScaleYBy, 4}}, {30, 40, 0.5, 3, 6, 10}},
-        {{{&Property::ScaleYFrom, 0}, {&Property::ScaleY, -2}, {&Property::ScaleXBy, 1}},
+        {"a move to a position replaces the earlier move by a distance",
+         {{&Property::MoveByX, 20}, {&Property::MoveToX, 0}},
+         {5, 40, 0.5, 2, 4, 10}},
+        {"the alpha ends at 1 at most", {{&Property::Alpha, 1.5}}, {30, 40, 0.75, 2, 4, 10}},
+        {"the alpha ends at 0 at least", {{&Property::AlphaBy, -2}}, {30, 40, 0.25, 2, 4, 10}},
+        {"an alpha with a given start",
+         {{&Property::AlphaFrom, 0.2}, {&Property::AlphaBy, 0.2}},
+         {30, 40, 0.3, 2, 4, 10}},
+        {"nothing is animated without a goal",
+         {{&Property::AlphaFrom, 0}, {&Property::ScaleXFrom, 0}},
+         {30, 40, 0.5, 2, 4, 10}},
+        {"the scales", {{&Property::ScaleX, 4}, {&Property::ScaleYBy, 4}}, {30, 40, 0.5, 3, 6, 10}},
+        {"the scales, one with a given start",
+         {{&Property::ScaleYFrom, 0}, {&Property::ScaleY, -2}, {&Property::ScaleXBy, 1}},
          {30, 40, 0.5, 2.5, -1, 10}},
-        {{{&Property::Rotation, 90}}, {30, 40, 0.5, 2, 4, 50}},
-        {{{&Property::RotationBy, 90}}, {30, 40, 0.5, 2, 4, 55}},
+        {"a rotation to an angle", {{&Property::Rotation, 90}}, {30, 40, 0.5, 2, 4, 50}},
+        {"a rotation by an angle", {{&Property::RotationBy, 90}}, {30, 40, 0.5, 2, 4, 55}},
     };
     constexpr int HALF_OF_DEFAULT_DURATION = 250;
-    for (const auto& [settings, midway] : cases) {
+    for (const auto& [name, settings, midway] : cases) {
+        SCOPED_TRACE(name);
         box_->SetContentPosition(30, 40);
         box_->SetAlpha(0.5);
         box_->SetScaleX(2);

@@ -56,7 +56,7 @@ public:
     void RotationBy(float degrees);
 
     /// Removes all end values and changes, so that no property is animated. Of the start values,
-    /// only those of moves are kept.
+    /// only those of moves are kept: callers rely on it.
     void Clear();
 
     // Effects. ------------------------------------------------------------------------------------

@@ -81,8 +81,8 @@ bool ScrollListsBackToEdited(UIComponent& inner, const Scrollers& suspended) {
     return !IsDragged(*outer) && !Contains(suspended, *outer) && outer->ScrollBackToEdited(inner);
 }
 
-/// Ends the flings of the scrollers around the field, which would move the cursor out of view. A
-/// ScrollAtOnce by 0 does not end scrolls to a target.
+/// Ends the flings of the scrollers around the field, which would move the cursor out of view.
+/// ScrollAtOnce by 0 does just that: a scroll to a target goes on.
 void EndFlings(UIComponent& field) {
     for (UIComponentContainer* each = field.GetParent(); each != nullptr;
          each = each->GetParent()) {

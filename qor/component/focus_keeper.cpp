@@ -136,7 +136,7 @@ UIComponent* PartPath::FindIn(UIComponent& item) const {
 
 FocusKeeper::FocusKeeper(UIComponentContainer& container) {
     // 1. Find the part that has the focus or is about to get it, or else the place of the focus.
-    //    The kind HOLDER means that the part is to get the focus again.
+    //    The kind GETS_FOCUS means that the part is to get the focus again.
     const WindowFocus* window = WindowFocus::Of(container);
     UIComponent* part = container.HasFocus() ? container.FindFocus() : container.FindPendingFocus();
     if (container.HasChild(part)) {

@@ -29,8 +29,11 @@ private:
     int id_ = -1;               // id of the part, or -1 if it has none
 };
 
-/// Decides which component has the focus after a container has changed what it shows. The rule is
-/// the same for lists, list containers and pages:
+/// Decides which component has the focus after a container has changed what it shows. The items are
+/// the children of the container. The part is the component in an item that had the focus before,
+/// or was about to get it, or from which the next key would have started.
+///
+/// The rule is the same for lists, list containers and pages:
 ///
 /// 1. The same part of the same item gets the focus, as soon as it can take it.
 /// 2. If the item was removed, the part's successor gets the focus: its counterpart in the next
@@ -38,16 +41,16 @@ private:
 ///    itself: the user would type on into another text.
 /// 3. Otherwise nothing has the focus, and the next key starts from the gap.
 ///
-/// In a blocked page, nothing gets the focus: only the place of the focus moves by this rule. If
-/// keys only start from the part (see IsWaiting), step 1 moves only the place too.
+/// In a blocked page, nothing gets the focus: only the place of the focus moves by this rule. Step
+/// 1 also moves only the place if keys would only have started from the part: see IsWaiting.
 ///
 /// Containers call `Recover` only if nothing else has got the focus meanwhile: see IsFocusFree.
 class FocusKeeper {
 public:
     /// Creates an empty object, without an item.
     FocusKeeper() = default;
-    /// To be called before the change. Stores the part of an item that has the focus or is about to
-    /// get it. If there is none, stores the place in the container at which the focus was lost.
+    /// To be called before the change. Stores the part that has the focus or is about to get it. If
+    /// there is none, stores the place in the container at which the focus was lost.
     explicit FocusKeeper(UIComponentContainer& container);
 
     /// Returns the child of the container in which that part lies. Null if nothing was stored.
@@ -58,7 +61,7 @@ public:
     bool IsWaiting() const { return place_.kind != WindowFocus::Place::START; }
     /// Returns whether the place is a gap behind the part, from which Shift+Tab leads to the part.
     bool IsBehindPart() const {
-        return (place_.sidesOfPart >> UIComponent::FOCUS_PREVIOUS & 1) != 0;
+        return (place_.sidesOfPart & (1u << UIComponent::FOCUS_PREVIOUS)) != 0;
     }
     /// Returns whether the part is a text that can be edited, or the place is a gap. Neither has a
     /// successor.

@@ -99,6 +99,7 @@ Vector2<int> PartToShow::GetMoveDistance() const {
             const bool isReadFromRight = axis == X_AXIS && container_->IsLayoutRtl();
             return fillsViewport ? 0 : SaturatedInt(isReadFromRight ? toEnd : toStart);
         }
+        // Otherwise, it is enough to show some of a large part.
         const bool isPartlyInView = toStart < length && toEnd > -length;
         if (isTooLarge && isPartlyInView) {
             return 0;

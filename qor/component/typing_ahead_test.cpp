@@ -10,6 +10,54 @@
 namespace KIVO::QOR {
 namespace {
 
+/// The rows of a list. Each has a text field. With `withHeadings`, every third row is a heading
+/// instead, which can't take the focus.
+class FormRows : public UIBaseItemProvider {
+public:
+    explicit FormRows(bool withHeadings)
+        : withHeadings_(withHeadings), fields_(COUNT), headings_(COUNT) {}
+
+    size_t GetCount() const override { return COUNT; }
+    void* GetItem(size_t /*position*/) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent* /*convertComponent*/,
+                              UIComponentContainer* /*parent*/) override {
+        if (withHeadings_ && position % 3 == 2) {
+            headings_[position] = std::make_unique<UIComponent>();
+            SetRowSize(*headings_[position]);
+            headings_[position]->SetFocusable(/*mode=*/0);  // never
+            return headings_[position].get();
+        }
+        if (fields_[position] == nullptr) {
+            fields_[position] = std::make_unique<Field>();
+            SetRowSize(fields_[position]->field);
+        }
+        return &fields_[position]->field;
+    }
+
+    /// Returns the field of a row, or null if the row is a heading or has had no component yet.
+    UITextField* GetField(size_t position) const {
+        return fields_[position] != nullptr ? &fields_[position]->field : nullptr;
+    }
+
+private:
+    static constexpr size_t COUNT = 50;
+
+    struct Field {
+        QORPaint paint = Testing::MakeBoxPaint();
+        UITextField field{&paint};
+    };
+
+    static void SetRowSize(UIComponent& row) {
+        row.SetWidth(MATCH_PARENT);
+        row.SetHeight(50);
+    }
+
+    bool withHeadings_;
+    std::vector<std::unique_ptr<Field>> fields_;
+    std::vector<std::unique_ptr<UIComponent>> headings_;
+};
+
 class TypingAhead : public FieldFixture {
 protected:
     TypingAhead() {
@@ -36,6 +84,36 @@ protected:
         button.SetOnClickCallback(EventRecorder("click"));
         page_.AddComponent(&button);
         return button;
+    }
+    /// Adds a search bar with this text field, and returns its search button. At first the bar
+    /// shows only that button. Enter on it opens the field.
+    UIImage& AddSearchBar(UITextField& field) {
+        auto& bar = Make<UISearchBar>();
+        bar.SetWidth(200);
+        bar.SetHeight(40);
+        ShapeElement& picture = Make<ShapeElement>();
+        picture.SetShapeSize(20, 20);
+        const auto addImage = [&]() -> UIImage& {
+            UIImage& image = Make<UIImage>();
+            image.SetElement(&picture);
+            image.SetWidth(20);
+            image.SetHeight(20);
+            bar.AddComponent(&image);
+            return image;
+        };
+        UIImage& searchButton = addImage();
+        UIImage& searchIcon = addImage();
+        bar.AddComponent(&field);
+        UIImage& closeButton = addImage();
+        UIImage& submitButton = addImage();
+        bar.SetSearchButton(&searchButton);
+        bar.SetSearchIcon(&searchIcon);
+        bar.SetSearchText(&field);
+        bar.SetCloseButton(&closeButton);
+        bar.SetSubmitButton(&submitButton);
+        bar.InitSearchBar();
+        page_.AddComponent(&bar);
+        return searchButton;
     }
 
     void Press(int32_t key, char character = 0) {
@@ -71,7 +149,9 @@ TEST_F(TypingAhead, LettersReachFieldWithPendingFocus) {
     for (const bool previousHasFocus : {false, true}) {
         UITextField& previous = AddField();
         Draw();
-        ASSERT_TRUE(!previousHasFocus || previous.RequestFocus());
+        if (previousHasFocus) {
+            ASSERT_TRUE(previous.RequestFocus());
+        }
         UITextField& field = AddField();
         field.RequestFocus();
 
@@ -188,34 +268,9 @@ TEST_F(TypingAhead, TabStartsFromFieldWithPendingFocus) {
     EXPECT_EQ(next.GetText(), u"a");
 }
 
-// The bar first shows only its search button. Enter on that button opens the text field.
 TEST_F(TypingAhead, UnfoldingSearchBarGetsTypedQuery) {
-    auto& bar = Make<UISearchBar>();
-    bar.SetWidth(200);
-    bar.SetHeight(40);
-    ShapeElement& picture = Make<ShapeElement>();
-    picture.SetShapeSize(20, 20);
-    const auto addImage = [&]() -> UIImage& {
-        UIImage& image = Make<UIImage>();
-        image.SetElement(&picture);
-        image.SetWidth(20);
-        image.SetHeight(20);
-        bar.AddComponent(&image);
-        return image;
-    };
-    UIImage& searchButton = addImage();
-    UIImage& searchIcon = addImage();
     UITextField& field = MakeField();
-    bar.AddComponent(&field);
-    UIImage& closeButton = addImage();
-    UIImage& submitButton = addImage();
-    bar.SetSearchButton(&searchButton);
-    bar.SetSearchIcon(&searchIcon);
-    bar.SetSearchText(&field);
-    bar.SetCloseButton(&closeButton);
-    bar.SetSubmitButton(&submitButton);
-    bar.InitSearchBar();
-    page_.AddComponent(&bar);
+    UIImage& searchButton = AddSearchBar(field);
     Draw();
     ASSERT_TRUE(searchButton.RequestFocus());
 
@@ -225,40 +280,11 @@ TEST_F(TypingAhead, UnfoldingSearchBarGetsTypedQuery) {
 }
 
 // The list has more rows than fit into the window, and only a few of them have components at a
-// time. With headings, every third row can't take the focus.
+// time.
 TEST_F(TypingAhead, TabLeadsToNextRowForNextLetter) {
-    constexpr size_t ROW_COUNT = 50;
-    struct Rows : UIBaseItemProvider {
-        size_t GetCount() const override { return ROW_COUNT; }
-        void* GetItem(size_t) const override { return nullptr; }
-        size_t GetItemId(size_t position) const override { return position; }
-        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-            return make(position);
-        }
-        std::function<UIComponent*(size_t)> make;
-    };
     for (const bool withHeadings : {false, true}) {
-        std::vector<std::unique_ptr<UITextField>>& fields =
-            Make<std::vector<std::unique_ptr<UITextField>>>(ROW_COUNT);
-        std::vector<std::unique_ptr<UIComponent>>& headings =
-            Make<std::vector<std::unique_ptr<UIComponent>>>(ROW_COUNT);
-        Rows& rows = Make<Rows>();
-        rows.make = [&](size_t position) -> UIComponent* {
-            if (withHeadings && position % 3 == 2) {
-                headings[position] = std::make_unique<UIComponent>();
-                headings[position]->SetWidth(MATCH_PARENT);
-                headings[position]->SetHeight(50);
-                headings[position]->SetFocusable(/*mode=*/0);  // never
-                return headings[position].get();
-            }
-            if (fields[position] == nullptr) {
-                fields[position] =
-                    std::make_unique<UITextField>(&Make<QORPaint>(Testing::MakeBoxPaint()));
-                fields[position]->SetWidth(MATCH_PARENT);
-                fields[position]->SetHeight(50);
-            }
-            return fields[position].get();
-        };
+        SCOPED_TRACE(withHeadings ? "with headings" : "only fields");
+        FormRows& rows = Make<FormRows>(withHeadings);
         auto& list = Make<UIListContainer>();
         list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
         list.SetProvider(&rows);
@@ -266,15 +292,16 @@ TEST_F(TypingAhead, TabLeadsToNextRowForNextLetter) {
         list.SetHeight(MATCH_PARENT);
         page_.AddComponent(&list);
         RunUntilIdle();
-        ASSERT_TRUE(fields[0]->RequestFocus());
+        ASSERT_TRUE(rows.GetField(0)->RequestFocus());
 
         for (char letter = 'a'; letter <= 't'; ++letter) {
             Type(std::string(1, letter) + "|");
         }
 
-        // Each row has got one letter.
+        // Each field has got one letter.
         std::string all;
-        for (const auto& field : fields) {
+        for (size_t position = 0; position < rows.GetCount(); ++position) {
+            const UITextField* field = rows.GetField(position);
             const std::u16string text = field != nullptr ? field->GetText() : u"";
             all.append(text.begin(), text.end());
             EXPECT_LE(text.size(), 1u);

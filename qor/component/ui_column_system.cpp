@@ -20,7 +20,11 @@ struct WidthClass {
     int portraitWidth;
     int portraitHeight;
 };
-constexpr std::array<WidthClass, 3> WIDTH_CLASSES{{{0, 4, 9, 16}, {520, 8, 3, 4}, {840, 12, 4, 3}}};
+constexpr std::array<WidthClass, 3> WIDTH_CLASSES{{
+    {.minWidthInVp = 0, .columns = 4, .portraitWidth = 9, .portraitHeight = 16},
+    {.minWidthInVp = 520, .columns = 8, .portraitWidth = 3, .portraitHeight = 4},
+    {.minWidthInVp = 840, .columns = 12, .portraitWidth = 4, .portraitHeight = 3},
+}};
 
 struct Definition {
     float spacingInVp;  // the width of margins and gutters
@@ -41,11 +45,11 @@ constexpr std::array<Definition, UIColumnSystem::COLUMN_TYPE_COUNT> DEFINITIONS{
     {24, {WHOLE, 8, 12}, {WHOLE, 8, 12}},  // 9
     {24, {2, 2, 2}, {4, 6, 8}},            // 10
     {24, {4, 6, 8}, {4, 6, 8}},            // 11
-    {16, {4, 4, 5}, {4, 4, 5}},            // 12
-    {12, {3, 4, 5}, {3, 4, 5}},            // 13
-    {12, {4, 5, 6}, {4, 5, 6}},            // 14
-    {12, {2, 3, 4}, {2, 3, 4}},            // 15
-    {12, {3, 4, 5}, {3, 4, 5}},            // 16
+    {16, {4, 4, 5}, {4, 4, 5}},            // 12: DIALOG
+    {12, {3, 4, 5}, {3, 4, 5}},            // 13: SMALL_DIALOG_LANDSCAPE
+    {12, {4, 5, 6}, {4, 5, 6}},            // 14: SMALL_DIALOG_PORTRAIT
+    {12, {2, 3, 4}, {2, 3, 4}},            // 15: LARGE_DIALOG_LANDSCAPE
+    {12, {3, 4, 5}, {3, 4, 5}},            // 16: LARGE_DIALOG_PORTRAIT
     {12, {2, 3, 4}, {4, 6, 8}},            // 17
     {12, {4, 6, 8}, {4, 6, 8}},            // 18
     {12, {WHOLE, 6, 6}, {WHOLE, 6, 6}},    // 19

@@ -136,7 +136,8 @@ public:
     /// Returns a description for log messages, such as "[UIText ID(42) Id(-1)]". The pointer is
     /// valid until the next SetId.
     const char* GetDescription() const;
-    // Members that few components need are a RarelySet: its Edit creates the value.
+    // A member that few components need is a RarelySet: `Edit` creates its value when it is first
+    // set.
     void SetName(std::wstring name) { name_.Edit() = std::move(name); }
     const std::wstring& GetName() const { return *name_; }
     /// Stores a text for the host. The engine does not use it.
@@ -315,7 +316,8 @@ public:
 
     // The state, which elements and colours follow. -----------------------------------------------
 
-    /// Returns the state bits. Returns 0 if the top bit is set, which no state uses.
+    /// Returns the state bits. No state uses the top bit; if it is set all the same, returns 0, as
+    /// callers expect.
     UIComponentState GetComponentState() const;
     /// Returns whether any of these bits is set.
     bool HasState(UIComponentState bits) const { return (stateFlags_ & bits) != 0; }
@@ -396,7 +398,7 @@ public:
     /// and OnMeasureContent.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec);
     /// Measures the content. The padding is already subtracted from the specs. An override ends
-    /// with a call of one of the next two setters.
+    /// with a call of SetMeasuredDimension or SetContentMeasuredDimension.
     virtual void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec);
     /// Sets the measured size, including the padding. Both values may contain MEASURED_STATE bits.
     void SetMeasuredDimension(int width, int height);
@@ -1162,11 +1164,15 @@ public:
     virtual void HandleTapCancel();
     virtual void HandleTap();
     virtual void HandleDoubleTap();
+    // HandleLongPress and HandleLongPressStart are called when the finger has rested long enough.
+    // HandleLongPressEnd and HandleLongPressUp are called when the press ends or is cancelled.
     virtual void HandleLongPress();
     virtual void HandleLongPressStart(const LongPressInfo& info);
     virtual void HandleLongPressMotion(const LongPressInfo& info);
     virtual void HandleLongPressEnd(const LongPressInfo& info);
     virtual void HandleLongPressUp();
+    // The HandleScroll functions get the drags of the drag mode. If a drag ends before it has
+    // started, HandleScrollCancel is called in place of HandleScrollEnd.
     virtual void HandleScrollDown(const DragInfo& /*info*/) {}
     virtual void HandleScrollStart(const DragInfo& /*info*/) {}
     virtual void HandleScrollUpdate(const DragInfo& /*info*/) {}

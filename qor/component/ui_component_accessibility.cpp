@@ -1,8 +1,11 @@
 // What a component tells the accessibility service.
 //
-// SendBarrierfreeEvent calls the delegate. By default, that calls SendBarrierfreeEventImpl, which
-// describes the component in the event, and passes the event up through the ancestors. At the root
-// it goes to the AccessibilityClient.
+// SendBarrierfreeEvent calls the delegate. By default, that calls SendBarrierfreeEventImpl:
+//
+// 1. InitBarrierfreeEvent describes the component in the event.
+// 2. DispatchBarrierfreeEvent collects texts from the component and those below it, for some types
+//    of events. FillDispatchBarrierfreeEvent adds those of one component.
+// 3. The event goes up through the ancestors. At the root it is sent to the AccessibilityClient.
 
 #include <utility>
 

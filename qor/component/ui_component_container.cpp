@@ -201,6 +201,8 @@ void UIComponentContainer::SetClipToPaddingBoundsEnabled(bool enabled) {
         return;
     }
     clipToPaddingBounds_ = enabled;
+    // Without a padding, this only stores the setting. A padding that is set later does not apply
+    // it.
     if (HasPadding()) {
         ClipToPaddingBounds(enabled);
     }
@@ -219,6 +221,7 @@ void UIComponentContainer::SetClipToChildBoundsEnabled(bool enabled) {
 }
 
 void UIComponentContainer::ClipToPaddingBounds(bool clip) {
+    // Without this, the children could follow the new clip mode of the content group.
     ForEachVirtualChild([](UIComponent& child) { KeepClipMode(child.layerGroup_); });
     contentGroup_.SetClipEnable(clip);
     Invalidate();
@@ -228,6 +231,7 @@ void UIComponentContainer::ClipToChildBounds(bool clip) {
     ForEachVirtualChild([clip](UIComponent& child) {
         UILayerGroup& group = child.layerGroup_;
         group.SetClipMode(clip ? UILayer::CLIP_ALWAYS : UILayer::CLIP_NEVER);
+        // The layers in the group could follow its new clip mode, so they get modes of their own.
         for (size_t i = 0; i < group.GetChildrenCount(); ++i) {
             UILayer& layer = *group.GetChildByIndex(i);
             if (layer.IsGroup()) {

@@ -502,11 +502,11 @@ private:
     bool EndDisappearance(UIComponent& child);
     /// Checks and configures a child, and puts it into the list. Sets `next` to the child after it,
     /// or to null.
-    bool ListChild(UIComponent* child, int index, UILayoutConfig* config, UIComponent*& next);
+    bool AddToChildren(UIComponent* child, int index, UILayoutConfig* config, UIComponent*& next);
     /// Returns the index among the content layers, or -1 for the end.
     int InsertChildLayer(UIComponent& child, const UIComponent* before);
-    // These functions undo ListChild and InsertChildLayer.
-    void UnlistChild(UIComponent& child);
+    // These functions undo AddToChildren and InsertChildLayer.
+    void RemoveFromChildren(UIComponent& child);
     void DeleteChildLayer(UIComponent& child);
     /// Called when the child has no parent any more. Takes it out of the scene: at once, or after
     /// its animation.

@@ -1,5 +1,14 @@
-// The list of children: adding, removing, finding and reordering. Nearly every step calls
-// listeners, which may change the list.
+// The list of children: adding, removing, finding and reordering.
+//
+// - AddComponent puts the child into the list (AddToChildren), and gives it its layers, its parent
+// and
+//   its scene (AcceptComponent). Then it lets the transition animate the child.
+// - RemoveComponent takes the focus from the child, and takes the child off the list
+// (RemoveFromChildren).
+//   DismissChild takes it out of the scene: at once, or after its animation.
+//
+// Nearly every step calls listeners, which may change the list. So many steps check again where the
+// child is.
 #include <algorithm>
 #include <cstdint>
 #include <utility>
@@ -74,7 +83,7 @@ bool UIComponentContainer::AddComponent(UIComponent* child, int width, int heigh
 bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config,
                                         bool requestLayout) {
     UIComponent* next = nullptr;
-    if (!ListChild(child, index, config, next)) {
+    if (!AddToChildren(child, index, config, next)) {
         return false;
     }
     AcceptComponent(child, next);
@@ -131,12 +140,12 @@ bool UIComponentContainer::EndDisappearance(UIComponent& child) {
         return true;
     }
     child.disappearingFrom_->ClearDisappearingComponent(&child);
-    return PrepareToAdopt(&child,
-                          /*index=*/-1);  // a listener may have added it to another container
+    // Check again: a listener may have added the child to another container.
+    return PrepareToAdopt(&child, /*index=*/-1);
 }
 
-bool UIComponentContainer::ListChild(UIComponent* child, int index, UILayoutConfig* config,
-                                     UIComponent*& next) {
+bool UIComponentContainer::AddToChildren(UIComponent* child, int index, UILayoutConfig* config,
+                                         UIComponent*& next) {
     if (!PrepareToAdopt(child, index) || !EndDisappearance(*child)) {
         return false;
     }
@@ -198,6 +207,7 @@ int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent
 // Removing. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::RemoveComponent(UIComponent* child) {
+    // If the child has the focus, the next key starts from the gap that the child leaves.
     const bool isLeaving = child != nullptr && child->GetParent() == this && !IsMoving(*child);
     const std::vector<WindowFocus::Place> gaps =
         isLeaving ? TakeFocusGaps(*child) : std::vector<WindowFocus::Place>();
@@ -228,7 +238,7 @@ bool UIComponentContainer::RemoveComponentInLayout(UIComponent* child) {
         }
         offersFocusToRoot_ = true;  // DismissChild then calls OfferFocusToRoot
     }
-    UnlistChild(*child);
+    RemoveFromChildren(*child);
     DismissChild(*child, /*mayAnimate=*/true);
     return true;
 }
@@ -266,7 +276,7 @@ bool UIComponentContainer::RemoveRemoveAllComponents() {
                 return;  // a listener has removed the child already
             }
         }
-        UnlistChild(child);
+        RemoveFromChildren(child);
         DismissChild(child, /*mayAnimate=*/false);
     });
     if (focused != nullptr) {
@@ -277,7 +287,7 @@ bool UIComponentContainer::RemoveRemoveAllComponents() {
     return true;
 }
 
-void UIComponentContainer::UnlistChild(UIComponent& child) {
+void UIComponentContainer::RemoveFromChildren(UIComponent& child) {
     if (const auto found = FindFromEnds(children_, &child); found != children_.end()) {
         children_.erase(found);
     }
@@ -345,7 +355,7 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     const int count = static_cast<int>(children_.size());
     LogDebug("UIViewGroup:%s insertIndex:%d, %d", __func__, index < 0 ? count : index, count);
     UIComponent* next = nullptr;
-    if (!ListChild(child, index, config, next)) {
+    if (!AddToChildren(child, index, config, next)) {
         return;
     }
     const int layerIndex = InsertChildLayer(*child, next);
@@ -383,7 +393,7 @@ void UIComponentContainer::UnboundComponentFromParent(UIComponent* child) {
     if (focusedChild_ == child) {  // BoundComponentToParent checks whether the focus has changed
         EditInputState().unboundFocus = child->FindFocus();
     }
-    UnlistChild(*child);
+    RemoveFromChildren(*child);
     DeleteChildLayer(*child);
 }
 

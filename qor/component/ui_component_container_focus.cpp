@@ -149,6 +149,7 @@ void UIComponentContainer::RequestChildFocus(UIComponent& child, UIComponent* fo
     if (stillWanted() && GetParent() != nullptr) {
         GetParent()->RequestChildFocus(*this, focused);
     }
+    // A focus that comes back does not scroll: the user may have scrolled away from it.
     if (stillWanted() && !IsFocusReturning(*this, focused)) {
         ScrollByFocusChange();
     }
@@ -177,7 +178,7 @@ void UIComponentContainer::DropFocusOf(UIComponent& child) {
 
 void UIComponentContainer::OfferFocusToRoot(UIComponent& oldChild) {
     if (focusedChild_ == &oldChild && oldChild.GetParent() != this) {
-        ClearChildFocus(oldChild);
+        ClearChildFocus(oldChild);  // the link still leads to the removed child
     }
     UIComponentContainer* top = this;
     while (top->GetParent() != nullptr) {
@@ -405,27 +406,27 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
         return;
     }
     const RectT<int> bestRect = GetFocusSearchRect(*best, focused, side, &from);
-    const auto isBetter = [&](const RectT<int>& one, const RectT<int>& other) {
-        return IsBetterCandidate(from, /*best=*/other, /*candidate=*/one, side);
-    };
-    const auto winsTie = [&] {
-        // The baseline of a text may have moved a neighbour from the row above a little into this
-        // row. So a candidate that lies mainly in this row wins. But if both have scrolled out of a
-        // view, they are only lines on its edge, and the nearer one wins.
-        const TurnedRect row(from, side);
-        const TurnedRect turned(candidateRect, side);
-        const TurnedRect turnedBest(bestRect, side);
-        const bool areBothOut = turned.near == turned.far && turnedBest.near == turnedBest.far;
-        const bool isInRow = turned.IsMainlyInLineWith(row);
-        if (!areBothOut && isInRow != turnedBest.IsMainlyInLineWith(row)) {
-            return isInRow;
-        }
-        return IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
-    };
-    if (isBetter(bestRect, candidateRect)) {
+    if (IsBetterCandidate(from, bestRect, candidateRect, side)) {
+        best = candidate;
         return;
     }
-    if (isBetter(candidateRect, bestRect) || winsTie()) {
+    if (IsBetterCandidate(from, /*best=*/candidateRect, /*candidate=*/bestRect, side)) {
+        return;
+    }
+
+    // Both are equally good so far. The baseline of a text may have moved a neighbour from the row
+    // above a little into this row. So the one that lies mainly in this row wins. But if both have
+    // scrolled out of a view, they are only lines on its edge. Then their own rectangles decide.
+    const TurnedRect row(from, side);
+    const TurnedRect turned(candidateRect, side);
+    const TurnedRect turnedBest(bestRect, side);
+    const bool areBothOut = turned.near == turned.far && turnedBest.near == turnedBest.far;
+    const bool isInRow = turned.IsMainlyInLineWith(row);
+    const bool isBestInRow = turnedBest.IsMainlyInLineWith(row);
+    const bool isWinner = !areBothOut && isInRow != isBestInRow
+                              ? isInRow
+                              : IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
+    if (isWinner) {
         best = candidate;
     }
 }
@@ -448,8 +449,8 @@ bool UIComponentContainer::IsNearer(const RectT<int>& best, const RectT<int>& ca
            TurnedRect(candidate, side).near < TurnedRect(best, side).near;
 }
 
-// The second search, for which `Twice` stands in these names. It is made if the first one finds
-// nothing, and compares the far edges.
+// The second search, for which `Twice` stands in these names. It is made only in a smart window, if
+// the first one finds nothing, and compares the far edges.
 
 void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& best,
                                                                 UIComponent& focused,

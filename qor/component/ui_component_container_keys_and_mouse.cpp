@@ -55,7 +55,7 @@ const Navigation* FindNavigation(const KeyEvent& event) {
 struct LastKey {
     enum class UsedBy {
         FOCUSED,  ///< The component with the focus.
-        OTHERS,   ///< A component without the focus, or not known yet.
+        OTHERS,   ///< A component without the focus. Also set until the user of the key is known.
         NOBODY,   ///< The key may move the focus.
         DROPPED,  ///< Ignored: the key would have clicked a component that no frame has shown yet.
     };
@@ -180,6 +180,7 @@ bool IsHoverInside(const MouseEvent& event) {
 template <typename Question>
 bool UIComponentContainer::AnyChildFromTop(const Question& ask) {
     const std::vector<UIComponent*> children = GetVirtualChildrenByZOrder();
+    // `ask` may remove or destroy other children.
     for (const auto& child : Links(children.begin(), children.end())) {
         if (child && child->GetParent() == this && ask(*child)) {
             return true;
@@ -214,14 +215,14 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     // 2. If the focus moves while a key is held, the newly focused component does not get the
     // repeats. Only Tab and the arrows go on.
     using UsedBy = LastKey::UsedBy;
-    LastKey& key = GetLastKey();
-    const bool held = event.IsRepeat() && key.code == event.keyCode;
-    if (held && !IsTabOrArrow(event) && (key.root != this || key.focused != FindFocus())) {
+    LastKey& lastKey = GetLastKey();
+    const bool held = event.IsRepeat() && lastKey.code == event.keyCode;
+    if (held && !IsTabOrArrow(event) && (lastKey.root != this || lastKey.focused != FindFocus())) {
         // A key that went down in another window counts as consumed, and so does one that the old
         // component has used. The repeats of other keys still go to the components that listen for
         // unconsumed keys.
-        const bool countsAsConsumed =
-            key.root != this || key.usedBy == UsedBy::FOCUSED || key.usedBy == UsedBy::DROPPED;
+        const bool countsAsConsumed = lastKey.root != this || lastKey.usedBy == UsedBy::FOCUSED ||
+                                      lastKey.usedBy == UsedBy::DROPPED;
         return countsAsConsumed || DispatchUnhandledKeyEvent(event) != nullptr;
     }
 
@@ -230,21 +231,21 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     if (isNewKey) {
         BeginKey(*this, event);
     }
-    if (key.usedBy == UsedBy::DROPPED && key.code == event.keyCode) {
+    if (lastKey.usedBy == UsedBy::DROPPED && lastKey.code == event.keyCode) {
         return true;
     }
     if (passToFocused()) {
         if (isNewKey) {
-            key.usedBy = UsedBy::FOCUSED;
+            lastKey.usedBy = UsedBy::FOCUSED;
         }
         return true;
     }
     // If a component has used the key at first, its repeats do not begin to move the focus.
-    if (DispatchUnhandledKeyEvent(event) != nullptr || (held && key.usedBy != UsedBy::NOBODY)) {
+    if (DispatchUnhandledKeyEvent(event) != nullptr || (held && lastKey.usedBy != UsedBy::NOBODY)) {
         return true;
     }
     if (event.IsKeyDown()) {
-        key.usedBy = UsedBy::NOBODY;
+        lastKey.usedBy = UsedBy::NOBODY;
     }
     return HandleFocusMovement(event);
 }
@@ -301,8 +302,9 @@ void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
 
 bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
     const WheelStep step(*this, WheelLock::CROWN, /*pointer=*/{});
-    const bool hasFocus = HasFocus();
+    const bool hasFocus = HasFocus();  // read first: a listener that gets the event may move it
     UIComponent* const child = IsFocused() ? nullptr : GetFocusedChild();
+    // The component with the focus gets the event first, and then each container around it.
     const bool isConsumedBelow = child != nullptr
                                      ? child->DispatchRotationEvent(event)
                                      : IsRoot() && DispatchAroundLostFocus(*this, event);

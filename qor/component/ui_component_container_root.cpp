@@ -17,7 +17,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Lays out a child that floats over the others, such as a cursor handle. It gets the size that it
+/// Lays out a child that floats over the others, such as a cursor bubble. It gets the size that it
 /// asks for, and stays at its position.
 void LayOutFloatingChild(UIComponent& child) {
     if (child.GetVisibility() == UIComponent::HIDDEN) {

@@ -192,7 +192,8 @@ TEST_F(ContainerTest, InvalidInputIsLoggedAndChangesNothing) {
     Draw();
     b_->RequestFocus();
     Draw();
-    // Calls that must fail, and what they log. A call without a result is followed by `false`.
+    // Calls that must fail, and a part of what they log: an empty text fits any log. A call without
+    // a result is followed by `false`.
     const std::pair<std::function<bool()>, const char*> cases[] = {
         {[&] { return box_.AddComponent(&box_); }, "Child is the same as parent."},
         {[&] { return box_.AddComponent(&root_); }, "Child is the same as parent."},
@@ -662,14 +663,27 @@ TEST_F(TransitionTest, ChildAddedAgainDuringAnimationStays) {
     EXPECT_THAT(transition_->calls, testing::Contains("appear a"));
 }
 
-TEST_F(TransitionTest, SomeRemovalsAreNotAnimated) {
+TEST_F(TransitionTest, DestroyedChildLeavesWithoutAnimation) {
     const uint64_t id = a_->GetUniqueId();
-    a_.reset();  // a child that is destroyed
+    a_.reset();
+
     EXPECT_FALSE(Scene().GetEventManager()->GetComponentTree().ContainsComponent(id));
+    EXPECT_THAT(box_.events, ElementsAre("-a"));
+    EXPECT_THAT(transition_->calls, IsEmpty());
+    EXPECT_EQ(NextFrameColors(), ".bcc");
+}
+
+TEST_F(TransitionTest, RemovalIsNotAnimatedIfTransitionDisablesIt) {
     transition_->animatesRemovals = false;
     box_.RemoveComponent(b_.get());
-    transition_->animatesRemovals = true;
-    box_.RemoveRemoveAllComponents();  // never animated
+
+    EXPECT_THAT(box_.events, ElementsAre("-b"));
+    EXPECT_THAT(transition_->calls, IsEmpty());
+    EXPECT_EQ(NextFrameColors(), "aacc");
+}
+
+TEST_F(TransitionTest, RemovalOfAllChildrenIsNotAnimated) {
+    box_.RemoveRemoveAllComponents();
 
     EXPECT_THAT(box_.events, ElementsAre("-a", "-b", "-c"));
     EXPECT_THAT(transition_->calls, IsEmpty());

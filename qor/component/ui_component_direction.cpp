@@ -1,5 +1,8 @@
-// Padding, and the layout direction that it depends on. In names, `Context` stands for the
-// locale of the host.
+// Padding, and the layout direction that it depends on.
+//
+// To *resolve* a property is to find its value for the layout direction, for example which of the
+// start and the end padding is the left one. ResolveRtlPropertiesIfNeeded resolves whatever is not
+// resolved yet. In names, `Context` stands for the locale of the host.
 
 #include <algorithm>
 
@@ -144,7 +147,7 @@ bool UIComponent::IsLayoutRtlInContext() {
         return isLayoutRtlInContext_;
     }
     if (!*isLayoutRtlFromContextCallback_) {
-        return false;  // the next component with a callback asks the host
+        return false;  // and leaves it to the next component with a callback to ask the host
     }
     const bool rtl = CallIfSet(*isLayoutRtlFromContextCallback_);
     isLayoutRtlInContext_ = rtl;
@@ -205,7 +208,7 @@ void UIComponent::ResolveLayoutConfig() {
 
 void UIComponent::ResolveElements() {
     if (!IsLayoutDirectionResolved() && IsLayoutDirectionInherited()) {
-        return;
+        return;  // the direction is not known yet, so the elements stay unresolved
     }
     directionFlags_ |= ELEMENTS_RESOLVED;
     // A new direction needs a layout, but Measure skips a component whose specs are unchanged. So

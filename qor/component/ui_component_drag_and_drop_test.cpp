@@ -132,9 +132,9 @@ TEST_F(DragAndDropTest, DropGoesToAncestorsUntilConsumed) {
     EXPECT_EQ(TakeEvents(), "b entered, refused, b dropped, a ended, b ended");
 }
 
-TEST_F(DragAndDropTest, TargetGetsTextUnlessItsListenerTakesTheDrop) {
+TEST_F(DragAndDropTest, TargetHandlesDropUnlessItsListenerTakesIt) {
     struct Field : UIComponent {
-        void HandleShadowComponentDrop(const LongPressInfo&) override { Note("text"); }
+        void HandleShadowComponentDrop(const LongPressInfo&) override { Note("handled"); }
     };
     auto& field = Add<Field>(b_, {0, 0, 50, 50});
     RecordDrags(root_, "root");
@@ -143,15 +143,15 @@ TEST_F(DragAndDropTest, TargetGetsTextUnlessItsListenerTakesTheDrop) {
             if (action != DragEvent::DROPPED) {
                 return false;
             }
-            Note("own");
+            Note("listener");
             return takesDrop;
         });
         StartDrag();
         touch_.Move({120, 120});  // onto the field
         TakeEvents();
         touch_.Up();
-        EXPECT_THAT(TakeEvents(),
-                    testing::StartsWith(takesDrop ? "own, root ended" : "own, b dropped, text"));
+        EXPECT_THAT(TakeEvents(), testing::StartsWith(takesDrop ? "listener, root ended"
+                                                                : "listener, b dropped, handled"));
     }
 }
 

@@ -210,7 +210,7 @@ TEST_F(DrawingTest, BackgroundDoesNotShowFocusWithoutFocusedEffect) {
     EXPECT_EQ(At(40, 40), GREEN);
     box_.SetFocusedEffect(false);
     EXPECT_EQ(At(40, 40), BLUE);
-    box_.SetBackground(&GreenWhen(STATE_FOCUSED));
+    box_.SetBackground(&GreenWhen(STATE_FOCUSED));  // nor does a new background
     EXPECT_EQ(At(40, 40), BLUE);
 }
 
@@ -448,7 +448,8 @@ TEST_F(DrawingTest, ShadowEffectLastsOneUpdateAndStyleUntilDestroyed) {
         return std::array<int, 3>{Shadow().elevation, Shadow().ambientAlpha, Shadow().spotAlpha};
     };
     box_.SetScaleY(3);
-    box_.GetRelief().SetShadowEffectParams(4, 0.2f, 0.5f, 2);
+    box_.GetRelief().SetShadowEffectParams(/*elevation=*/4, /*ambientAlpha=*/0.2f,
+                                           /*spotAlpha=*/0.5f, /*offsetY=*/2);
     // The next two calls are refused: an alpha is above 1, and an elevation is negative.
     box_.GetRelief().SetShadowEffectParams(9, 1.01f, 0.5f, 2);
     box_.GetRelief().SetShadowEffectParams(-1, 0.5f, 0.5f, 2);

@@ -13,9 +13,11 @@ namespace KIVO::QOR {
 namespace {
 
 /// Lets Shift+Tab enter a list at its last item. Called for FOCUS_PREVIOUS, when the search has
-/// found `next`. The search can't find an item that is not laid out yet. So each list that the
-/// focus enters is asked for its last item, the outermost list first. If `next` is a list itself,
-/// the focus does not enter it.
+/// found `next`. Returns the component that gets the focus instead, or `next`.
+///
+/// The search can't find an item that is not laid out yet. So each list that the focus enters is
+/// asked for its last item, the outermost list first. If `next` is a list itself, the focus does
+/// not enter it.
 UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     // 1. Find the innermost container around both components.
     UIComponentContainer* around = from.GetParent();
@@ -37,9 +39,9 @@ UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     return next;
 }
 
-/// Returns false for FOCUS_IN and FOCUS_OUT: for these, the application can't choose the next
-/// component.
-bool HasNextFocusId(UIComponent::FocusSide side) {
+/// Returns whether the application can choose the next component on this side. It can't for
+/// FOCUS_IN and FOCUS_OUT.
+bool CanSetUserNextFocus(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
 }
 
@@ -128,7 +130,7 @@ bool UIComponent::RequestFocus() {
     UIComponentContainer* const root = GetSceneRoot();
     UIComponent* const old = root != nullptr ? root->FindFocus() : nullptr;
     if (parent_ != nullptr) {
-        parent_->RequestChildFocus(*this, this);
+        parent_->RequestChildFocus(*this, this);  // takes the focus from the old component
     }
     // Normally, AnnounceFocus takes the border from the old component. But if a listener has moved
     // the focus on, the old component may still show its border.
@@ -294,13 +296,13 @@ void UIComponent::NotifyGlobalFocusCleared(UIComponent& old) {
 // Moving the focus. -------------------------------------------------------------------------------
 
 void UIComponent::SetUserNextFocus(FocusSide side, int id) {
-    if (HasNextFocusId(side)) {
+    if (CanSetUserNextFocus(side)) {
         nextFocusIds_[side] = id;
     }
 }
 
 int UIComponent::GetUserNextFocus(FocusSide side) const {
-    return HasNextFocusId(side) ? nextFocusIds_[side] : -1;
+    return CanSetUserNextFocus(side) ? nextFocusIds_[side] : -1;
 }
 
 UIComponent* UIComponent::FindNextFocus(FocusSide side) {
@@ -319,7 +321,7 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
     }
     // 2. The choice of this component, if it is a container, and of those around it. For FOCUS_IN
     // and FOCUS_OUT, only the parent is asked.
-    const bool asksOnlyParent = !HasNextFocusId(side);
+    const bool asksOnlyParent = !CanSetUserNextFocus(side);
     UIComponentContainer* chooser = parent_;
     if (auto* self = QorDynamicCast<UIComponentContainer>(this); self && !asksOnlyParent) {
         // If a container comes before its children, FOCUS_PREVIOUS leads to none of them.

@@ -145,7 +145,7 @@ std::shared_ptr<FocusElement> UIComponent::ReplaceFocusBorder(
     if (border != focusDecorations_->border) {
         focusDecorations_.Edit().border.swap(border);
     }
-    return border;
+    return border;  // the previous one
 }
 
 void UIComponent::ShowFocusBorder() {
@@ -197,7 +197,7 @@ std::shared_ptr<LayerElement> UIComponent::ReplaceFocusShape(std::shared_ptr<Lay
     if (shape != focusDecorations_->shape) {
         focusDecorations_.Edit().shape.swap(shape);
     }
-    return shape;
+    return shape;  // the previous one
 }
 
 void UIComponent::SwitchFocusShape(UIComponent* old) {

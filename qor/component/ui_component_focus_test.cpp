@@ -824,6 +824,11 @@ TEST_F(FocusTest, ArrowLeadsToNeighbourThatFillsGapOfHiddenComponent) {
 }
 
 TEST_F(FocusTest, ArrowFromInvisibleComponentKeepsItsDirection) {
+    // The components lie like this:
+    //
+    //     c  e
+    //  a  b
+    //  d
     AddFocusable(root_, 'a', {0, 20, 9, 9});
     UIComponent& b = AddFocusable(root_, 'b', {20, 20, 9, 9});
     AddFocusable(root_, 'c', {20, 0, 9, 9});

@@ -646,7 +646,8 @@ bool UIComponent::PerformDrag() {
     }
     DragInfo info;
     info.downPoint = SIMULATED_POINT;
-    // The gesture ends at the first phase without a callback. Only `onCancel` may be missing.
+    // A real drag either ends or is cancelled. Here all callbacks are called in turn, up to the
+    // first that is missing. Only `onCancel` may be missing. Hosts may rely on this.
     if (Simulate(this, drag.onDown, info, /*message=*/nullptr) &&
         Simulate(this, drag.onStart, info, "invoke start callback") &&
         Simulate(this, drag.onUpdate, info, "invoke update callback") &&

@@ -22,7 +22,7 @@ std::vector<GestureType> GesturesOf(const UIComponent& component) {
     return types;
 }
 
-class GestureWiringTest : public InputFixture {
+class ComponentGesturesTest : public InputFixture {
 protected:
     /// Records the drags of its drag mode, and accepts only those that move down.
     struct Scrolling : UIComponentContainer {
@@ -36,7 +36,7 @@ protected:
         }
     };
 
-    GestureWiringTest() { Draw(); }
+    ComponentGesturesTest() { Draw(); }
 
     static void RecordTaps(UIComponent& component) {
         component.SetClickable(true);
@@ -58,7 +58,7 @@ protected:
     HostOwned<Scrolling>& box_ = AddHostOwned<Scrolling>({0, 0, 100, 100});
 };
 
-TEST_F(GestureWiringTest, RecognizersFollowFlagsAndCallbacks) {
+TEST_F(ComponentGesturesTest, RecognizersFollowFlagsAndCallbacks) {
     // A second call for the same gesture replaces its recognizer.
     box_->SetClickable(true);
     box_->SetClickable(true);
@@ -70,11 +70,12 @@ TEST_F(GestureWiringTest, RecognizersFollowFlagsAndCallbacks) {
     box_->SetOnDragCallback(DragMode::HORIZONTAL, DragListener());
     box_->SetScalable(true);  // sets only a flag
     box_->SetOnLongClickCallback(nullptr);
-    // The component still recognizes long presses, although their callback was removed.
+    // The component goes on recognizing long presses after their callback was removed.
     EXPECT_THAT(GesturesOf(*box_),
                 ElementsAre(GestureType::TAP, GestureType::DOUBLE_TAP, GestureType::LONG_PRESS,
                             GestureType::VERTICAL_DRAG, GestureType::HORIZONTAL_DRAG));
 
+    // Clearing a flag, an empty drag listener and an unknown drag mode remove the recognizers.
     box_->SetClickable(false);
     box_->SetDoubleClickable(false);
     box_->SetLongClickable(false);
@@ -82,7 +83,9 @@ TEST_F(GestureWiringTest, RecognizersFollowFlagsAndCallbacks) {
     EXPECT_THAT(CaptureLog([&] { box_->SetDragMode(DragMode{4}); }),
                 HasSubstr("DragMode is illegal:4"));
     EXPECT_THAT(GesturesOf(*box_), IsEmpty());
+}
 
+TEST_F(ComponentGesturesTest, ScaleRecognizerFollowsCallbacks) {
     box_->SetOnScaleCallback(EventRecorder("first"), nullptr, nullptr);
     box_->SetOnScaleCallback(EventRecorder("second"), nullptr, nullptr);
     EXPECT_THAT(GesturesOf(*box_), ElementsAre(GestureType::SCALE));
@@ -91,7 +94,7 @@ TEST_F(GestureWiringTest, RecognizersFollowFlagsAndCallbacks) {
     EXPECT_FALSE(box_->IsScalable());
 }
 
-TEST_F(GestureWiringTest, ClicksAreTakenUntilReleasedAfterListenerIsRemoved) {
+TEST_F(ComponentGesturesTest, DropUnneededClicksFollowsListenerAndFlag) {
     struct ClickKind {
         void (UIComponent::*setCallback)(UIComponent::Callback);
         void (UIComponent::*setClickable)(bool);
@@ -107,6 +110,7 @@ TEST_F(GestureWiringTest, ClicksAreTakenUntilReleasedAfterListenerIsRemoved) {
     // Each letter is a step: L sets a listener, and F the clickable flag. The small letter undoes
     // the step. After a listener was removed, DropUnneededClicks makes the component unclickable,
     // unless F has set the flag. It returns true only for a component with the focus.
+    // `clickable` tells whether the component is clickable after all steps.
     for (const auto& [steps, clickable] : std::initializer_list<std::pair<std::string, bool>>{
              {"L", true},
              {"Ll", false},
@@ -139,7 +143,7 @@ TEST_F(GestureWiringTest, ClicksAreTakenUntilReleasedAfterListenerIsRemoved) {
     }
 }
 
-TEST_F(GestureWiringTest, ReleasedClicksGoToParent) {
+TEST_F(ComponentGesturesTest, DroppedClicksGoToParent) {
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
     Draw();
     box_->SetOnClickCallback(EventRecorder("row"));
@@ -163,7 +167,7 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToParent) {
     EXPECT_EQ(TakeEvents(), "row, long row");
 }
 
-TEST_F(GestureWiringTest, ReleaseOfClicksWaitsForPressAndFocus) {
+TEST_F(ComponentGesturesTest, DropUnneededClicksWaitsForPressAndFocus) {
     // During a press, DropUnneededClicks returns false, and takes effect when the press ends. While
     // the component has the focus, it returns true and does nothing, unless `evenIfFocused` is set.
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
@@ -192,7 +196,7 @@ TEST_F(GestureWiringTest, ReleaseOfClicksWaitsForPressAndFocus) {
     EXPECT_FALSE(item.IsFocused() || item.IsClickable());
 }
 
-TEST_F(GestureWiringTest, PinchContinuesWithNewCallbacks) {
+TEST_F(ComponentGesturesTest, PinchContinuesWithNewCallbacks) {
     const auto startPinch = [&] {
         touch_.Down({40, 50});
         touch_.Down({60, 50}, /*id=*/1);
@@ -215,7 +219,7 @@ TEST_F(GestureWiringTest, PinchContinuesWithNewCallbacks) {
     EXPECT_EQ(TakeEvents(), "start");
 }
 
-TEST_F(GestureWiringTest, TapPressesClicksAndTakesFocus) {
+TEST_F(ComponentGesturesTest, TapPressesClicksAndTakesFocus) {
     RecordTaps(*box_);
     box_->SetFocusableInTouchMode(true);
     touch_.Down({10, 10});
@@ -232,7 +236,7 @@ TEST_F(GestureWiringTest, TapPressesClicksAndTakesFocus) {
     EXPECT_FALSE(box_->IsPressed());
 }
 
-TEST_F(GestureWiringTest, TouchPressesOnlyInnermostComponent) {
+TEST_F(ComponentGesturesTest, TouchPressesOnlyInnermostComponent) {
     UIComponent& inner = Add(*box_, {0, 0, 50, 50});
     Draw();
     inner.SetOnClickCallback(EventRecorder("inner"));
@@ -246,7 +250,7 @@ TEST_F(GestureWiringTest, TouchPressesOnlyInnermostComponent) {
     }
 }
 
-TEST_F(GestureWiringTest, DisabledComponentConsumesTouchesWithoutCallbacks) {
+TEST_F(ComponentGesturesTest, DisabledComponentConsumesTouchesWithoutCallbacks) {
     RecordTaps(*box_);
     box_->SetOnDragCallback(DragMode::BOTH, DragListener());
     box_->SetOnComponentStateChangedCallback(
@@ -260,7 +264,7 @@ TEST_F(GestureWiringTest, DisabledComponentConsumesTouchesWithoutCallbacks) {
     EXPECT_EQ(TakeEvents(), "off");
 }
 
-TEST_F(GestureWiringTest, RotatedComponentIsDraggedAlongItsOwnAxes) {
+TEST_F(ComponentGesturesTest, RotatedComponentIsDraggedAlongItsOwnAxes) {
     box_->SetOnDragCallback(DragMode::HORIZONTAL, DragListener());
     const auto expectDrag = [&] {
         Draw();
@@ -278,14 +282,16 @@ TEST_F(GestureWiringTest, RotatedComponentIsDraggedAlongItsOwnAxes) {
     expectDrag();
 }
 
-TEST_F(GestureWiringTest, DragPointsAreUprightInRotatedComponent) {
+TEST_F(ComponentGesturesTest, DragPointsAreUprightInRotatedComponent) {
     auto& frame = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
     auto& card = Add<UIComponent>(frame, {0, 30, 100, 40});  // both have the same centre
     Vector2<double> down;
     DragJniListener listener = DragListener();
     listener.onDown = [&](auto*, const DragInfo& info) { down = info.downPoint; };
     card.SetOnDragCallback(DragMode::BOTH, listener);
-    // `finger` lies where the rotation has moved `point`.
+    // Touches the screen at `finger`. The listener has to get `point`. Without a rotation, the
+    // point (10, 10) of the card lies at (110, 140) on the screen. A rotation by 90 degrees about
+    // the centre (150, 150) moves it to (160, 110).
     const auto expectDown = [&](TouchPlayer::Point finger, Vector2<double> point) {
         Draw();
         touch_.Down(finger);
@@ -303,10 +309,10 @@ TEST_F(GestureWiringTest, DragPointsAreUprightInRotatedComponent) {
     expectDown({160, 110}, {10, 10});
     card.SetScaleX(1.2f);
     card.SetScaleY(1.2f);
-    expectDown({162, 102}, {12, 12});  // the point (10, 10) of the card, in pixels of the screen
+    expectDown({162, 102}, {12, 12});  // the point (10, 10), scaled to pixels of the screen
 }
 
-TEST_F(GestureWiringTest, ComponentMovedByListenerFollowsFingerInScaledParent) {
+TEST_F(ComponentGesturesTest, ComponentMovedByListenerFollowsFingerInScaledParent) {
     auto& board = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
     auto& card = Add<UIComponent>(board, {80, 80, 40, 40});
     Vector2<double> down;
@@ -338,7 +344,7 @@ TEST_F(GestureWiringTest, ComponentMovedByListenerFollowsFingerInScaledParent) {
     }
 }
 
-TEST_F(GestureWiringTest, PressEndsAfterComponentIsDisabledOrUnclickable) {
+TEST_F(ComponentGesturesTest, PressEndsAfterComponentIsDisabledOrUnclickable) {
     const std::function<void()> changes[] = {[&] { box_->SetEnabled(false); },
                                              [&] { box_->SetClickable(false); }};
     for (const auto& change : changes) {
@@ -356,7 +362,7 @@ TEST_F(GestureWiringTest, PressEndsAfterComponentIsDisabledOrUnclickable) {
     }
 }
 
-TEST_F(GestureWiringTest, DisabledHiddenOrRemovedComponentGetsNoClick) {
+TEST_F(ComponentGesturesTest, DisabledHiddenOrRemovedComponentGetsNoClick) {
     auto& form = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
     auto& button = AddHostOwned({0, 0, 50, 50});
     root_.RemoveComponent(button.get());
@@ -391,7 +397,7 @@ TEST_F(GestureWiringTest, DisabledHiddenOrRemovedComponentGetsNoClick) {
     }
 }
 
-TEST_F(GestureWiringTest, DragContinuesWhenComponentChangesParent) {
+TEST_F(ComponentGesturesTest, DragContinuesWhenComponentChangesParent) {
     auto& other = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
     DragJniListener listener = DragListener();
     listener.onStart = [&](UIComponent* dragged, const DragInfo&) {
@@ -404,7 +410,7 @@ TEST_F(GestureWiringTest, DragContinuesWhenComponentChangesParent) {
     EXPECT_EQ(TakeEvents(), "down, ask, start, update, update, end");
 }
 
-TEST_F(GestureWiringTest, DragContinuesWhenComponentIsHidden) {
+TEST_F(ComponentGesturesTest, DragContinuesWhenComponentIsHidden) {
     auto& form = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
     UIComponent& card = Add(form, {0, 0, 100, 100});
     Draw();
@@ -420,7 +426,7 @@ TEST_F(GestureWiringTest, DragContinuesWhenComponentIsHidden) {
     }
 }
 
-TEST_F(GestureWiringTest, DragPointsFollowPresentPositionBetweenFrames) {
+TEST_F(ComponentGesturesTest, DragPointsFollowPresentPositionBetweenFrames) {
     // A fast finger sends several events in each frame. Points are relative to the component's
     // present position, not to that of the last frame.
     UIComponent& card = Add(*box_, {10, 10, 40, 40});
@@ -451,7 +457,7 @@ TEST_F(GestureWiringTest, DragPointsFollowPresentPositionBetweenFrames) {
     EXPECT_EQ(TakeEvents(), "cancel, click");
 }
 
-TEST_F(GestureWiringTest, ReorderedChildKeepsTouchFocusAndWindow) {
+TEST_F(ComponentGesturesTest, ReorderedChildKeepsTouchFocusAndWindow) {
     auto& row = Add<UIDirectionalLayout>(root_, {100, 0, 100, 100});
     row.SetOrientation(UILayoutManager::VERTICAL);
     UIComponent& card = Add(row, {0, 0, 100, 20});
@@ -492,6 +498,7 @@ TEST_F(GestureWiringTest, ReorderedChildKeepsTouchFocusAndWindow) {
         row.GetFocusableList(order, nullptr);
         EXPECT_THAT(order, wasFirst ? ElementsAre(&other, &card) : ElementsAre(&card, &other));
         touch_.Up();
+        // The card has kept the focus and has not left the window: no "focus" and no "unbound".
         EXPECT_EQ(TakeEvents(), "touch, lift, click");
 
         // Move the card away and back while a finger drags it.
@@ -507,7 +514,7 @@ TEST_F(GestureWiringTest, ReorderedChildKeepsTouchFocusAndWindow) {
     }
 }
 
-TEST_F(GestureWiringTest, DraggedComponentDoesNotJumpToSecondFinger) {
+TEST_F(ComponentGesturesTest, DraggedComponentDoesNotJumpToSecondFinger) {
     UIComponent& card = Add(*box_, {0, 0, 60, 60});
     Draw();
     Vector2<double> downPoint;
@@ -530,7 +537,7 @@ TEST_F(GestureWiringTest, DraggedComponentDoesNotJumpToSecondFinger) {
     EXPECT_EQ(card.GetTranslationX(), 26);
 }
 
-TEST_F(GestureWiringTest, DragContinuesWithNewListener) {
+TEST_F(ComponentGesturesTest, DragContinuesWithNewListener) {
     DragJniListener listener = DragListener();
     box_->SetOnDragCallback(DragMode::HORIZONTAL, listener);
     touch_.Down({10, 10});
@@ -547,7 +554,7 @@ TEST_F(GestureWiringTest, DragContinuesWithNewListener) {
     EXPECT_EQ(TakeEvents(), "end");
 }
 
-TEST_F(GestureWiringTest, DisablingDraggedComponentEndsDragWithoutVelocity) {
+TEST_F(ComponentGesturesTest, DisablingDraggedComponentEndsDragWithoutVelocity) {
     DragJniListener listener = DragListener();
     listener.onEnd = [](UIComponent*, const DragInfo& info) {
         Note(info.velocity == Velocity() ? "rests" : "flies");
@@ -569,7 +576,7 @@ TEST_F(GestureWiringTest, DisablingDraggedComponentEndsDragWithoutVelocity) {
     }
 }
 
-TEST_F(GestureWiringTest, ParentGetsDragWhenChildIsDisabledAfterDown) {
+TEST_F(ComponentGesturesTest, ParentGetsDragWhenChildIsDisabledAfterDown) {
     const std::pair<DragMode, TouchPlayer::Point> drags[] = {
         {DragMode::HORIZONTAL, {20, 0}}, {DragMode::VERTICAL, {0, 20}}, {DragMode::BOTH, {20, 0}}};
     UIComponent& strip = Add(*box_, {0, 0, 100, 100});
@@ -594,7 +601,7 @@ TEST_F(GestureWiringTest, ParentGetsDragWhenChildIsDisabledAfterDown) {
     }
 }
 
-TEST_F(GestureWiringTest, PerformLongClickDoesNotActivateLongPress) {
+TEST_F(ComponentGesturesTest, PerformLongClickDoesNotActivateLongPress) {
     box_->SetOnLongClickCallback(
         [](UIComponent* pressed) { Note(pressed->IsLongPressActive() ? "active" : "clicked"); });
     EXPECT_TRUE(box_->PerformLongClick());
@@ -602,7 +609,7 @@ TEST_F(GestureWiringTest, PerformLongClickDoesNotActivateLongPress) {
     EXPECT_EQ(TakeEvents(), "clicked");
 }
 
-TEST_F(GestureWiringTest, LongPressIsActiveUntilEnd) {
+TEST_F(ComponentGesturesTest, LongPressIsActiveUntilEnd) {
     box_->SetLongClickable(true);
     box_->SetOnLongPressCallbacks(EventRecorder("press"), EventRecorder("start"),
                                   EventRecorder("motion"), EventRecorder("end"),
@@ -616,7 +623,7 @@ TEST_F(GestureWiringTest, LongPressIsActiveUntilEnd) {
     EXPECT_FALSE(box_->IsLongPressActive());
 }
 
-TEST_F(GestureWiringTest, ClickListenerMayMakeComponentUnclickable) {
+TEST_F(ComponentGesturesTest, ClickListenerMayMakeComponentUnclickable) {
     box_->SetOnClickCallback([&, text = std::string(40, 'c')](UIComponent*) {
         box_->SetClickable(false);
         box_->SetOnClickCallback(nullptr);
@@ -641,7 +648,7 @@ TEST_F(GestureWiringTest, ClickListenerMayMakeComponentUnclickable) {
     EXPECT_FALSE(box_->IsLongPressActive());
 }
 
-TEST_F(GestureWiringTest, TapCallbacksMayDestroyComponent) {
+TEST_F(ComponentGesturesTest, TapCallbacksMayDestroyComponent) {
     for (const std::string phase : {"down", "up", "tap", "state"}) {
         auto& component = AddHostOwned({100, 100, 50, 50});
         Draw();
@@ -661,7 +668,7 @@ TEST_F(GestureWiringTest, TapCallbacksMayDestroyComponent) {
     }
 }
 
-TEST_F(GestureWiringTest, CanAcceptScrollCallbackOverridesComponent) {
+TEST_F(ComponentGesturesTest, CanAcceptScrollCallbackOverridesComponent) {
     box_->SetDragMode(DragMode::VERTICAL);
     Swipe({50, 50}, {0, 20});
     EXPECT_THAT(TakeEvents(),
@@ -675,7 +682,7 @@ TEST_F(GestureWiringTest, CanAcceptScrollCallbackOverridesComponent) {
     EXPECT_THAT(TakeEvents(), HasSubstr("start"));
 }
 
-TEST_F(GestureWiringTest, AcceptAngleReachesPresentAndLaterRecognizers) {
+TEST_F(ComponentGesturesTest, AcceptAngleReachesPresentAndLaterRecognizers) {
     const auto startsAt38Degrees = [&] {
         // The finger moves 7 pixels to the right for 9 down: 38 degrees from the vertical.
         Swipe({50, 50}, {7, 9});
@@ -689,13 +696,13 @@ TEST_F(GestureWiringTest, AcceptAngleReachesPresentAndLaterRecognizers) {
     EXPECT_FALSE(startsAt38Degrees());
 }
 
-TEST_F(GestureWiringTest, SimulatedGesturesStopAtFirstMissingCallback) {
+TEST_F(ComponentGesturesTest, SimulatedGesturesStopAtFirstMissingCallback) {
     EXPECT_FALSE(box_->PerformLongClick());
     EXPECT_FALSE(box_->IsLongPressActive());
     EXPECT_FALSE(box_->PerformScale());
     EXPECT_FALSE(box_->PerformDrag());
 
-    // DragMode::NONE stores the callbacks without a recognizer.
+    // DragMode::NONE stores the callbacks without a recognizer. Only `onCancel` may be missing.
     DragJniListener listener = DragListener();
     listener.onCancel = nullptr;
     box_->SetOnDragCallback(DragMode::NONE, listener);
@@ -713,7 +720,7 @@ TEST_F(GestureWiringTest, SimulatedGesturesStopAtFirstMissingCallback) {
     EXPECT_EQ(TakeEvents(), "start, double");
 }
 
-TEST_F(GestureWiringTest, PrioritiesAreStoredOnlyForKnownGestures) {
+TEST_F(ComponentGesturesTest, PrioritiesAreStoredOnlyForKnownGestures) {
     box_->SetGestureResponsePriority(6, 3);  // the greatest type
     EXPECT_EQ(box_->GetGestureResponsePriority(6), 3);
     for (const int type : {7, -1}) {
@@ -723,7 +730,7 @@ TEST_F(GestureWiringTest, PrioritiesAreStoredOnlyForKnownGestures) {
     }
 }
 
-TEST_F(GestureWiringTest, VibrationFollowsSystemSetting) {
+TEST_F(ComponentGesturesTest, VibrationFollowsSystemSetting) {
     const auto vibrate = [&] { box_->PerformVibrationEffect("tick"); };
     EXPECT_THAT(CaptureLog(vibrate), testing::AllOf(HasSubstr("vibrationEffect=tick"),
                                                     testing::Not(HasSubstr("error"))));
@@ -732,7 +739,7 @@ TEST_F(GestureWiringTest, VibrationFollowsSystemSetting) {
                 testing::AllOf(HasSubstr("setting is not on"), testing::Not(HasSubstr("tick"))));
 }
 
-TEST_F(GestureWiringTest, DragEndsWhenComponentIsHiddenBeforeUp) {
+TEST_F(ComponentGesturesTest, DragEndsWhenComponentIsHiddenBeforeUp) {
     box_->SetOnDragCallback(DragMode::BOTH, DragListener());
     touch_.Down({10, 10});
     touch_.Move({50, 50});

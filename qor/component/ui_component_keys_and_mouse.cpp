@@ -29,6 +29,7 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
     }
     ScaleInfo info;
     info.scale = ratio;
+    // The parts of the ratio along the two sides of the component.
     info.scaleX = static_cast<float>(ratio * std::cos(std::atan(slope)));
     info.scaleY = static_cast<float>(ratio * std::sin(std::atan(slope)));
     const Vector2<double> half(0.5 * reach.x * info.scaleX, 0.5 * reach.y * info.scaleY);
@@ -159,6 +160,7 @@ bool UIComponent::ResolveAsTap(bool up) {
 
 void UIComponent::HandleKeyTapUp() {
     const Vector2<int> pivot(TruncToInt(GetPivotX()), TruncToInt(GetPivotY()));
+    // The local point of a tap is relative to the component's location on the screen.
     const Vector2<int> tapped = LocalPointOnScreen(*this, pivot) - GetLocationOnScreen();
     HandleTapUp({/*globalPoint=*/{}, Vector2<double>(tapped.x, tapped.y), this});
 }

@@ -49,6 +49,11 @@ protected:
         };
         first_->SetOnScaleCallback(recordAs("start"), recordAs("update"), recordAs("end"));
     }
+    /// Records each phase of a zoom of `second_`.
+    void RecordSecondZoom() {
+        second_.SetOnScaleCallback(EventRecorder("second start"), EventRecorder("second update"),
+                                   EventRecorder("second end"));
+    }
 
     HostOwned<UIComponent>& first_ = AddHostOwned({0, 0, 80, 60});
     UIComponentContainer& group_ = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
@@ -235,19 +240,30 @@ TEST_F(KeysTest, ZoomEndsWithItsKeyAfterCtrlIsReleased) {
 
 TEST_F(KeysTest, ZoomEndsOnItsComponentAfterFocusHasMoved) {
     RecordZoom();
-    second_.SetOnScaleCallback(EventRecorder("second start"), EventRecorder("second update"),
-                               EventRecorder("second end"));
+    RecordSecondZoom();
     Down(KeyCode::EQUALS, CTRL);
     second_.RequestFocus();
     Up(KeyCode::EQUALS, CTRL);
     EXPECT_EQ(TakeEvents(), "start 1.050000, update 1.050000, end 1.050000");
+}
 
+TEST_F(KeysTest, HeldZoomKeyStartsAnewOnNewlyFocusedComponent) {
+    RecordZoom();
+    RecordSecondZoom();
+    second_.RequestFocus();
     Down(KeyCode::EQUALS, CTRL);
     first_->RequestFocus();
     Down(KeyCode::EQUALS, CTRL);
     EXPECT_EQ(TakeEvents(),
               "second start, second update, second end, start 1.050000, update 1.050000");
+    Up(KeyCode::EQUALS, CTRL);
+}
 
+TEST_F(KeysTest, ZoomStartsAnewAfterZoomedComponentIsDestroyed) {
+    RecordZoom();
+    RecordSecondZoom();
+    Down(KeyCode::EQUALS, CTRL);
+    EXPECT_EQ(TakeEvents(), "start 1.050000, update 1.050000");
     first_.reset();
     RunTasks();  // destroys the component before its zoom ends
     second_.RequestFocus();

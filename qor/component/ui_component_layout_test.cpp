@@ -82,24 +82,33 @@ TEST_F(MeasureTest, MeasuredStatesOfBothAxesShareAWord) {
     EXPECT_EQ(box.GetMeasuredHeight(), 6);
 }
 
-TEST_F(MeasureTest, MeasuredSizeIncludesPaddingMinimumBackgroundAndConfiguration) {
+TEST_F(MeasureTest, MeasuredSizeIncludesPadding) {
     Probe box;
     EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{0, 0}));
     box.SetPadding(3, -5, 7, 4);  // 10 in width, and 4 in height: a negative padding counts as 0
     EXPECT_EQ(Measured(box, Exactly(50), AtMost(2)), (SizeT{50, 4}));
     EXPECT_EQ(box.measured.back(), Exactly(40));
     EXPECT_EQ(box.GetContentMeasuredWidth(), 40);
+}
 
+TEST_F(MeasureTest, MeasuredSizeIsAtLeastMinimumAndBackground) {
+    UIComponent box;
+    box.SetPadding(3, 0, 7, 4);  // 10 in width, and 4 in height
     box.SetMinWidth(30);
     box.SetMinHeight(30);
     EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{30, 30}));
     Paint(box, SK_ColorRED).SetShapeSize(25, 25);
     EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{35, 30}));  // background and padding: 35 by 29
+}
 
-    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 5), 26);  // the minimum without the padding
+TEST_F(MeasureTest, FixedHeightReplacesWantedHeight) {
+    UIComponent box;
+    box.SetPadding(0, 0, 0, 4);
+    box.SetMinHeight(30);
+    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, /*wanted=*/5), 30 - 4);
     box.SetHeight(60);
-    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 500), 56);
-    EXPECT_EQ(box.GetHeightByMeasureSpec(AtMost(40), 500), 40);
+    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, /*wanted=*/500), 60 - 4);
+    EXPECT_EQ(box.GetHeightByMeasureSpec(AtMost(40), /*wanted=*/500), 40);
 }
 
 TEST_F(MeasureTest, LayoutMeasuresSizeThatCameFromCache) {
@@ -115,12 +124,18 @@ TEST_F(MeasureTest, LayoutMeasuresSizeThatCameFromCache) {
     box.Layout({0, 0, 10, 10});
     box.Layout({0, 0, 10, 10});
     EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20), AtMost(10)}));
+}
 
+TEST_F(MeasureTest, LayoutRequestEmptiesCache) {
+    Probe box;
+    box.Measure(AtMost(20), AtMost(10));
+    box.Measure(AtMost(10), AtMost(10));
     box.measured.clear();
+
     box.RequestLayout();
     box.Measure(AtMost(10), AtMost(10));
     box.Layout({0, 0, 10, 10});
-    box.Measure(AtMost(20), AtMost(10));  // RequestLayout has emptied the cache
+    box.Measure(AtMost(20), AtMost(10));
     EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20)}));
 }
 
@@ -256,19 +271,26 @@ TEST_F(GeometryTest, FirstLayoutDoesNotCallOnSizeChanged) {
     EXPECT_EQ(refreshed, 2);
 }
 
-TEST_F(GeometryTest, LayersLieAtFramePlusTranslation) {
+TEST_F(GeometryTest, TinyOrInvalidTranslationIsIgnored) {
     UIComponent& box = Add(root_, {10, 10, 20, 20});
-    Paint(box, SK_ColorRED);
     Draw();
-    box.SetTranslationX(1e-8f);  // too little to count
+    box.SetTranslationX(1e-8f);
     EXPECT_EQ(box.GetTranslationX(), 0);
+
     box.SetTranslationX(5);
     box.SetTranslationY(7.9f);
-    // NaN is ignored.
     box.SetTranslationX(std::numeric_limits<float>::quiet_NaN());
     box.SetTranslationY(std::numeric_limits<float>::quiet_NaN());
     EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, 20));
     EXPECT_EQ(box.GetContentPosition(), Vector2(15, 17));
+}
+
+TEST_F(GeometryTest, LayersLieAtFramePlusTranslation) {
+    UIComponent& box = Add(root_, {10, 10, 20, 20});
+    Paint(box, SK_ColorRED);
+    Draw();
+    box.SetTranslationX(5);
+    box.SetTranslationY(7.9f);  // moves the layers by 7 pixels
 
     // The opposite edges stay where they are.
     box.SetLeft(12);
@@ -405,6 +427,13 @@ TEST_F(GeometryTest, VisibleRectIsClippedByAncestors) {
     EXPECT_TRUE(box.GetGlobalVisibleRect(rect, offset));
     EXPECT_EQ(rect, RectT(190, 210, 10, 15));
     EXPECT_EQ(offset, Vector2(190, 205));
+}
+
+TEST_F(GeometryTest, ComponentIsInvisibleIfAncestorIsInvisibleOrClipsIt) {
+    auto& group = Add<UIComponentContainer>(root_, {70, 10, 50, 50});
+    UIComponent& box = Add(group, {20, -5, 20, 20});
+    Draw();
+    RectT<int> rect;
     EXPECT_TRUE(box.IsVisibleToUser());
 
     group.SetAlpha(0);
@@ -413,7 +442,7 @@ TEST_F(GeometryTest, VisibleRectIsClippedByAncestors) {
     group.SetVisibility(UIComponent::INVISIBLE);
     EXPECT_FALSE(box.IsVisibleToUser() || box.GetLocalVisibleRect(rect));
     group.SetVisibility(UIComponent::VISIBLE);
-    box.SetPositionX(30);
+    box.SetPositionX(30);  // at the right edge of the root: 70 + 30 is 100
     EXPECT_FALSE(box.IsVisibleToUser() || box.GetLocalVisibleRect(rect));
 }
 
@@ -460,18 +489,27 @@ TEST_F(DirectionTest, EffectivePaddingIncludesBackgroundAndScrollBars) {
     background.SetAutoMirror(true);
     EXPECT_EQ(box.GetEffectivePadding(), (Sides{15, 5, 8, 16}));
 
-    // On the right and at the bottom, the background needs more than the old and the new padding.
-    // So this padding requests no layout, and neither does the same direction.
+    // Without the background, only the padding and the scroll bars count.
     Draw();
     box.SetPadding(5, 5, 1, 1);
-    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_FALSE(box.NeedLayout());
-
-    // Without the background, only the padding and the scroll bars count.
     box.SetBackground(nullptr);
     EXPECT_EQ(box.GetEffectivePadding(), (Sides{15, 5, 1, 11}));
     box.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
     EXPECT_EQ(box.GetEffectivePadding(), (Sides{5, 5, 11, 11}));
+}
+
+TEST_F(DirectionTest, UnchangedEffectivePaddingOrDirectionRequestsNoLayout) {
+    UIComponent& box = Add(root_, {0, 0, 80, 80});
+    box.SetPadding(5, 5, 5, 5);
+    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    ShapeElement& background = Paint(box, SK_ColorRED);
+    background.SetPadding(0, 0, 8, 6);
+    background.Invalidate();
+    Draw();
+    // On the right and at the bottom, the background needs more than the old and the new padding.
+    box.SetPadding(5, 5, 1, 1);
+    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_FALSE(box.NeedLayout());
 }
 
 TEST_F(DirectionTest, ChildrenInheritDirectionUnlessTheySetTheirOwn) {

@@ -68,8 +68,8 @@ void UIComponent::SetMinHeight(int height) {
 
 void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
     const SizeT<uint32_t> specs{widthSpec, heightSpec};
-    // NeedLayout would not do here: each layout clears it, even if the request came only after the
-    // component was measured for that layout.
+    // NeedLayout can't tell this: a layout resets it even if the last request came only after the
+    // component was measured.
     const bool isUpToDate = (measureFlags_ & LAYOUT_REQUESTED) == 0;
     const bool hasExactSize = IsExact(specs) && IsExact(oldSpecs_) &&
                               GetSize(widthSpec) == GetMeasuredWidth() &&
@@ -85,6 +85,7 @@ void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
     if (const SizeT<uint32_t>* cachedSize = measureCache_.Find(specs)) {
         measured_ = *cachedSize;
         WriteState(STATE_MEASURED_DIMENSION_SET, true);
+        // The content may have been measured for other specs since. Layout measures it for these.
         measureFlags_ |= MEASURE_NEEDED_BEFORE_LAYOUT;
     } else {
         MeasureUncached(specs);
@@ -98,6 +99,7 @@ void UIComponent::MeasureUncached(const SizeT<uint32_t>& specs) {
     if (!HasState(STATE_MEASURED_DIMENSION_SET)) {
         LogError("setMeasuredDimension() was not invoked. Measurement is wrong\n");
     }
+    // A layout that OnMeasure itself has requested may lead to another size.
     if ((measureFlags_ & LAYOUT_REQUESTED) == 0) {
         measureCache_.Add(specs, measured_);
     }
@@ -115,8 +117,8 @@ void UIComponent::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UIComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    // A data container sets no limit for its rows: it offers them at least the largest size that a
-    // component can have. A row can't fill that, so it gets its minimum.
+    // A data container that sets no limit for its items uses AT_MOST with a size that no component
+    // can exceed. A component can't fill that, so it gets its minimum.
     const auto chooseSize = [](int minimum, uint32_t spec) {
         const bool isEndless = MeasureSpec::GetMode(spec) == AT_MOST &&
                                GetSize(spec) >= static_cast<int>(MEASURED_SIZE_MASK);

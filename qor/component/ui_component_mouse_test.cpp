@@ -68,6 +68,14 @@ protected:
             return false;
         });
     }
+    /// Records the hover of the group and its children. Only the upper child is clickable, so only
+    /// that takes the hover. The lower one gets its events, but leaves them to the container.
+    void RecordHovers() {
+        upper_.SetClickable(true);
+        RecordHover(upper_, "upper");
+        RecordHover(lower_, "lower");
+        RecordHover(*group_, "group");
+    }
     static void RecordZoom(UIComponent& component) {
         const auto recordPhase = [](std::string phase) {
             return [phase](UIComponent*, const ScaleInfo& info) {
@@ -132,12 +140,7 @@ TEST_F(MouseTest, PointerStyleComesFromTopmostDecidedComponent) {
 }
 
 TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndContainer) {
-    upper_.SetClickable(true);
-    RecordHover(upper_, "upper");
-    RecordHover(lower_, "lower");
-    RecordHover(*group_, "group");
-    // Only the upper child is clickable, so only that takes the hover. The lower one gets its
-    // events, but leaves them to the container.
+    RecordHovers();
     EXPECT_FALSE(Send(HOVER_MOVE, 15, 15));
     EXPECT_EQ(TakeEvents(), "lower enter, group enter, lower move, group move");
     EXPECT_TRUE(Send(HOVER_MOVE, 40, 40));
@@ -145,8 +148,12 @@ TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndContainer) {
     EXPECT_TRUE(upper_.IsHovered());
     Send(HOVER_MOVE, 41, 41);
     EXPECT_EQ(TakeEvents(), "upper move");
+}
 
-    // A disabled component gets the events, but does not count as hovered.
+TEST_F(MouseTest, DisabledComponentGetsHoverEventsButIsNotHovered) {
+    RecordHovers();
+    Send(HOVER_MOVE, 41, 41);
+    EXPECT_EQ(TakeEvents(), "upper enter, upper move");
     upper_.SetEnabled(false);
     EXPECT_TRUE(Send(HOVER_EXIT, 41, 41));
     EXPECT_EQ(TakeEvents(), "upper exit");

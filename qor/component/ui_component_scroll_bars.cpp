@@ -104,8 +104,8 @@ void UIComponent::InsertScrollBar(LayoutAxis axis) {
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
     bar->SetColor(settings.color);
     bar->SetBackgroundColor(settings.backgroundColor);
-    // A new bar takes white for its present colour, but is painted in other colours. So the setters
-    // above do nothing for white, and ApplyAlpha has to paint the bar.
+    // The setters above paint the bar only if the colour changes. A new bar counts as white,
+    // although it is painted in other colours. So paint it here in any case.
     bar->ApplyAlpha(Element::MAX_ALPHA);
     SetDirty();
 }

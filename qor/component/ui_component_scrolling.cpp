@@ -96,7 +96,7 @@ void UIComponent::RemoveScrollStateChangedCallback(ScrollStateCallback* listener
 void UIComponent::SetCenterZoomFactor(const Vector2<float>& factor) {
     const Vector2<float> change = factor - centerZoomFactor_;
     if (!(std::fabs(change.x) > EPSILON || std::fabs(change.y) > EPSILON)) {
-        return;  // also for NaN
+        return;  // hardly any change, or NaN
     }
     centerZoomFactor_ = factor;
     if (IsAddedToScene()) {

@@ -143,7 +143,7 @@ TEST_F(LayoutManagerTest, ManagerAndContainerMayBeDestroyedInAnyOrder) {
     box_.SetLayoutManager(manager.get());
     EXPECT_EQ(child.GetWidth(), 1);
 
-    // The container is destroyed first.
+    // The container is destroyed first. It has taken the manager from the box.
     {
         UIComponentContainer second;
         second.SetLayoutManager(manager.get());

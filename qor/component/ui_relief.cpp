@@ -212,7 +212,7 @@ void UIRelief::UpdateShadow() {
     shadow.spotColor = shadowColor_.AsBgraInt();
     shadow.lightHeightScale = owner_.GetDensity();
     // Other values may replace these: those of SetShadowEffectParams for this update only, or those
-    // of the shadow element in every update. In both cases, their elevation becomes the altitude.
+    // of the shadow element in every update.
     if (const std::optional<ShadowEffect> effect =
             shadowEffect_ ? std::exchange(shadowEffect_, std::nullopt) : GetShadowStyleEffect()) {
         shadow.elevation = TruncToInt(effect->elevation);
@@ -220,6 +220,7 @@ void UIRelief::UpdateShadow() {
         shadow.spotAlpha = ToAlphaByte(effect->spotAlpha);
         shadow.trailingValue = effect->offsetY * owner_.GetScaleY();
     }
+    // The elevation of the shadow becomes the altitude, which so loses its fraction.
     altitude_ = static_cast<float>(shadow.elevation);
     ApplyDepth();
 

@@ -154,12 +154,13 @@ TEST_F(ReliefTest, ShadowKeepsSizeWithoutContourCallback) {
         RunUntilIdle();
         const SkColor shadow = At(22, 62);  // just below the box
         EXPECT_NE(shadow, WHITE);
+        // Without the callback, the shadow does not follow the box: it stays 40 wide.
         for (const int width : {41, 60}) {
             box.SetWidth(width);
             ExpectWholePicture();
             EXPECT_EQ(At(22, 62), shadow);
         }
-        EXPECT_EQ(At(75, 62), WHITE);  // below the wider box
+        EXPECT_EQ(At(75, 62), WHITE);  // below the right end of the box, which is 60 wide now
     }
 }
 
@@ -246,6 +247,7 @@ TEST_F(ReliefTest, ContourCallbackMayChangeBackgroundClipAndDepth) {
         self->GetRelief().UpdateOutLineFromElement(self->GetBackground());
     });
     root_.AddComponent(&box);
+    // Each width comes twice: the callback also runs when the outline stays the same.
     for (const int width : {40, 40, 60, 60}) {
         SCOPED_TRACE(width);
         box.SetWidth(width);
@@ -253,6 +255,7 @@ TEST_F(ReliefTest, ContourCallbackMayChangeBackgroundClipAndDepth) {
         ExpectWholePicture();
         EXPECT_EQ(At(21, 21) == GREEN, width == 60);
         EXPECT_NE(At(40, 61), WHITE) << "no shadow";
+        // Below the lower left corner, only a square outline casts a shadow.
         EXPECT_EQ(At(20, 61) == WHITE, width == 40) << "the shadow of another outline";
     }
 }

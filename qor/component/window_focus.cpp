@@ -114,9 +114,9 @@ void WindowFocus::GiveToPending(UIComponent& pending) {
     } else {
         pending.RequestFocus();
     }
-    // Keys wait as long as a focus is pending. A layout of the root ends that when it is done:
-    // until then, other requests are compared with this one. But a list also lays out items by
-    // itself while it scrolls, and then the wait has to end here.
+    // Keys wait as long as a component is pending, so the wait has to end now. A layout of the root
+    // does that at its end: until then, RenewFocusRequest compares other requests with this one.
+    // But a list also lays out items by itself while it scrolls, and then it has to be done here.
     const UIComponentContainer* root = link ? link->GetSceneRoot() : nullptr;
     if (root != nullptr && !root->IsInLayout()) {
         if (WindowFocus* now = Of(*link); now != nullptr && now->pending_ == link) {
@@ -130,24 +130,28 @@ void WindowFocus::GiveToPending(UIComponent& pending) {
 void WindowFocus::SetPlace(const Place& place) {
     WindowFocus* const window = place.part ? Of(*place.part) : nullptr;
     const UIComponentContainer* root = window != nullptr ? place.part->GetSceneRoot() : nullptr;
-    const UIComponentContainer* page = root != nullptr ? FindClosedContainer(*place.part) : nullptr;
-    if (root == nullptr || (page == nullptr && root->GetFocusedChild() != nullptr)) {
+    if (root == nullptr) {
         return;
     }
-    // Outside blocked pages, a component that waits for the focus keeps its place, and no START
+    const UIComponentContainer* closedContainer = FindClosedContainer(*place.part);
+    const bool isReachable = closedContainer == nullptr;
+    if (isReachable && root->GetFocusedChild() != nullptr) {
+        return;  // the focus is not lost
+    }
+    // Outside closed containers, a component that waits for the focus keeps its place, and no START
     // place is added beside it. So a page gets the focus back after a dialog, even if the dialog
     // leaves a gap.
     const auto isWaitingOutside = [](const Place& old) {
         return old.part && old.kind != Place::START && FindClosedContainer(*old.part) == nullptr;
     };
-    if (page == nullptr && place.kind == Place::START &&
+    if (isReachable && place.kind == Place::START &&
         std::ranges::any_of(window->places_, isWaitingOutside)) {
         return;
     }
-    // A blocked page has only its latest place.
+    // A closed container has only its latest place. Outside, a new place replaces a START place.
     const auto isReplaced = [&](const Place& old) {
-        return FindClosedContainer(*old.part) == page &&
-               (page != nullptr || old.kind == Place::START);
+        return FindClosedContainer(*old.part) == closedContainer &&
+               (!isReachable || old.kind == Place::START);
     };
     std::erase_if(window->places_, [&](const Place& old) {
         return !old.part || old.part == place.part || isReplaced(old);

@@ -124,11 +124,11 @@ public:
 
 private:
     SharedDataPointer<UIComponent> pending_;
-    bool isPendingSuccessor_ = false;
-    std::vector<Place> places_;  // the latest is the last
-    const UIComponent* announced_ = nullptr;
+    bool isPendingSuccessor_ = false;                  // set if GiveToSuccessor has chosen it
+    std::vector<Place> places_;                        // the latest is the last
+    const UIComponent* announced_ = nullptr;           // see SetAnnounced
     const UIComponent* disabledByListener_ = nullptr;  // a text that has the focus until Settle
-    const UIComponent* returning_ = nullptr;
+    const UIComponent* returning_ = nullptr;           // see IsReturningTo
     // Calls that are under way. They can be nested.
     int setEnabledCalls_ = 0;  // number of calls of SetEnabledForTask
     int successorCalls_ = 0;   // number of calls of GiveToSuccessor

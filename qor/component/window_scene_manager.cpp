@@ -76,6 +76,7 @@ void WindowSceneManager::SetUIRoot(UIComponentContainer* root) {
 }
 
 UIComponentContainer* WindowSceneManager::GetUIRoot() const {
+    // While the destructor deletes the scene, the link to it is null already.
     return scene_ != nullptr ? scene_->GetUIRoot() : nullptr;
 }
 

@@ -59,7 +59,7 @@ public:
     UIComponentContainer* GetUIRoot() const;
     void Resize(int width, int height);
     /// Despite its name, registers the host's objects and the root with the accessibility client.
-    /// Does nothing unless `update` is set.
+    /// Does nothing if `update` is false, as it is while accessibility is off.
     void UpdateRootView(jobject context, jobject content, UIComponent& root, bool update,
                         int windowKind);
     /// Called when the insets that the host's components report have changed. Only logs that.
@@ -99,15 +99,15 @@ public:
     /// have subscribed for it.
     void NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event);
 
-    /// Returns whether the last input was a touch or a turn of the crown, and not a key or the
-    /// mouse. The wheel of the mouse does not count.
+    /// Returns whether the window is in touch mode, in which no border marks the focus. A touch or
+    /// a turn of the crown begins it, and a key or the mouse ends it. The mouse wheel does neither.
     bool IsInTouchMode() const { return touchMode_; }
     void SetTouchMode(bool touchMode) { touchMode_ = touchMode; }
     /// A smart window marks the focus in its own style, and has more keys that move the focus.
     bool IsSmartWindow() const { return smartWindow_; }
     void SetSmartWindow(bool smartWindow) { smartWindow_ = smartWindow; }
 
-    /// Despite its name, records a key that is about to move the focus.
+    /// Despite its name, stores the time of a key that is about to move the focus.
     void RecordTick() { focus_.RecordMoveKey(); }
 
     WindowFocus& GetFocus() { return focus_; }

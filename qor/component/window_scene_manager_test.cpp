@@ -33,6 +33,9 @@ struct RecordingComponent : UIComponent {
         UIComponent::OnLayout(rect);
     }
 
+    /// Returns the work since the last call.
+    std::string TakeWork() { return std::exchange(work, {}); }
+
     CanvasHolder canvas;
     std::string work;
 };
@@ -83,7 +86,7 @@ TEST_F(FrameTest, ChangeShowsInNextFrameWithoutWorkOnNeighbour) {
         {"raise", [&] { box_.BringChildToFront(&red_); }, {25, 25}, SK_ColorBLUE, SK_ColorRED},
         {"remove", [&] { box_.RemoveComponent(&red_); }, {16, 12}, SK_ColorRED, SK_ColorWHITE},
     };
-    EXPECT_EQ(std::exchange(neighbour_.work, {}), "MLD");
+    EXPECT_EQ(neighbour_.TakeWork(), "MLD");  // in the first frame, which the fixture has drawn
     for (const Step& step : steps) {
         SCOPED_TRACE(step.name);
         Draw();
@@ -93,31 +96,31 @@ TEST_F(FrameTest, ChangeShowsInNextFrameWithoutWorkOnNeighbour) {
         FinishDrawing();
         EXPECT_EQ(host.At(step.point.x, step.point.y), step.after);
         EXPECT_EQ(host.At(75, 75), SK_ColorGREEN);
-        EXPECT_EQ(neighbour_.work, "");
+        EXPECT_EQ(neighbour_.TakeWork(), "");
     }
 }
 
 TEST_F(FrameTest, FrameDoesOnlyRequestedWork) {
     int layouts = 0;
     root_.GetTreeObserver()->AddOnGlobalLayoutCallback([&] { ++layouts; });
-    neighbour_.work.clear();
+    neighbour_.TakeWork();
     EXPECT_TRUE(Draw().IsEmpty());
     EXPECT_FALSE(IsFrameRequested());
 
     neighbour_.Invalidate();
     Draw();
-    EXPECT_EQ(neighbour_.work, "D");
+    EXPECT_EQ(neighbour_.TakeWork(), "D");
     EXPECT_EQ(layouts, 0);
 
     neighbour_.RequestLayout();
     Draw();
-    EXPECT_EQ(neighbour_.work, "DML");
+    EXPECT_EQ(neighbour_.TakeWork(), "ML");
     EXPECT_EQ(layouts, 1);
 
     root_.SetGroupInvalidate();  // the next drawing of the root includes all components
     root_.Invalidate();
     Draw();
-    EXPECT_EQ(neighbour_.work, "DMLD");
+    EXPECT_EQ(neighbour_.TakeWork(), "D");
 }
 
 TEST_F(FrameTest, LayoutRefreshCallbackGetsNewScreenPosition) {
@@ -315,25 +318,26 @@ TEST_F(SceneLifeTest, ReplacedRootOutlivesScene) {
 }
 
 TEST_F(SceneLifeTest, FrameContinuesWhenListenerEndsScene) {
-    const std::function<void()> ends[] = {
-        [&] { root_->CheckComponentRootBeforeRelease(); },
-        [&] {
-            root_->CreateWindowSceneManager(50, 50, /*density=*/2, DEVICE_TYPE, BORDER_COLOR,
-                                            BORDER_WIDTH);
-        },
-        [&] { ReleaseOnUiThread(std::move(root_)); },
+    const std::pair<const char*, std::function<void()>> listeners[] = {
+        {"the root leaves its scene", [&] { root_->CheckComponentRootBeforeRelease(); }},
+        {"the root gets another manager",
+         [&] {
+             root_->CreateWindowSceneManager(50, 50, /*density=*/2, DEVICE_TYPE, BORDER_COLOR,
+                                             BORDER_WIDTH);
+         }},
+        {"the root is released", [&] { ReleaseOnUiThread(std::move(root_)); }},
     };
-    for (const auto& end : ends) {
-        SCOPED_TRACE(&end - ends);
+    for (const auto& [name, endScene] : listeners) {
+        SCOPED_TRACE(name);
         WindowSceneManager* manager = Attach(100);
-        root_->GetTreeObserver()->AddOnGlobalLayoutCallback(end);
+        root_->GetTreeObserver()->AddOnGlobalLayoutCallback(endScene);
         child_.RequestLayout();
         manager->DoTraverseHierarchy();
         manager->Sync();
         RunTasks();
         EXPECT_FALSE(child_.IsAddedToScene());
         EXPECT_GE(std::exchange(releases_, 0), 1);
-        if (root_ != nullptr) {
+        if (root_ != nullptr) {  // null after the last case
             root_->GetTreeObserver()->RemoveOnGlobalLayoutCallback(/*index=*/0);
         }
     }

@@ -17,16 +17,17 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr uint32_t HANDLE_COLOR = 0xFF0A59F7;
+constexpr uint32_t BUBBLE_COLOR = 0xFF0A59F7;
 constexpr int STROKE_VP = 2;
 constexpr int RADIUS_VP = 6;
-/// The least width and height, without the stem, of the frame: the component's own rectangle.
+/// The least width of the frame, which is the component's own rectangle, and its least height
+/// without the stem.
 constexpr int MIN_FRAME_VP = 40;
 constexpr int STEM_WIDTH_VP = 2;
 constexpr int STEM_OVERHANG_VP = 1;
 /// How far a finger may be from the knob and still touch it.
 constexpr int REACH_VP = 8;
-/// Higher than the priority of the text below the handle.
+/// Higher than the priority of the text below the bubble.
 constexpr int GESTURE_PRIORITY = 1;
 
 UITextBubbleController& Controller() {
@@ -40,7 +41,7 @@ Bubble::Bubble(BubbleType type) : type_(type) {
     const UIFloatingLayoutConfig noSizeYet(/*width=*/0, /*height=*/0);
     SetLayoutConfig(&noSizeYet);
     GetLayerGroup().zOrder = INT_MAX;  // gets touches before all other children
-    SetDropTarget(false);              // a drop is meant for the component below the handle
+    SetDropTarget(false);              // a drop is meant for the component below the bubble
     SetVisibility(HIDDEN);
     InitDefaultKnob();
     InitKnobLayer();
@@ -50,7 +51,7 @@ Bubble::Bubble(BubbleType type) : type_(type) {
     ResetHeight();
     SetType(type);
 
-    SetFocusable(0);  // with the focus here, the text would lose it and its handles
+    SetFocusable(0);  // with the focus here, the text would lose it and its bubbles
     SetClickable(true);
     SetLongClickable(true);
     SetGestureResponsePriority(static_cast<int>(GestureType::TAP), GESTURE_PRIORITY);
@@ -89,7 +90,7 @@ void Bubble::InitKnobLayer() {
 
 void Bubble::InitStemLayer() {
     stemElement_ = std::make_unique<ShapeElement>();
-    stemElement_->SetColor(Colors::RgbColor::FromArgbInt(HANDLE_COLOR));
+    stemElement_->SetColor(Colors::RgbColor::FromArgbInt(BUBBLE_COLOR));
     stemLayer_ = new UIElementLayer;
     stemLayer_->SetElement(stemElement_.get(), GetComponentState(), GetLayoutDirection());
     AddLayer(*stemLayer_);
@@ -98,7 +99,7 @@ void Bubble::InitStemLayer() {
 void Bubble::InitBubbleSize() {
     const int stroke = ConvertVp2Px(STROKE_VP);
     const int radius = ConvertVp2Px(RADIUS_VP);
-    defaultKnob_->SetStroke(stroke, Colors::RgbColor::FromArgbInt(HANDLE_COLOR));
+    defaultKnob_->SetStroke(stroke, Colors::RgbColor::FromArgbInt(BUBBLE_COLOR));
     defaultKnob_->SetCornerRadius(static_cast<float>(radius));
     knobSize_ = 2 * (stroke + radius);
     minFrameSize_ = ConvertVp2Px(MIN_FRAME_VP);
@@ -155,7 +156,7 @@ void Bubble::SetWanted(bool wanted) {
 
 void Bubble::AfterUpdate() {
     UIComponent::AfterUpdate();
-    // Another component may have moved over the letter that the handle points at, or away from it.
+    // Another component may have moved over the letter that the bubble points at, or away from it.
     if (wanted_ && Controller().IsCovered(*this) != covered_) {
         SetWanted(true);  // updates `covered_` and the visibility
     }
@@ -168,7 +169,7 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
     const int stemX = (GetWidth() - stemWidth_) / 2;
     stemHeight_ = lineHeight + stemOverhang_;
 
-    // From top to bottom, the frame of the left handle has a margin, the knob and the line of text.
+    // From top to bottom, the frame of the left bubble has a margin, the knob and the line of text.
     // Those of the others have a margin, the line and the knob.
     const int margin = std::max(minFrameSize_ / 2 - knobHeight, stemOverhang_);
     const bool knobIsAbove = type_ == LEFT;

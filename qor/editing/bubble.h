@@ -10,9 +10,9 @@ namespace KIVO::QOR {
 class BubbleDragRecognizer;
 class ShapeElement;
 
-/// A handle that the user drags to move the cursor or an end of the selection: a stem that spans a
+/// A bubble that the user drags to move the cursor or an end of the selection: a stem that spans a
 /// line of text, and a knob above or below it, inside a frame that is large enough for a finger.
-/// UITextBubbleController owns the three handles of the process, and gets their gestures.
+/// UITextBubbleController owns the three bubbles of the process, and gets their gestures.
 ///
 /// In the names of this class, "Bubble" is the knob and "Handle" the stem.
 class Bubble : public UIComponent, public OnDestroyListener<Element> {
@@ -30,17 +30,18 @@ public:
         int cursorOffset = 0;
     };
 
-    /// Creates a hidden handle.
+    /// Creates a hidden bubble.
     explicit Bubble(BubbleType type);
     ~Bubble() override;
 
-    /// Sets the type. For CURSOR, also hides the stem.
+    /// Sets the type. For CURSOR, also hides the stem, which then shows only during a drag.
     void SetType(BubbleType type);
     BubbleType GetType() const { return type_; }
-    /// Sets the offset in the text that the handle points at.
+    /// Sets the offset in the text that the bubble points at.
     void SetCursorOffset(int offset) { cursorOffset_ = offset; }
     int GetCursorOffset() const { return cursorOffset_; }
-    /// Sets by how many pixels the handle is moved sideways to stay inside the text.
+    /// Stores by how many pixels a cursor at the offset is moved sideways to stay inside the text.
+    /// Does not move the bubble.
     void SetFixWidth(int fixWidth) { fixWidth_ = fixWidth; }
     int GetFixWidth() const { return fixWidth_; }
 
@@ -70,15 +71,16 @@ public:
 
     // Visibility. ---------------------------------------------------------------------------------
 
-    /// Shows or hides the handle. A handle that is to be shown stays invisible while another
+    /// Shows or hides the bubble. A bubble that is to be shown stays invisible while another
     /// component covers the letter that it points at.
     void SetWanted(bool wanted);
     void AfterUpdate() override;
 
     // Position in the parent. ---------------------------------------------------------------------
 
-    /// Moves the handle so that the left edge of its stem is at `point`, the top of a line.
+    /// Moves the bubble so that the left edge of its stem is at `point`, the top of a line.
     void SetBubblePosition(Vector2<int> point, int lineHeight);
+    /// Also calls SetFixWidth.
     void SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth);
     void SetBubblePosition(int x, int y, int lineHeight) { SetBubblePosition({x, y}, lineHeight); }
     /// Moves the upper left corner of the frame to `corner`, and adapts the stem to the line
@@ -90,7 +92,7 @@ public:
     /// Returns whether the point is on the knob or close to it. Touches on the line are for the
     /// text.
     bool IsHotZoneHit(const QorVec2& point) const override;
-    /// Despite its name, sets the listener for drags of this handle. The previous listener loses
+    /// Despite its name, sets the listener for drags of this bubble. The previous listener loses
     /// its functions, and can't be used again. A null listener is logged and ignored.
     void SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener);
     /// Stores the present state for GetDragStart.

@@ -102,6 +102,15 @@ protected:
         return outer;
     }
 
+    /// Returns a text in which each line is this letter. Line n begins at offset 2 * n.
+    static std::u16string LinesOf(char16_t letter, int count) {
+        std::u16string text(1, letter);
+        for (int line = 1; line < count; ++line) {
+            text += u'\n';
+            text += letter;
+        }
+        return text;
+    }
     /// Draws for a second. RunUntilIdle would fail, because the cursor never stops blinking.
     void DrawForASecond() {
         for (int frame = 0; frame < 60; ++frame) {
@@ -225,7 +234,7 @@ TEST_F(CursorInViewTest, TypingScrollsTheCursorBackIntoView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
-        Write(u"\n\n\n\n\n\n\n\n");
+        Write(std::u16string(8, u'\n'));
         Scroll(-100);
         ASSERT_GE(CursorTop(), 200);
         // A new height must not scroll to the cursor, because the user has scrolled away from it.
@@ -294,7 +303,7 @@ TEST_F(CursorInViewTest, PageKeysMoveByTheHeightInView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
-        Write(std::u16string(40, u'\n'));
+        Write(std::u16string(40, u'\n'));  // empty lines, so the offset of the cursor is its line
         for (const int code : {KeyCode::PAGE_UP, KeyCode::PAGE_UP, KeyCode::PAGE_DOWN}) {
             const auto line = static_cast<int>(field_->GetCursorPosition());
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
@@ -312,7 +321,7 @@ TEST_F(CursorInViewTest, PageKeyMovesByOneViewAfterTheFieldLeftIt) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
-        Write(std::u16string(40, u'\n'));
+        Write(std::u16string(40, u'\n'));  // empty lines, so the offset of the cursor is its line
         RectT<int> inView;
         // Turn the wheel until the field is out of view.
         for (int step = 0; step < 100 && field_->GetLocalVisibleRect(inView); ++step) {
@@ -358,7 +367,7 @@ TEST_F(CursorInViewTest, TypingCentresTheFieldInCentralScrollMode) {
         DrawForASecond();
         EXPECT_EQ(field_->GetTop() + field_->GetHeight() / 2, 160 / 2) << offset;
     }
-    Write(u"\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n");
+    Write(std::u16string(15, u'\n'));
     EXPECT_TRUE(IsCursorInView()) << CursorTop();
 }
 
@@ -368,7 +377,7 @@ TEST_F(CursorInViewTest, ScrollByApplicationStaysWhenTheHeightChanges) {
             for (const bool resizesFirst : {false, true}) {
                 SCOPED_TRACE(testing::Message() << kind << smoothly << resizesFirst);
                 Show(kind);
-                Write(u"\n\n\n\n\n\n\n\n");
+                Write(std::u16string(8, u'\n'));
                 ASSERT_FALSE(IsAtStart());
                 // The height changes just before the application scrolls, or just after that.
                 if (resizesFirst) {
@@ -394,7 +403,7 @@ TEST_F(CursorInViewTest, HeightChangeDoesNotScrollToHalfHiddenCursor) {
                 SCOPED_TRACE(testing::Message() << kind << fieldIsHigherThanView << resizesFirst);
                 Show(kind);
                 if (fieldIsHigherThanView) {
-                    Write(u"\n\n\n\n\n\n\n\n");
+                    Write(std::u16string(8, u'\n'));
                     field_->SetSelectText(4, 4);  // to the fifth of nine lines
                 } else {
                     scroller_->ScrollBy(0, 70);
@@ -421,11 +430,11 @@ TEST_F(CursorInViewTest, SetTextAndAppendDoNotScrollToTheCursor) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
-        Write(u"\n\n\n\n\n\n\n\n");
+        Write(std::u16string(8, u'\n'));
         Scroll(-300);
         ASSERT_FALSE(IsCursorInView());
         const int place = field_->GetLocationOnScreen().y;
-        field_->SetText(u"B\nB\nB\nB\nB\nB\nB\nB\nB");
+        field_->SetText(LinesOf(u'B', 9));
         field_->SetSelectText(17, 17);  // the end of the text
         DrawForASecond();
         EXPECT_EQ(field_->GetLocationOnScreen().y, place);
@@ -541,7 +550,7 @@ TEST_F(CursorInViewTest, FocusScrollsToTheCursorOfALongText) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
-        field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        field_->SetText(LinesOf(u'A', 19));
         // The end of the text, a line near its middle, and its start.
         for (const int cursor : {37, 20, 0}) {
             field_->SetSelectText(cursor, cursor);
@@ -559,10 +568,10 @@ TEST_F(CursorInViewTest, ScrollByApplicationWinsOverEarlierFocusRequest) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
-        Write(u"\n\n\n\n\n\n\n\n");
+        Write(std::u16string(8, u'\n'));
         field_->ClearFocus();
         DrawForASecond();
-        field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        field_->SetText(LinesOf(u'A', 10));
         field_->SetSelectText(19, 19);  // the end of the text
         field_->RequestFocus();
         GoToStart(/*smoothly=*/false);
@@ -577,7 +586,7 @@ TEST_F(CursorInViewTest, TapIntoALongTextDoesNotScroll) {
     for (const Kind kind : {SCROLL_VIEW, LIST_CONTAINER, LIST_COMPONENT}) {
         SCOPED_TRACE(kind);
         Show(kind);
-        field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        field_->SetText(LinesOf(u'A', 20));
         DrawForASecond();
         Window().SetTouchMode(true);
         field_->ClearFocus();
@@ -599,7 +608,7 @@ TEST_F(CursorInViewTest, ScrollersFollowArrowKeysThroughAHighField) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
-        field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
+        field_->SetText(LinesOf(u'A', 15));
         DrawForASecond();
         for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
             for (int i = 0; i < 14; ++i) {  // from the first of 15 lines to the last, and back

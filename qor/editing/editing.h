@@ -13,11 +13,11 @@
 namespace KIVO::QOR {
 
 /// The state of a text that is editable or selectable, and the helpers that handle cursor,
-/// selection, handles and touches. Most texts never need it. A text that has it belongs to the UI
+/// selection, bubbles and touches. Most texts never need it. A text that has it belongs to the UI
 /// thread; a plain label may live on any thread.
 struct Editing {
     explicit Editing(UIText& text);
-    /// Detaches the handles, and deletes the editor.
+    /// Detaches the bubbles, and deletes the editor.
     ~Editing();
 
     /// Starts to use the preset editor. If there is none, creates an editor at the first call.

@@ -39,20 +39,24 @@ void Expect(InputFilter&& filter, std::initializer_list<Case> cases) {
 
 TEST(InputFilter, PatternChecksEachUnitSeparately) {
     Expect(CharInputFilter(u"[0-9]"), {{u"a1b2", u"12"}, {u"ab", u""}, {u"1😀2", u"12"}});
-    // An empty source, or a range that is not within the source, is refused.
-    Expect(CharInputFilter(u"[a-z]+"), {{u"aBc", u"ac"},
-                                        {u"abcd", u"bc", {1, 3}},
-                                        {u"", REFUSED},
-                                        {u"aB", REFUSED, {1, 3}},
-                                        {u"aB", REFUSED, {2, 1}},
-                                        {u"aB", REFUSED, {-1, 1}}});
+    Expect(CharInputFilter(u"[a-z]+"), {{u"aBc", u"ac"}, {u"abcd", u"bc", {1, 3}}});
     Expect(CharInputFilter(u"."), {{u"aéb", u"aéb"}});
     Expect(CharInputFilter(u"[^0-9]"), {{u"1שלום2 é3字😀", u"שלום é字😀"}});
     Expect(CharInputFilter(u"[א-ת]"), {{u"aשלום1", u"שלום"}});
     Expect(CharInputFilter(u"é"), {{u"aéb", u"é"}});
     Expect(CharInputFilter(u"[a-zA-Z0-9 .]+"), {{u"a😀b", u"ab"}});
     Expect(CharInputFilter(u"[^ ]+"), {{u"a 😀", u"a😀"}});
-    Expect(CharInputFilter(u"[a"), {{u"[a", u""}});  // no valid expression
+}
+
+TEST(InputFilter, PatternFilterRefusesEmptySourceAndInvalidRange) {
+    Expect(CharInputFilter(u"[a-z]+"), {{u"", REFUSED},
+                                        {u"aB", REFUSED, {1, 3}},
+                                        {u"aB", REFUSED, {2, 1}},
+                                        {u"aB", REFUSED, {-1, 1}}});
+}
+
+TEST(InputFilter, InvalidPatternAcceptsNothing) {
+    Expect(CharInputFilter(u"[a"), {{u"[a", u""}});
 }
 
 TEST(InputFilter, TooComplexPatternAcceptsNothing) {

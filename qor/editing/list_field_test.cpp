@@ -55,6 +55,7 @@ protected:
     enum Kind { LINEAR, GRID, STAGGERED, CONTAINER };
     static constexpr Kind KINDS[] = {LINEAR, GRID, STAGGERED, CONTAINER};
     static constexpr int COUNT = 400;
+    static constexpr int SHRUNK_HEIGHT = 80;
 
     ListFieldTest() { Window().SetTouchMode(true); }
 
@@ -145,6 +146,16 @@ protected:
         Rest();
     }
 
+    /// Lowers the list from 200 pixels to SHRUNK_HEIGHT, by `step` pixels in each frame, as when a
+    /// keyboard slides in.
+    void ShrinkList(int step) {
+        for (int height = 200; height > SHRUNK_HEIGHT;) {
+            height = std::max(height - step, SHRUNK_HEIGHT);
+            scroller_->SetHeight(height);
+            Draw();
+        }
+    }
+
     // The data. -----------------------------------------------------------------------------------
 
     /// Returns the position of the item that `field` shows.
@@ -230,7 +241,8 @@ protected:
 
     bool IsCursorInView() {
         const int top = field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
-        return top >= 0 && top + 20 <= scroller_->GetHeight();
+        constexpr int LINE_HEIGHT = 20;
+        return top >= 0 && top + LINE_HEIGHT <= scroller_->GetHeight();
     }
     /// Types another letter. Expects that the same field gets it and is in view then.
     void ExpectTypingContinues() {
@@ -539,17 +551,13 @@ TEST_F(ListFieldTest, ItemSelectionIsIndependentOfFocus) {
 
 TEST_F(ListFieldTest, ShrinkingListKeepsFocusedFieldInView) {
     for (const Kind kind : KINDS) {
-        for (const int step : {20, 40, 65, 75, 120}) {  // as when a keyboard slides in
+        for (const int step : {20, 40, 65, 75, 120}) {
             SCOPED_TRACE(testing::Message() << kind << " by " << step);
             Show(kind);
             TapAndType(170);
-            for (int height = 200; height > 80;) {
-                height = std::max(height - step, 80);
-                scroller_->SetHeight(height);
-                Draw();
-            }
+            ShrinkList(step);
             Rest();
-            EXPECT_TRUE(RectT<int>(0, 0, 200, 80).Contains(field_->GetRect()));
+            EXPECT_TRUE(RectT<int>(0, 0, 200, SHRUNK_HEIGHT).Contains(field_->GetRect()));
         }
         ExpectTypingContinues();
         scroller_->SetHeight(200);
@@ -567,11 +575,7 @@ TEST_F(ListFieldTest, ShrunkListStillScrollsToAnotherItem) {
             list.ScrollToItem(200);
             Rest();
             TapAndType(170);
-            for (int height = 200; height > 80;) {
-                height = std::max(height - step, 80);
-                scroller_->SetHeight(height);
-                Draw();
-            }
+            ShrinkList(step);
             list.ScrollToItem(target);
             Rest();
             EXPECT_FALSE(IsCursorInView());

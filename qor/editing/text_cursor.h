@@ -46,7 +46,7 @@ public:
     void StopBlinking() { timer_.Stop(); }
     bool IsBlinking() const { return timer_.IsActive(); }
     /// Called at each interval of the blinking. Shows or hides the cursor in turn, but leaves it
-    /// visible while text is selected or the user drags a handle. Stops the blinking if the handles
+    /// visible while text is selected or the user drags a bubble. Stops the blinking if the bubbles
     /// are not attached to the text any more.
     void Blink();
 

@@ -63,7 +63,8 @@ bool Channel::DeleteBackward(int length) {
 
 bool Channel::DeleteForward(int length) {
     const UIText* text = Text();
-    // While a range is marked, Delete works only at its end, or on a selection.
+    // While a range is marked, Delete works only at its end, or on a selection. Input methods may
+    // rely on it.
     if (text != nullptr && IsTextMarking() && !text->IsTextSelected() &&
         std::cmp_not_equal(text->GetCursorPosition(), markEnd_)) {
         return true;

@@ -42,7 +42,7 @@ void TextSelection::SetSelectable(bool selectable, bool isEditable) {
         text_.SetFocusableInTouchMode(true);
         return;
     }
-    text_.CancelSelection();  // first: only a selectable text hides the handles at its ends
+    text_.CancelSelection();  // first: only a selectable text hides the bubbles at its ends
     selectable_ = false;
     text_.SetTakesLongClicks(UIText::FOR_EDITING, false);
     if (!isEditable) {
@@ -93,10 +93,10 @@ void TextSelection::UpdateWithFocus() {
     TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high, lastStart_,
                lastEnd_);
 
-    // 1. Attach the handles. A text of another window may have them.
-    const bool usesHandles = text_.IsEditable() || selectable_;
-    const bool attachesHandles = usesHandles && !bubbles_.AreAttached();
-    if (attachesHandles) {
+    // 1. Attach the bubbles. A text of another window may have them.
+    const bool usesBubbles = text_.IsEditable() || selectable_;
+    const bool attachesBubbles = usesBubbles && !bubbles_.AreAttached();
+    if (attachesBubbles) {
         bubbles_.Attach();
     }
 
@@ -104,7 +104,7 @@ void TextSelection::UpdateWithFocus() {
     text_.GetTextLayer()->SetSelection(start, end, offsets_.GetColor());
     UpdateActive();
     MoveCursorToSelectionEnd();
-    if (low == lastStart_ && high == lastEnd_ && !hasNewFocus && !attachesHandles) {
+    if (low == lastStart_ && high == lastEnd_ && !hasNewFocus && !attachesBubbles) {
         bubbles_.Update();
         return;
     }
@@ -114,7 +114,7 @@ void TextSelection::UpdateWithFocus() {
     const bool lowWasEnd = low == lastStart_ || low == lastEnd_;
     const int movedEnd = lowWasEnd ? high : low;
 
-    // 4. Move the handles, scroll, and inform the editor. Each of them may call a listener that
+    // 4. Move the bubbles, scroll, and inform the editor. Each of them may call a listener that
     //    changes the selection again, so the new ends are stored first.
     lastStart_ = low;
     lastEnd_ = high;
@@ -122,7 +122,7 @@ void TextSelection::UpdateWithFocus() {
     bubbles_.SetOffsets(low, high);
     // A text that has just got the focus does not scroll to its cursor: the finger that gave it the
     // focus points at what is in view now.
-    if (usesHandles && text_.IsScrollable() && (active_ || !hasNewFocus)) {
+    if (usesBubbles && text_.IsScrollable() && (active_ || !hasNewFocus)) {
         text_.MoveToPosition(movedEnd);
     }
     if (UITextFieldHelper* editor = text_.GetEditor()) {

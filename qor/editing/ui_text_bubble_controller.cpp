@@ -1,4 +1,4 @@
-// The handle controller: which text has the handles, where they are, and when they show.
+// The bubble controller: which text has the bubbles, where they are, and when they show.
 #include "qor/editing/ui_text_bubble_controller.h"
 
 #include <algorithm>
@@ -139,10 +139,10 @@ void UITextBubbleController::RemoveBubble() {
     }
     AbandonDrag();
     cursorBubbleTimer_->Stop();
-    cursorHandleMayShow_ = false;
+    cursorBubbleMayShow_ = false;
     for (const BubbleType type : ALL_TYPES) {
         LeaveParent(*bubbles_[type]);
-        // Reset the handle for the next text.
+        // Reset the bubble for the next text.
         bubbles_[type]->SetWanted(false);
         bubbles_[type]->SetVisibility(UIComponent::HIDDEN);
         bubbles_[type]->SetCursorOffset(Bubble::NO_OFFSET);
@@ -269,7 +269,7 @@ void UITextBubbleController::UpdateCursorBubblePosition(Bubble& bubble) {
         text->SetCursorHeight(offset);      // adapts its height to the line at `offset`
     }
     if (IsBubbleDragging() && IsDragged(bubble.GetType())) {
-        bubble.SetFixWidth(fixWidth);  // the handle itself follows the finger
+        bubble.SetFixWidth(fixWidth);  // the bubble itself follows the finger
     } else {
         UpdateBubblePosition(bubble, fixWidth);
     }
@@ -281,17 +281,18 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
         return;
     }
     const int width = text->GetCursorWidth();
+    // The cursor stands with its middle at the offset. It is higher than its line by its own width,
+    // and half of that is above the line.
+    position -= {width / 2, width / 2};
+
+    // If the cursor sticks out, move it inside. But a single line scrolls sideways: a cursor more
+    // than its own width outside was scrolled out of view and stays there.
     const RectT<int> content = text->GetTextContentRect();
-    // A single line scrolls sideways. A cursor more than its own width outside was scrolled out of
-    // view and stays there.
     const bool isMultipleLine = text->IsMultipleLine();
     const auto moveTo = [&](int x) {
         fixWidth = x - position.x;
         position.x = x;
     };
-    // The cursor stands with its middle at the offset. It is higher than its line by its own width,
-    // and half of that is above the line.
-    position -= {width / 2, width / 2};
     if (position.x < content.x && (isMultipleLine || content.x - position.x <= width)) {
         moveTo(content.x);
     }
@@ -303,12 +304,12 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
 
 void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) {
     const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
-    CheckBubbleState(bubble);  // adds the handles to the root again if this one has no parent
+    CheckBubbleState(bubble);  // adds the bubbles to the root again if this one has no parent
     const auto [upper, lower] = GetStemAt(offset, fixWidth);
     const int length = GetDistance(upper, lower);
-    // A handle has a stem, which spans a line of text, and a knob at one end of it. The stem is
+    // A bubble has a stem, which spans a line of text, and a knob at one end of it. The stem is
     // always upright, even if the text is turned. Then only the end beside the knob fits the line:
-    // the upper end of the left handle, and the lower end of the others.
+    // the upper end of the left bubble, and the lower end of the others.
     const Vector2<int> top =
         bubble.GetType() == Bubble::LEFT ? upper : Vector2(lower.x, lower.y - length);
     bubble.SetBubblePosition(ScreenToPosition(bubble, top), length, fixWidth);
@@ -356,7 +357,7 @@ void UITextBubbleController::UpdateCursorAndBubbleVisibility() {
     if (text == nullptr) {
         return;
     }
-    // Checks the range first. Showing a handle and hiding it again below would request frame after
+    // Checks the range first. Showing a bubble and hiding it again below would request frame after
     // frame.
     const auto show = [this](bool wanted, BubbleType type) {
         SetBubbleAndCursorVisibility(wanted && textVisible_ && !IsOutOfRange(type), type);
@@ -367,7 +368,7 @@ void UITextBubbleController::UpdateCursorAndBubbleVisibility() {
         show(selected, Bubble::LEFT);
         show(selected, Bubble::RIGHT);
     }
-    CheckCursorBubbleRangeState();  // also hides the handles of a text that is out of view
+    CheckCursorBubbleRangeState();  // also hides the bubbles of a text that is out of view
 }
 
 void UITextBubbleController::SetBubbleAndCursorVisibility(bool visible, BubbleType type) {
@@ -385,7 +386,7 @@ void UITextBubbleController::SetBubbleAndCursorVisibility(bool visible, BubbleTy
         if (text->IsCursorShowable()) {
             text->StartCursor();  // the blinking ended when the cursor went out of view
         }
-        if (cursorHandleMayShow_) {  // the handle itself shows only after a touch
+        if (cursorBubbleMayShow_) {  // the bubble itself shows only after a touch
             SetBubbleVisibility(true, type);
         }
     }
@@ -480,7 +481,7 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
         return;
     }
     text->SetCursorVisibility(true, /*force=*/true);
-    cursorHandleMayShow_ = true;
+    cursorBubbleMayShow_ = true;
     if (startTimer) {
         cursorBubbleTimer_->Stop();  // the time starts again with each touch
         cursorBubbleTimer_->Start();
@@ -488,15 +489,15 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
 }
 
 void UITextBubbleController::HideCursorBubbleAfterTyping() {
-    if (cursorHandleMayShow_ && !IsBubbleDragging()) {
+    if (cursorBubbleMayShow_ && !IsBubbleDragging()) {
         cursorBubbleTimer_->Stop();
-        OnCursorBubbleTimer();  // hides the handle now
+        OnCursorBubbleTimer();  // hides the bubble now
     }
 }
 
 void UITextBubbleController::OnCursorBubbleTimer() {
     SetBubbleVisibility(false, Bubble::CURSOR);
-    cursorHandleMayShow_ = false;
+    cursorBubbleMayShow_ = false;
 }
 
 void UITextBubbleController::HandleEnded() {

@@ -14,16 +14,16 @@ namespace KIVO::QOR {
 
 class UIText;
 
-/// Owns the three handles of the process: one for the cursor, and one for each end of a selection.
+/// Owns the three bubbles of the process: one for the cursor, and one for each end of a selection.
 /// They are attached to one text at a time, the focused text. UI thread only.
 ///
-/// 1. When a text gets the focus, SetFocusedText adds the handles to the root of its scene.
-/// 2. When its selection changes, SetCursorBubblePosition moves the handles to the new offsets.
+/// 1. When a text gets the focus, SetFocusedText adds the bubbles to the root of its scene.
+/// 2. When its selection changes, SetCursorBubblePosition moves the bubbles to the new offsets.
 ///    When the text moves or scrolls, UpdateCursorBubblePosition lets them follow.
-/// 3. After either, UpdateCursorAndBubbleVisibility shows the handles that the text needs, and
-///    hides the others. The cursor's handle shows only for some seconds after a touch: see
+/// 3. After either, UpdateCursorAndBubbleVisibility shows the bubbles that the text needs, and
+///    hides the others. The cursor's bubble shows only for some seconds after a touch: see
 ///    HandleCaptured.
-/// 4. While the user drags a handle, the controller sets the selection of the text, which leads to
+/// 4. While the user drags a bubble, the controller sets the selection of the text, which leads to
 ///    step 2.
 ///
 /// Without a focused text, functions that need one log an error and do nothing.
@@ -31,7 +31,7 @@ class UITextBubbleController {
 public:
     using BubbleType = Bubble::BubbleType;
 
-    /// The dragged handle: a BubbleType, or NONE.
+    /// The dragged bubble: a BubbleType, or NONE.
     enum class HandleType : int { CURSOR = 0, LEFT = 1, RIGHT = 2, NONE = 3 };
     enum class HandleState : int {
         IDLE = 0,
@@ -52,31 +52,31 @@ public:
 
     // The focused text. ---------------------------------------------------------------------------
 
-    /// Attaches the handles to `text`, and so takes them from any other. Null is ignored.
+    /// Attaches the bubbles to `text`, and so takes them from any other. Null is ignored.
     void SetFocusedText(UIText* text);
-    /// Removes the handles if `text` has them. Does not call any function of the text, which may be
+    /// Removes the bubbles if `text` has them. Does not call any function of the text, which may be
     /// in its destructor.
     void ClearFocusedText(UIText* text);
     UIText* GetFocusedText() const { return RequireText(__func__); }
-    /// Despite its name, returns whether no text has the handles.
+    /// Despite its name, returns whether no text has the bubbles.
     bool IsInvalid() const { return focusedText_ == nullptr; }
     bool IsCurrentComponentMatch(const UIText* text) const { return text == focusedText_; }
-    /// Makes the handles the last children of the root, and gives them the text's look.
+    /// Makes the bubbles the last children of the root, and gives them the text's look.
     void AddBubble();
     void RemoveBubble();
-    /// Despite its name, adds the handles that have lost their parent to the root again.
+    /// Despite its name, adds the bubbles that have lost their parent to the root again.
     void CheckBubbleParentState();
 
-    // The handles and their look. -----------------------------------------------------------------
+    // The bubbles and their look. -----------------------------------------------------------------
 
     /// Never null. Left and right exchange their objects when one is dragged past the other.
     Bubble* GetTargetBubble(BubbleType type);
     int GetTargetBubbleCursor(BubbleType type) { return GetTargetBubble(type)->GetCursorOffset(); }
-    /// Gives the handles the elements that the focused text has stored for them.
+    /// Gives the bubbles the elements that the focused text has stored for them.
     void UpdateBubbleElement();
-    /// Gives the handles the sizes that the focused text has stored for them.
+    /// Gives the bubbles the sizes that the focused text has stored for them.
     void UpdateBubbleSize();
-    /// Despite its name, sets the element that the knob of the handle shows.
+    /// Despite its name, sets the element that the knob of the bubble shows.
     void ArrangeBubbleElement(Element& element, BubbleType type) {
         GetTargetBubble(type)->ArrangeBubbleElement(element);
     }
@@ -98,14 +98,14 @@ public:
 
     // Position. -----------------------------------------------------------------------------------
 
-    // Functions that move the cursor's handle also move the cursor of the text.
+    // Functions that move the cursor's bubble also move the cursor of the text.
 
-    /// Moves the handles to the ends of a new selection, or to a new cursor.
+    /// Moves the bubbles to the ends of a new selection, or to a new cursor.
     void SetCursorBubblePosition(unsigned start, unsigned end);
-    /// Moves a handle to an offset, which is clamped to the text. If the text is not editable, logs
-    /// a warning for the cursor's handle and leaves it where it is.
+    /// Moves a bubble to an offset, which is clamped to the text. If the text is not editable, logs
+    /// a warning for the cursor's bubble and leaves it where it is.
     void SetBubbleCursorOffset(unsigned offset, BubbleType type);
-    /// Moves the handle to its offset, unless the user drags it.
+    /// Moves the bubble to its offset, unless the user drags it.
     void UpdateCursorBubblePosition(Bubble& bubble);
     void UpdateCursorBubblePosition(BubbleType type) {
         UpdateCursorBubblePosition(*GetTargetBubble(type));
@@ -117,25 +117,25 @@ public:
 
     // Visibility. ---------------------------------------------------------------------------------
 
-    /// Shows the cursor and the handles that the state of the text calls for, if they are in view.
+    /// Shows the cursor and the bubbles that the state of the text calls for, if they are in view.
     /// Hides the others.
     void UpdateCursorAndBubbleVisibility();
-    /// Shows or hides a handle. For CURSOR, also shows or hides the cursor. The cursor's handle
+    /// Shows or hides a bubble. For CURSOR, also shows or hides the cursor. The cursor's bubble
     /// itself shows only for a while after HandleCaptured.
     void SetBubbleAndCursorVisibility(bool visible, BubbleType type);
     void SetBubbleVisibility(bool visible, BubbleType type);
     bool IsTargetBubbleVisible(BubbleType type);
     bool IsBubbleShowing();
-    /// Despite its name, hides the handles that are scrolled out of view.
+    /// Despite its name, hides the bubbles that are scrolled out of view.
     void CheckCursorBubbleRangeState();
-    /// Hides the handle of the cursor, or the other two if text is selected.
+    /// Hides the bubble of the cursor, or the other two if text is selected.
     void HideCurrentBubble();
-    /// Call it when the text was touched. From then on, the cursor's handle may show. With
+    /// Call it when the text was touched. From then on, the cursor's bubble may show. With
     /// `startTimer`, it may show only for CURSOR_BUBBLE_TIMEOUT_MS.
     void HandleCaptured(bool startTimer);
-    /// Call it when the text was edited. Hides the cursor's handle, unless the user drags a handle.
+    /// Call it when the text was edited. Hides the cursor's bubble, unless the user drags a bubble.
     void HideCursorBubbleAfterTyping();
-    /// Despite its name, hides the handles that are visible now. The cursor's handle then stays
+    /// Despite its name, hides the bubbles that are visible now. The cursor's bubble then stays
     /// hidden until HandleCaptured is called again.
     void HandleEnded();
 
@@ -144,17 +144,17 @@ public:
     bool IsBubbleDragging() const {
         return dragState_ >= HandleState::DRAG_STARTED && dragState_ < HandleState::DRAG_ENDED;
     }
-    /// Returns whether the user drags the left or the right handle.
+    /// Returns whether the user drags the left or the right bubble.
     bool IsSelectionBubbleDragging() const {
         return IsBubbleDragging() && (IsDragged(Bubble::LEFT) || IsDragged(Bubble::RIGHT));
     }
 
-    /// Returns whether something lies over the letter that a handle points at.
+    /// Returns whether something lies over the letter that a bubble points at.
     bool IsCovered(const Bubble& bubble) const;
 
-    // Called by the handles for their gestures. A tap has no effect.
+    // Called by the bubbles for their gestures. A tap has no effect.
     void NotifyBubbleTapUp(const TapUpDownInfo& /*info*/) const { RequireText(__func__); }
-    /// Called when a dragged shadow is dropped on a handle. Passes that on to the text.
+    /// Called when a dragged shadow is dropped on a bubble. Passes that on to the text.
     void NotifyShadowComponentDrop(const LongPressInfo& info);
     void NotifyBubbleLongPressStart(const LongPressInfo& info, BubbleType type);
     void NotifyBubbleLongPressMotion(const LongPressInfo& info);
@@ -168,17 +168,17 @@ private:
     /// Returns the focused text. If there is none, logs an error that names `operation`.
     UIText* RequireText(const char* operation) const;
     UIComponentContainer* RequireRoot(const char* operation) const;
-    /// Creates the handles when they are first needed.
+    /// Creates the bubbles when they are first needed.
     void InitBubbleController();
     void UpdateBubblePosition(Bubble& bubble, int fixWidth);
-    /// Despite its name, adds the handles to the root again if `bubble` has lost its parent.
+    /// Despite its name, adds the bubbles to the root again if `bubble` has lost its parent.
     /// Otherwise only logs the state of `bubble`.
     void CheckBubbleState(Bubble& bubble);
     bool IsOutOfRange(BubbleType type) const;
-    /// Despite its name, hides the handle if it is scrolled out of view.
+    /// Despite its name, hides the bubble if it is scrolled out of view.
     void CheckTargetCursorBubbleRangeState(BubbleType type);
     void OnCursorBubbleTimer();
-    /// Returns the upper and the lower end of the stem of a handle at `offset`, on the screen.
+    /// Returns the upper and the lower end of the stem of a bubble at `offset`, on the screen.
     std::pair<Vector2<int>, Vector2<int>> GetStemAt(unsigned offset, int fixWidth) const;
     int GetStemLengthAt(unsigned offset) const;
 
@@ -206,13 +206,15 @@ private:
     Vector2<double> lastDragUpdate_;
     HandleType draggedType_ = HandleType::NONE;
     HandleState dragState_ = HandleState::IDLE;
-    // Both timers are created with the handles.
+    // Both timers are created with the bubbles.
     std::optional<VsyncTimer> cursorBubbleTimer_;
     std::optional<VsyncTimer> dragTimer_;
     EdgeStepper edgeStepper_;
-    bool swapped_ = false;  // this drag has moved one end of the selection past the other
-    bool cursorHandleMayShow_ = false;  // the cursor's handle may show
-    bool textVisible_ = false;          // the text was visible when it got the handles
+    bool swapped_ = false;  // set if this drag has moved one end of the selection past the other
+    /// Set by HandleCaptured. Reset when the time of the cursor's bubble is over, when the user
+    /// types, and when the bubbles are removed.
+    bool cursorBubbleMayShow_ = false;
+    bool textVisible_ = false;  // whether the text was visible when it got the bubbles
 };
 
 }  // namespace KIVO::QOR

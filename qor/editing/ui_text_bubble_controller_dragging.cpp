@@ -1,5 +1,5 @@
-// The handle controller: a handle follows the finger, and the cursor or an end of the selection
-// follows the handle.
+// The bubble controller: a bubble follows the finger, and the cursor or an end of the selection
+// follows the bubble.
 #include <cmath>
 #include <limits>
 #include <utility>
@@ -29,8 +29,8 @@ bool IsSamePoint(const Vector2<double>& a, const Vector2<double>& b) {
 }
 
 /// Converts a point of a drag gesture to the screen. The gesture measures the point from the corner
-/// that the handle had in the last frame. GetLocationOnScreen still returns that corner after the
-/// handle has moved.
+/// that the bubble had in the last frame. GetLocationOnScreen still returns that corner after the
+/// bubble has moved.
 Vector2<double> ToScreen(const Bubble& bubble, const Vector2<double>& point) {
     return Widen(bubble.GetLocationOnScreen()) + point;
 }
@@ -43,8 +43,8 @@ Vector2<int> GetScroll(const UIText& text) {
 
 // Drag gestures. ---------------------------------------------------------------------------------
 
-/// Connects `listener` with the drags of the handle. It asks the handle for its type each time,
-/// since CheckAndSwapBubble changes it.
+/// Connects `listener` with the drags of the bubble. The listener asks the bubble for its type each
+/// time, since CheckAndSwapBubble changes it.
 void UITextBubbleController::ConfigureBubbleListener(Bubble& bubble, OnDragListener& listener) {
     listener.onStart = [this, &bubble](const DragInfo& info) {
         OnBubbleDragStart(info, bubble.GetType());
@@ -67,8 +67,8 @@ void UITextBubbleController::OnBubbleDragUpdate(const DragInfo& info) {
     }
 }
 
-/// Ends the drag of the handle of this type. Does nothing if the drag of that handle never began,
-/// as when two handles lie under the finger: the drag of the other one goes on.
+/// Ends the drag of the bubble of this type. Does nothing if the drag of that bubble never began,
+/// as when two bubbles lie under the finger: the drag of the other one goes on.
 void UITextBubbleController::OnBubbleDragEnd(BubbleType type) {
     if (IsDragged(type) &&
         (dragState_ == HandleState::DRAG_STARTED || dragState_ == HandleState::DRAG_MOVED)) {
@@ -77,15 +77,13 @@ void UITextBubbleController::OnBubbleDragEnd(BubbleType type) {
     }
 }
 
-// Long presses, which drag a handle too. ---------------------------------------------------------
+// Long presses, which drag a bubble too. ---------------------------------------------------------
 
 void UITextBubbleController::NotifyBubbleLongPressStart(const LongPressInfo& info,
                                                         BubbleType type) {
-    if (static_cast<HandleType>(type) != HandleType::NONE) {
-        dragState_ = HandleState::LONG_PRESS_STARTED;
-        draggedType_ = static_cast<HandleType>(type);
-        InternalDragBubbleStartAction(Widen(info.globalPoint));
-    }
+    dragState_ = HandleState::LONG_PRESS_STARTED;
+    draggedType_ = static_cast<HandleType>(type);
+    InternalDragBubbleStartAction(Widen(info.globalPoint));
 }
 
 void UITextBubbleController::NotifyBubbleLongPressMotion(const LongPressInfo& info) {
@@ -97,7 +95,7 @@ void UITextBubbleController::NotifyBubbleLongPressMotion(const LongPressInfo& in
 
 void UITextBubbleController::NotifyBubbleLongPressEnd(const LongPressInfo& /*info*/,
                                                       BubbleType type) {
-    if (draggedType_ != HandleType::NONE && IsDragged(type)) {
+    if (IsDragged(type)) {
         dragState_ = HandleState::LONG_PRESS_ENDED;
         InternalDragBubbleEndAction();
     }
@@ -113,7 +111,7 @@ void UITextBubbleController::InternalDragBubbleStartAction(const Vector2<double>
     dragStart_ = lastDragUpdate_ = point;
     GetDraggedBubble().StoreDragData(GetScroll(*text));
     if (IsDragged(Bubble::CURSOR)) {
-        // While the user drags the cursor's handle, it shows its stem, and no timer hides it.
+        // While the user drags the cursor's bubble, it shows its stem, and no timer hides it.
         GetDraggedBubble().SetHandleVisibility(true);
         cursorBubbleTimer_->Stop();
     }
@@ -133,12 +131,15 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     Bubble& bubble = GetDraggedBubble();
     const Bubble::DragStart start = bubble.GetDragStart();
     const Vector2<double> movement = point - dragStart_;
-    // The handle moves with the finger. The cursor moves by the same distance, from where it was in
-    // the component when the drag began. Since then, the text may have scrolled.
+
+    // The cursor moves by the same distance as the finger, from where it was in the component when
+    // the drag began. Since then, the text may have scrolled.
     const Vector2<int> scrolled = GetScroll(*text) - start.textScroll;
     const Vector2<int> from = text->GetCursorPositionByOffset(start.cursorOffset) + scrolled +
                               Vector2<int>(text->GetContentLeft(), text->GetContentTop());
     const Vector2<double> target = Widen(from) + ToLocalDistance(*text, movement);
+
+    // The bubble moves with the finger. Its stem gets the length for `target`.
     bubble.SetExcactPosition(Truncate(Widen(start.position) + movement),
                              GetStemLengthAt(text->GetCursorOffsetByCoordinates(target)));
     // While the finger is beyond the edge of the text, the cursor goes on step by step.
@@ -153,7 +154,7 @@ void UITextBubbleController::DragCursorTo(const Vector2<double>& point) {
 }
 
 /// Moves the cursor, or the dragged end of the selection, to `offset`. Only sets the selection of
-/// the text, which then calls SetCursorBubblePosition. That gives the handles their new offsets.
+/// the text, which then calls SetCursorBubblePosition. That gives the bubbles their new offsets.
 void UITextBubbleController::ResolveNewBubbleOffset(unsigned offset, BubbleType type) {
     UIText* text = RequireText(__func__);
     if (text == nullptr || GetTargetBubbleCursor(type) == static_cast<int>(offset)) {
@@ -162,11 +163,11 @@ void UITextBubbleController::ResolveNewBubbleOffset(unsigned offset, BubbleType 
     const unsigned start = type == Bubble::RIGHT ? GetTargetBubbleCursor(Bubble::LEFT) : offset;
     const unsigned end = type == Bubble::LEFT ? GetTargetBubbleCursor(Bubble::RIGHT) : offset;
     CheckAndSwapBubble(start, end);
-    text->SetSelectText(start, end);
+    text->SetSelectText(start, end);  // a selection may also end before its start
 }
 
-/// If the dragged end of the selection has passed the other end, the left handle becomes the right
-/// one and the right handle the left one.
+/// If the dragged end of the selection has passed the other end, the left bubble becomes the right
+/// one and the right bubble the left one.
 void UITextBubbleController::CheckAndSwapBubble(unsigned leftOffset, unsigned rightOffset) {
     if (leftOffset <= rightOffset) {
         return;
@@ -193,7 +194,7 @@ void UITextBubbleController::InternalDragBubbleEndAction() {
         UpdateCursorBubblePosition(Bubble::LEFT);
         UpdateCursorBubblePosition(Bubble::RIGHT);
     }
-    UpdateCursorBubblePosition(bubble);  // moves the handle from the finger to its letter
+    UpdateCursorBubblePosition(bubble);  // moves the bubble from the finger to its letter
     UpdateCursorAndBubbleVisibility();
 }
 

@@ -24,7 +24,7 @@ using std::pair;
 using testing::HasSubstr;
 using Point = TouchPlayer::Point;
 
-/// A handle without a window, where 1 vp is 3 pixels. Its frame contains a margin, the knob and the
+/// A bubble without a window, where 1 vp is 3 pixels. Its frame contains a margin, the knob and the
 /// stem. "Bubble" is the knob in the names of the functions, and "Handle" the stem.
 class BubbleTest : public EngineFixture {
 protected:
@@ -44,7 +44,7 @@ protected:
     static constexpr int STEM_HEIGHT = LINE_HEIGHT + OVERHANG;
 };
 
-TEST_F(BubbleTest, NewHandleIsHidden) {
+TEST_F(BubbleTest, NewBubbleIsHidden) {
     Bubble left(Bubble::LEFT);
     EXPECT_EQ(left.GetRect(), RectT<int>(0, 0, WIDTH, WIDTH));
     EXPECT_EQ(left.GetVisibility(), UIComponent::HIDDEN);
@@ -80,16 +80,16 @@ TEST_F(BubbleTest, RightKnobBeginsWhereLineEnds) {
 /// A field with twelve letters, in a line from y = 80 to 100. The cursor at offset n is at
 /// x = 20 + 10 * n. The left edge of a stem there is one pixel to the left of that.
 ///
-/// A handle takes touches only close to its knob, not in the rest of its frame.
-class HandlesTest : public FieldFixture {
+/// A bubble takes touches only close to its knob, not in the rest of its frame.
+class BubblesTest : public FieldFixture {
 protected:
     static constexpr SkColor BLUE = 0xFF0A59F7;  // of the stems, and of the ring around a knob
     static constexpr int KNOB_SIZE = 16;
 
     Bubble& Handle(Bubble::BubbleType type) { return *controller_.GetTargetBubble(type); }
 
-    /// Returns a letter for each visible handle: C, L or R.
-    std::string GetVisibleHandles() {
+    /// Returns a letter for each visible bubble: C, L or R.
+    std::string GetVisibleBubbles() {
         std::string letters;
         for (const auto type : {Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT}) {
             if (controller_.IsTargetBubbleVisible(type)) {
@@ -107,9 +107,9 @@ protected:
                 static_cast<float>(corner.y + KNOB_SIZE / 2)};
     }
 
-    /// Draws two frames. After the first, the handles find out where the text is and what covers
+    /// Draws two frames. After the first, the bubbles find out where the text is and what covers
     /// it. The second shows them there.
-    void DrawWithHandles() {
+    void DrawWithBubbles() {
         Draw();
         Draw();
     }
@@ -155,29 +155,29 @@ protected:
     Point finger_;
 };
 
-TEST_F(HandlesTest, CursorHandleHidesFiveSecondsAfterLastTap) {
+TEST_F(BubblesTest, CursorBubbleHidesFiveSecondsAfterLastTap) {
     Select(3, 3);
-    EXPECT_EQ(GetVisibleHandles(), "");  // the focus alone does not show the handle
+    EXPECT_EQ(GetVisibleBubbles(), "");  // the focus alone does not show the bubble
 
     TapAt(1);
     PassTime(3s);
     TapAt(9);
     PassTime(4900ms);
-    EXPECT_EQ(GetVisibleHandles(), "C");
+    EXPECT_EQ(GetVisibleBubbles(), "C");
     EXPECT_EQ(Handle(Bubble::CURSOR).GetBubbleLayer().GetWidth(), KNOB_SIZE);
     EXPECT_EQ(GetKnobCenter(Bubble::CURSOR), Point(110, 108));  // at offset 9, below the line
     EXPECT_EQ(host.At(110, 114), BLUE);                         // the ring around the knob
 
     PassTime(100ms);
-    EXPECT_EQ(GetVisibleHandles(), "");
+    EXPECT_EQ(GetVisibleBubbles(), "");
     EXPECT_EQ(host.At(110, 114), SK_ColorWHITE);
 }
 
-TEST_F(HandlesTest, TouchesOnLineBesideCursorReachText) {
+TEST_F(BubblesTest, TouchesOnLineBesideCursorReachText) {
     TapAt(4);
     TapAt(5);
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
-    EXPECT_EQ(GetVisibleHandles(), "C");
+    EXPECT_EQ(GetVisibleBubbles(), "C");
 
     touch_.Down({65, 85});
     Advance(600ms);
@@ -186,7 +186,7 @@ TEST_F(HandlesTest, TouchesOnLineBesideCursorReachText) {
     EXPECT_EQ(SelectionOf(*field_), pair(0, 12));  // the long press has selected the only word
 }
 
-TEST_F(HandlesTest, TapBesideSelectionPlacesCursor) {
+TEST_F(BubblesTest, TapBesideSelectionPlacesCursor) {
     for (const int offset : {1, 11}) {
         Select(2, 10);
         TapAt(offset);
@@ -194,7 +194,7 @@ TEST_F(HandlesTest, TapBesideSelectionPlacesCursor) {
     }
 }
 
-TEST_F(HandlesTest, TapBesideKnobReachesOtherField) {
+TEST_F(BubblesTest, TapBesideKnobReachesOtherField) {
     UITextField& above = *AddField(u"A", {20, 32, 160, 25});
     UITextField& below = *AddField(u"A", {20, 128, 160, 25});
     const auto tap = [&] { TapAt(4); };
@@ -203,11 +203,11 @@ TEST_F(HandlesTest, TapBesideKnobReachesOtherField) {
         TapAt(4);
     };
     const auto selectLetters = [&] { Select(4, 6); };
-    for (const auto& showHandles :
+    for (const auto& showBubbles :
          std::initializer_list<std::function<void()>>{tap, tapFocusedField, selectLetters}) {
         for (UITextField* other : {&above, &below}) {
-            showHandles();
-            ASSERT_NE(GetVisibleHandles(), "");
+            showBubbles();
+            ASSERT_NE(GetVisibleBubbles(), "");
             touch_.Tap({65, static_cast<float>(other->GetTop() + 5)});
             Draw();
             EXPECT_TRUE(other->IsFocused()) << other->GetTop();
@@ -215,7 +215,7 @@ TEST_F(HandlesTest, TapBesideKnobReachesOtherField) {
     }
 }
 
-TEST_F(HandlesTest, FingerBesideKnobDragsHandle) {
+TEST_F(BubblesTest, FingerBesideKnobDragsBubble) {
     Select(4, 6);
     finger_ = GetKnobCenter(Bubble::RIGHT) + Point(12, 12);  // the knob has a radius of 8 pixels
     touch_.Down(finger_);
@@ -224,52 +224,52 @@ TEST_F(HandlesTest, FingerBesideKnobDragsHandle) {
     EXPECT_EQ(SelectionOf(*field_), pair(4, 8));
 }
 
-TEST_F(HandlesTest, TypingHidesTheCursorHandle) {
+TEST_F(BubblesTest, TypingHidesTheCursorBubble) {
     UITextField& below = *AddField(u"", {20, 105, 160, 25});  // the knob covers a part of it
     TapAt(4);
-    ASSERT_EQ(GetVisibleHandles(), "C");
+    ASSERT_EQ(GetVisibleBubbles(), "C");
 
     KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     key.character = 'A';
     root_.DispatchKeyEvent(key);
     Draw();
-    EXPECT_EQ(GetVisibleHandles(), "");
+    EXPECT_EQ(GetVisibleBubbles(), "");
     touch_.Tap({70, 110});  // where the knob would be after the new letter
     EXPECT_TRUE(below.IsFocused());
 }
 
-TEST_F(HandlesTest, HandlesHideWhenTextBecomesUnselectable) {
+TEST_F(BubblesTest, BubblesHideWhenTextBecomesUnselectable) {
     Select(2, 10);
     field_->SetTextSelectable(false);
     Draw();
-    EXPECT_EQ(GetVisibleHandles(), "");
+    EXPECT_EQ(GetVisibleBubbles(), "");
     EXPECT_TRUE(field_->IsFocused());
 }
 
-TEST_F(HandlesTest, HandlesHideWhilePanelCoversTheirLetters) {
+TEST_F(BubblesTest, BubblesHideWhilePanelCoversTheirLetters) {
     Select(2, 10);
-    EXPECT_EQ(GetVisibleHandles(), "LR");
+    EXPECT_EQ(GetVisibleBubbles(), "LR");
 
     UIComponentContainer& layer = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
     Add(layer, {0, 0, 200, 200});
     UIComponent& faded = Add(layer, {0, 0, 200, 200});
     Paint(faded, SK_ColorRED);
     faded.SetAlpha(0);
-    DrawWithHandles();
-    EXPECT_EQ(GetVisibleHandles(), "LR");  // an empty and a transparent component cover nothing
+    DrawWithBubbles();
+    EXPECT_EQ(GetVisibleBubbles(), "LR");  // an empty and a transparent component cover nothing
 
     UIComponent& panel = Add(layer, {0, 60, 100, 60});
     Paint(panel, SK_ColorGREEN);
-    DrawWithHandles();
-    EXPECT_EQ(GetVisibleHandles(), "R");
+    DrawWithBubbles();
+    EXPECT_EQ(GetVisibleBubbles(), "R");
     EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);  // where the left knob was
 
     layer.RemoveComponent(&panel);
-    DrawWithHandles();
-    EXPECT_EQ(GetVisibleHandles(), "LR");
+    DrawWithBubbles();
+    EXPECT_EQ(GetVisibleBubbles(), "LR");
 }
 
-TEST_F(HandlesTest, HandlesFollowOffsetsInScaledText) {
+TEST_F(BubblesTest, BubblesFollowOffsetsInScaledText) {
     field_->SetPivotX(0);
     field_->SetPivotY(0);
     field_->SetScaleX(0.5f);
@@ -288,7 +288,7 @@ TEST_F(HandlesTest, HandlesFollowOffsetsInScaledText) {
     EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
 }
 
-TEST_F(HandlesTest, LayoutManagersOfRootIgnoreHandles) {
+TEST_F(BubblesTest, LayoutManagersOfRootIgnoreBubbles) {
     root_.SetPadding(15, 10, 0, 0);
     UIComponent& next = Add(root_, {20, 130, 20, 20});
     UILayoutManager* const managers[] = {
@@ -304,8 +304,8 @@ TEST_F(HandlesTest, LayoutManagersOfRootIgnoreHandles) {
         const Vector2<int> nextBefore = next.GetLocationOnScreen();
 
         Select(2, 8);
-        root_.BringChildToFront(&next);  // handles that take room would now move it
-        DrawWithHandles();
+        root_.BringChildToFront(&next);  // bubbles that take room would now move it
+        DrawWithBubbles();
 
         EXPECT_EQ(next.GetLocationOnScreen(), nextBefore);
         const Vector2<int> corner = field_->GetLocationOnScreen();
@@ -317,7 +317,7 @@ TEST_F(HandlesTest, LayoutManagersOfRootIgnoreHandles) {
     }
 }
 
-TEST_F(HandlesTest, SpecialRootsKeepHandlesAsDirectChildren) {
+TEST_F(BubblesTest, SpecialRootsKeepBubblesAsDirectChildren) {
     Bubble handle(Bubble::CURSOR);
     // Other children of these two go to a container inside them.
     UIAdaptiveBoxLayout boxes;
@@ -332,7 +332,7 @@ TEST_F(HandlesTest, SpecialRootsKeepHandlesAsDirectChildren) {
     }
 }
 
-TEST_F(HandlesTest, RootPaddingDoesNotClipHandles) {
+TEST_F(BubblesTest, RootPaddingDoesNotClipBubbles) {
     root_.SetPadding(15, 0, 0, 0);
     field_->SetPosition({0, 80});
     Draw();
@@ -343,7 +343,7 @@ TEST_F(HandlesTest, RootPaddingDoesNotClipHandles) {
     EXPECT_EQ(host.At(static_cast<int>(knob.x) - 7, static_cast<int>(knob.y)), BLUE);
 }
 
-TEST_F(HandlesTest, HandlesIgnoreTransitionOfRoot) {
+TEST_F(BubblesTest, BubblesIgnoreTransitionOfRoot) {
     UIComponentTransition transition;
     root_.SetComponentTransition(&transition);  // fades other children in and out
     Select(2, 8);
@@ -354,7 +354,7 @@ TEST_F(HandlesTest, HandlesIgnoreTransitionOfRoot) {
     root_.SetComponentTransition(nullptr);
 }
 
-TEST_F(HandlesTest, HandlesAreAboveRaisedComponents) {
+TEST_F(BubblesTest, BubblesAreAboveRaisedComponents) {
     UIComponent& card = Add(root_, {20, 106, 160, 60});
     card.GetRelief().SetTranslationZ(5);
     Paint(card, SK_ColorGREEN);
@@ -362,14 +362,14 @@ TEST_F(HandlesTest, HandlesAreAboveRaisedComponents) {
     Draw();
     EXPECT_EQ(host.At(99, 114), BLUE);  // the ring around the right knob
 
-    card.SetClickable(true);  // so the card would take the finger if it was above the handle
+    card.SetClickable(true);  // so the card would take the finger if it was above the bubble
     Grab(Bubble::RIGHT);
     Slide(20);
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
 }
 
-TEST_F(HandlesTest, HandlesFollowScrollingDespiteScrollListener) {
+TEST_F(BubblesTest, BubblesFollowScrollingDespiteScrollListener) {
     field_->SetText(std::u16string(40, u'A'));
     field_->SetOnScrollChangeCallback(EventRecorder("scroll"));
     Draw();
@@ -381,64 +381,73 @@ TEST_F(HandlesTest, HandlesFollowScrollingDespiteScrollListener) {
     EXPECT_EQ(TakeEvents(), "scroll");
 }
 
-TEST_F(HandlesTest, SelectionHandlesHideOutOfView) {
+TEST_F(BubblesTest, SelectionBubblesHideOutOfView) {
     field_->SetText(std::u16string(40, u'A'));
     Draw();
     Select(8, 2);
-    EXPECT_EQ(GetVisibleHandles(), "LR");
+    EXPECT_EQ(GetVisibleBubbles(), "LR");
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 99));  // offsets 2 and 8
     field_->ScrollTo(50, 0);
     Draw();
-    EXPECT_EQ(GetVisibleHandles(), "R");
+    EXPECT_EQ(GetVisibleBubbles(), "R");
     EXPECT_EQ(host.At(49, 98), BLUE);  // the stem at offset 8
 
-    // The hidden handle must not request frames for ever.
+    // The hidden bubble must not request frames for ever.
     for (int frame = 0; frame < 200; ++frame) {
         Tick();
     }
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(HandlesTest, HandleEndedHidesSelectionHandles) {
+TEST_F(BubblesTest, BubbleEndedHidesSelectionBubbles) {
     Select(2, 8);
-    ASSERT_EQ(GetVisibleHandles(), "LR");
+    ASSERT_EQ(GetVisibleBubbles(), "LR");
     controller_.HandleEnded();
-    EXPECT_EQ(GetVisibleHandles(), "");
+    EXPECT_EQ(GetVisibleBubbles(), "");
 
     EXPECT_THAT(CaptureLog([&] { controller_.HandleEnded(); }),
                 HasSubstr("No visible bubble to hide."));
 }
 
-TEST_F(HandlesTest, HandlesFollowMovedText) {
+TEST_F(BubblesTest, BubblesFollowMovedText) {
     Select(2, 8);
     field_->SetPosition({5, 100});
-    DrawWithHandles();
+    DrawWithBubbles();
     EXPECT_EQ(host.At(24, 118), BLUE);          // the left stem
     EXPECT_EQ(host.At(39, 90), SK_ColorWHITE);  // where the left stem was
 }
 
-TEST_F(HandlesTest, HandlesAreNotFocusable) {
+TEST_F(BubblesTest, BubblesAreNotFocusable) {
     Select(2, 8);
     EXPECT_FALSE(Handle(Bubble::RIGHT).CanTakeFocus());
 }
 
-TEST_F(HandlesTest, HandlesLeaveRootWithRemovedText) {
+TEST_F(BubblesTest, BubblesLeaveRootWithRemovedText) {
     Select(2, 8);
     root_.RemoveComponent(field_.get());
     EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), nullptr);
 }
 
-TEST_F(HandlesTest, CursorAtTheEdgeMovesInside) {
+TEST_F(BubblesTest, CursorAtTheEdgeMovesInside) {
     Select(0, 0);
     // The text is 160 pixels wide and the cursor 2. A cursor at x begins at x - 1. If it sticks out
-    // of the text there, it is moved inside by `fixWidth`. But a single line leaves it where it is
-    // if there is a gap between the text and the cursor.
+    // of the text there, it is moved inside by `fixWidth`, to `fixedX`.
     const struct {
         bool multiple;
         int x, fixedX, fixWidth;
-    } cases[] = {{false, 0, 0, 1},     {false, -1, 0, 2},     {false, -2, -3, 0},
-                 {true, -9, 0, 10},    {false, 161, 158, -2}, {false, 162, 161, 0},
-                 {true, 170, 158, -11}};
+    } cases[] = {
+        // A single line, with the cursor at the edge of the text.
+        {false, 0, 0, 1},
+        {false, -1, 0, 2},
+        {false, 161, 158, -2},
+        // A single line, with a gap between the text and the cursor. The cursor was scrolled out of
+        // view, and stays there.
+        {false, -2, -3, 0},
+        {false, 162, 161, 0},
+        // Several lines, which do not scroll sideways.
+        {true, -9, 0, 10},
+        {true, 170, 158, -11},
+    };
     for (const auto& c : cases) {
         field_->SetMultipleLine(c.multiple, /*updateConversion=*/true);
         Vector2 position(c.x, 10);
@@ -449,7 +458,7 @@ TEST_F(HandlesTest, CursorAtTheEdgeMovesInside) {
     }
 }
 
-TEST_F(HandlesTest, EachTextHasItsOwnHandleLook) {
+TEST_F(BubblesTest, EachTextHasItsOwnBubbleLook) {
     ShapeElement& knob = Make<ShapeElement>();
     field_->SetSelectionLeftBubbleElement(&knob);
     field_->SetLeftBubbleSize(10, 50);
@@ -464,7 +473,7 @@ TEST_F(HandlesTest, EachTextHasItsOwnHandleLook) {
     EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetHeight(), KNOB_SIZE);
 }
 
-TEST_F(HandlesTest, DestroyedElementLeavesDefaultKnob) {
+TEST_F(BubblesTest, DestroyedElementLeavesDefaultKnob) {
     Select(2, 8);
     for (const auto type : {Bubble::LEFT, Bubble::RIGHT}) {
         auto knob = std::make_unique<ShapeElement>();
@@ -484,7 +493,7 @@ TEST_F(HandlesTest, DestroyedElementLeavesDefaultKnob) {
     }
 }
 
-TEST_F(HandlesTest, CursorFollowsDraggedHandle) {
+TEST_F(BubblesTest, CursorFollowsDraggedBubble) {
     TapAt(2);
     field_->SetOnCursorChangeCallback(
         [](uint32_t start, uint32_t) { Note(std::to_string(start)); });
@@ -494,16 +503,16 @@ TEST_F(HandlesTest, CursorFollowsDraggedHandle) {
 
     Slide(28);
     EXPECT_EQ(TakeEvents(), "3, 4, 5");
-    EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);  // the handle follows the finger, by 5 + 28 pixels
+    EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);  // the bubble follows the finger, by 5 + 28 pixels
     EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);  // only a drag shows the stem
 
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
-    EXPECT_EQ(StemX(Bubble::CURSOR), 69);  // the handle jumps to offset 5
+    EXPECT_EQ(StemX(Bubble::CURSOR), 69);  // the bubble jumps to offset 5
     EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 0);
 }
 
-TEST_F(HandlesTest, HandlesSwapWhenDraggedPastEachOther) {
+TEST_F(BubblesTest, BubblesSwapWhenDraggedPastEachOther) {
     ShapeElement& knob = Make<ShapeElement>();
     field_->SetSelectionLeftBubbleElement(&knob);
     Select(2, 4);
@@ -511,7 +520,7 @@ TEST_F(HandlesTest, HandlesSwapWhenDraggedPastEachOther) {
 
     Grab(Bubble::LEFT);
     Slide(60);                                    // from offset 2 to 8
-    EXPECT_EQ(&Handle(Bubble::RIGHT), &dragged);  // the left handle has become the right one
+    EXPECT_EQ(&Bubble(Bubble::RIGHT), &dragged);  // the left bubble has become the right one
     EXPECT_EQ(SelectionOf(*field_), pair(4, 8));
     LetGo();
     EXPECT_FALSE(controller_.IsBubbleDragging());
@@ -521,11 +530,11 @@ TEST_F(HandlesTest, HandlesSwapWhenDraggedPastEachOther) {
     Slide(-70);  // from offset 8 to 1
     LetGo();
     EXPECT_EQ(std::minmax({field_->GetSelectionStart(), field_->GetSelectionEnd()}), pair(1, 4));
-    EXPECT_EQ(GetVisibleHandles(), "LR");
+    EXPECT_EQ(GetVisibleBubbles(), "LR");
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));  // offsets 1 and 4
 }
 
-TEST_F(HandlesTest, HandlesFollowOffsetsInRightToLeftWindow) {
+TEST_F(BubblesTest, BubblesFollowOffsetsInRightToLeftWindow) {
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     Select(2, 4);
@@ -539,19 +548,19 @@ TEST_F(HandlesTest, HandlesFollowOffsetsInRightToLeftWindow) {
     EXPECT_EQ(SelectionOf(*field_), pair(2, 7));
 }
 
-TEST_F(HandlesTest, RemovedHandlesReturnToRoot) {
+TEST_F(BubblesTest, RemovedBubblesReturnToRoot) {
     Select(2, 4);
     root_.RemoveComponent(&Handle(Bubble::LEFT));
     controller_.CheckBubbleParentState();
     EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &root_);
 
-    // A new selection returns them too, and writes the type of the missing handle to the log.
+    // A new selection returns them too, and writes the type of the missing bubble to the log.
     root_.RemoveComponent(&Handle(Bubble::RIGHT));
     EXPECT_THAT(CaptureLog([&] { field_->SetSelectText(2, 5); }), HasSubstr("parent gone: 2"));
     EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), &root_);
 }
 
-TEST_F(HandlesTest, LongPressDragsHandle) {
+TEST_F(BubblesTest, LongPressDragsBubble) {
     Select(2, 4);
     Grab(Bubble::RIGHT);
     Advance(600ms);
@@ -562,7 +571,7 @@ TEST_F(HandlesTest, LongPressDragsHandle) {
     EXPECT_FALSE(controller_.IsBubbleDragging());
 }
 
-TEST_F(HandlesTest, DragEndsAfterSecondWithoutTouchEvent) {
+TEST_F(BubblesTest, DragEndsAfterSecondWithoutTouchEvent) {
     Select(2, 4);
     Grab(Bubble::RIGHT);
     Slide(23);
@@ -579,7 +588,7 @@ TEST_F(HandlesTest, DragEndsAfterSecondWithoutTouchEvent) {
     LetGo();
 }
 
-TEST_F(HandlesTest, HandleDraggedBeyondEdgeExtendsSelectionSlowly) {
+TEST_F(BubblesTest, BubbleDraggedBeyondEdgeExtendsSelectionSlowly) {
     field_->SetText(std::u16string(500, u'A'));
     Draw();
     Select(2, 10);
@@ -604,7 +613,7 @@ TEST_F(HandlesTest, HandleDraggedBeyondEdgeExtendsSelectionSlowly) {
     EXPECT_EQ(SelectionOf(*field_), pair(2, last));  // it has stopped growing
 }
 
-TEST_F(HandlesTest, TextMayBeDestroyedDuringDrag) {
+TEST_F(BubblesTest, TextMayBeDestroyedDuringDrag) {
     TapAt(2);
     field_->SetOnCursorChangeCallback([&](uint32_t, uint32_t) { field_.reset(); });
     Grab(Bubble::CURSOR);
@@ -615,10 +624,10 @@ TEST_F(HandlesTest, TextMayBeDestroyedDuringDrag) {
     EXPECT_EQ(Handle(Bubble::CURSOR).GetParent(), nullptr);
 
     AddField(u"AA")->RequestFocus();
-    EXPECT_EQ(GetVisibleHandles(), "");  // the next text does not inherit the handle
+    EXPECT_EQ(GetVisibleBubbles(), "");  // the next text does not inherit the bubble
 }
 
-TEST_F(HandlesTest, HandlesMoveBetweenWindows) {
+TEST_F(BubblesTest, BubblesMoveBetweenWindows) {
     UIComponentContainer& otherRoot = Make<UIComponentContainer>();
     otherRoot.CreateWindowSceneManager(200, 200, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
                                        FOCUS_WIDTH);
@@ -631,7 +640,7 @@ TEST_F(HandlesTest, HandlesMoveBetweenWindows) {
     EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &otherRoot);
     field_->SetSelectText(2, 4);
     EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &root_);
-    EXPECT_EQ(GetVisibleHandles(), "LR");
+    EXPECT_EQ(GetVisibleBubbles(), "LR");
 }
 
 }  // namespace

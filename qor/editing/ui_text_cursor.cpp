@@ -1,4 +1,4 @@
-// The cursor of a text component, and the handles.
+// The cursor of a text component, and the bubbles.
 #include "base/call_if_set.h"
 #include "base/numbers.h"
 #include "qor/editing/editing.h"
@@ -150,7 +150,7 @@ void UIText::OnCursorTimer() {
     }
 }
 
-// The handles. -----------------------------------------------------------------------------------
+// The bubbles. -----------------------------------------------------------------------------------
 
 UIText::BubbleLook UIText::GetBubbleLook(BubbleKind kind) const {
     return editing_ != nullptr ? editing_->bubbles.GetLook(kind) : BubbleLook();

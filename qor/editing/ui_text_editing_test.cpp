@@ -1,3 +1,5 @@
+// How a text is edited and selected, by the application and by the user: with taps, drags, long
+// presses and keys.
 #include <chrono>
 
 #include "qor/editing/char_input_filter.h"
@@ -69,7 +71,7 @@ protected:
         text.SetMultipleLine(multiple, /*updateConversion=*/true);
         text.SetEditable(true);
         text.SetText(source);
-        // Small handles, which do not cover the text.
+        // Small bubbles, which do not cover the text.
         text.SetBubbleSize(2, 2);
         text.SetLeftBubbleSize(2, 2);
         text.SetRightBubbleSize(2, 2);
@@ -369,6 +371,34 @@ TEST_F(TextEditing, HandlesAreFreeAfterObserverDestroysText) {
     EXPECT_TRUE(Controller().IsInvalid());
 }
 
+TEST_F(TextEditing, TypingIntoFullTextChangesNothing) {
+    UIText& text = AddFocused(u"abcd");
+    text.AddInputFilter(&Make<LengthFilter>(4));
+    text.SetSelectText(1, 1);
+    Type(u"X");
+    EXPECT_EQ(text.GetText(), u"abcd");
+    EXPECT_EQ(SelectionOf(text), Ends(1, 1));
+}
+
+TEST_F(TextEditing, SingleLineKeepsLineBreaksButShowsSpaces) {
+    UIText& text = AddFocused(u"AB");
+    text.SetSelectText(1, 1);
+    text.Insert(u"one\r\ntwo\n", UIText::AT_CURSOR);
+    // The text keeps its line breaks, but shows spaces and invisible characters in their place.
+    EXPECT_EQ(text.GetText(), u"Aone\r\ntwo\nB");
+    EXPECT_EQ(text.GetDisplayText(), u"Aone\uFEFF two B");
+}
+
+TEST_F(TextEditing, RefusedInputDoesNotDeleteSelection) {
+    UIText& text = AddFocused(u"123");
+    text.AddInputFilter(&Make<CharInputFilter>(u"[0-9]"));
+    text.SelectAllText();
+    Type(u"A");
+    EXPECT_EQ(text.GetText(), u"123");
+    Type(u"4");
+    EXPECT_EQ(text.GetText(), u"4");
+}
+
 // Cursor, taps and geometry. ---------------------------------------------------------------------
 
 TEST_F(TextEditing, TapPlacesBlinkingCursor) {
@@ -573,7 +603,7 @@ TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
     // A line has room for ten letters. The first line begins at (30, 40).
     text.SetSelectText(5, 2, Rgb(SK_ColorGREEN));
     Draw();
-    Controller().HandleEnded();  // hides the handles, which lie over the highlight
+    Controller().HandleEnded();  // hides the bubbles, which lie over the highlight
     const RectT<int> highlight = GetInkBounds(SK_ColorGREEN);
     RectT<int> rect;
     text.GetSelectionRect(rect);
@@ -695,6 +725,47 @@ TEST_F(TextEditing, TapBehindLineMissesLinkOnNextLine) {
     EXPECT_EQ(clicks, 0);
     touch_.Tap({70, 130});
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(TextEditing, TapFindsLetterInScaledOrRotatedText) {
+    // Letter 7 begins at 90. The text is scaled and rotated about its centre, which is (95, 30),
+    // and its group is scaled about (0, 0).
+    const struct {
+        float scale, rotation, groupScale;
+        TouchPlayer::Point besideLetter7;  // just to the right of where letter 7 begins
+    } cases[] = {{1, 0, 1, {92, 30}},
+                 {2, 0, 1, {89, 30}},
+                 {1, 90, 1, {95, 27}},
+                 {1, 180, 1, {98, 30}},
+                 {1, 0, 2, {184, 60}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        UIComponentContainer& group = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
+        group.SetPivotX(0);
+        group.SetPivotY(0);
+        group.SetScaleX(c.groupScale);
+        group.SetScaleY(c.groupScale);
+        UIText& text = AddField(RepeatA(12), {20, 20, 150, 20});
+        root_.RemoveComponent(&text);
+        group.AddComponent(&text);
+        text.SetPivotX(75);
+        text.SetPivotY(10);
+        text.SetScaleX(c.scale);
+        text.SetScaleY(c.scale);
+        text.SetRotation(c.rotation);
+        Draw();
+        Draw();
+        touch_.Tap(c.besideLetter7);
+        EXPECT_EQ(SelectionOf(text), Ends(7, 7));
+
+        // A long press finds the selection there too. It is dropped where it was, so it stays.
+        text.SetSelectText(5, 9);
+        Draw();
+        LongPress(text, c.besideLetter7);
+        touch_.Up();
+        EXPECT_EQ(SelectionOf(text), Ends(5, 9));
+        root_.RemoveComponent(&group);
+    }
 }
 
 // Drags. -----------------------------------------------------------------------------------------
@@ -932,6 +1003,23 @@ TEST_F(TextEditing, DragGivesFocusOnlyWhenEndingInside) {
     EXPECT_EQ(text.GetCursorPosition(), text.GetOffsetByCoordinates(40, 10));
 }
 
+TEST_F(TextEditing, HintReturnsToStartAfterDrag) {
+    for (const char16_t letter : {u'A', u'\u05D0'}) {
+        UIText& text = AddField(u"");
+        text.SetHint(std::u16string(30, letter));
+        for (const bool focused : {false, true}) {
+            Draw();
+            const float step = letter == u'A' ? -10 : 10;
+            Drag({50 - 4 * step, 10}, {step, 0}, 8);
+            EXPECT_NE(text.GetScrollX(), 0);
+            touch_.Up();
+            EXPECT_EQ(text.GetScrollX(), 0) << focused;
+            EXPECT_TRUE(text.IsFocused());
+        }
+        root_.RemoveComponent(&text);
+    }
+}
+
 // Long presses. ----------------------------------------------------------------------------------
 
 TEST_F(TextEditing, WordsEndAtSpacesAndLineFeeds) {
@@ -1043,6 +1131,41 @@ TEST_F(TextEditing, SelectableLabelTakesFocusWithoutWarning) {
                                                  testing::HasSubstr("[ERROR]"))));
 }
 
+TEST_F(TextEditing, SelectionDraggedBeyondEdgeGrowsSlowly) {
+    for (const bool lines : {false, true}) {  // by letters in a single line, or by lines of ten
+        SCOPED_TRACE(lines);
+        std::u16string source = RepeatA(500);
+        if (lines) {
+            for (size_t i = 10; i < source.size(); i += 11) {
+                source[i] = u'\n';
+            }
+        }
+        UIText& text = AddField(u"AA " + source, {0, 0, 100, 60}, lines);
+        LongPress(text, {15, 10});
+        const TouchPlayer::Point beyond =
+            lines ? TouchPlayer::Point{50, 150} : TouchPlayer::Point{190, 10};
+        touch_.Move(beyond);
+        HoldStill(beyond);
+        const int start = SelectionOf(text).second;
+        EXPECT_LE(start, lines ? 45 : 12);  // about what the field shows
+
+        for (int frame = 0; frame < 60; ++frame) {  // a second
+            Advance(FRAME);
+            Draw();
+            touch_.Move(beyond);
+            touch_.Move(beyond);  // more moves must not make it grow faster
+        }
+        // In that second, the selection grows by some 10 lines of 11 units, or 25 letters.
+        const int steps = (SelectionOf(text).second - start) / (lines ? 11 : 1);
+        EXPECT_GT(steps, 5);
+        EXPECT_LT(steps, 40);
+        touch_.Up();
+        root_.RemoveComponent(&text);
+    }
+}
+
+// Dragging the selected text. --------------------------------------------------------------------
+
 TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     root_.SetPadding(15, 10, 0, 0);
     root_.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
@@ -1062,7 +1185,7 @@ TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     EXPECT_EQ(root_.GetDragShadow()->GetLocationOnScreen(), Vector2<int>(15 + 20, 10 + 20));
     EXPECT_EQ(target.GetLocationOnScreen(), Vector2<int>(15, 30));
 
-    touch_.Up();  // over the target, although the frames of the handles are above it there
+    touch_.Up();  // over the target, although the frames of the bubbles are above it there
     EXPECT_EQ(target.GetText(), RepeatA(17));
     // The text was inserted at the left side of its shadow, 20 pixels into the target: at offset 2.
     EXPECT_EQ(SelectionOf(target), Ends(10, 10));
@@ -1238,6 +1361,8 @@ TEST_F(TextEditing, DragPastEdgeAndBackInsertsWordOnce) {
     EXPECT_EQ(text.GetText().size(), longText.size() + 5);
 }
 
+// The clipboard. ---------------------------------------------------------------------------------
+
 TEST_F(TextEditing, CutWithoutClipboardListenerKeepsText) {
     UIText& text = AddFocused(RepeatA(6), {0, 0, 200, 20});
     bool hasListener = false;
@@ -1251,6 +1376,31 @@ TEST_F(TextEditing, CutWithoutClipboardListenerKeepsText) {
     hasListener = true;
     text.Cut();
     EXPECT_EQ(text.GetText(), RepeatA(4));
+}
+
+TEST_F(TextEditing, ShortcutsAndMenuUseHostClipboard) {
+    UIText& text = AddFocused(u"abcdef");
+    std::u16string clipboard;
+    text.SetOnCopyFunctionCallback([&](const std::u16string& part) { clipboard = part; });
+    text.SetOnPasteFunctionCallback([&] { text.Insert(clipboard, UIText::AT_CURSOR); });
+
+    // Copying "bc" puts the cursor behind it. The copy is pasted there.
+    text.SetSelectText(3, 1);
+    Press(KeyCode::C, CTRL);
+    Press(KeyCode::V, CTRL);
+    EXPECT_EQ(text.GetText(), u"abcbcdef");
+
+    text.SetSelectText(0, 2);
+    Press(KeyCode::X, CTRL);
+    EXPECT_EQ(clipboard + u'|' + text.GetText(), u"ab|cbcdef");
+
+    Press(KeyCode::A, CTRL);
+    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_CUT));
+    EXPECT_EQ(text.GetText(), u"");
+    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_COPY));  // nothing is selected
+    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_PASTE_PLAIN));
+    EXPECT_EQ(text.GetText(), u"cbcdef");
+    EXPECT_FALSE(text.OnTextMenuItemClick(UIText::MENU_PASTE_PLAIN + 1));  // there is no such item
 }
 
 TEST_F(TextEditing, PasswordCannotBeCopiedCutOrDragged) {
@@ -1372,81 +1522,7 @@ TEST_F(TextEditing, MarqueeRunsWhileFocusedOrSelected) {
     EXPECT_FALSE(isMoving());
 }
 
-// Keys. ------------------------------------------------------------------------------------------
-
-TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
-    UIText& text = AddFocused(u"");
-    int batches = 0;
-    text.SetOnEditEndCallback([&] { ++batches; });
-    Type(u"abcde");
-    EXPECT_EQ(batches, 10);  // each key is a batch when it goes down, and another when it goes up
-    Press(KeyCode::BACKSPACE);
-    EXPECT_EQ(text.GetText(), u"abcd");
-
-    // Deletes the whole emoji, nothing at the end, nothing at the start, and then the "a".
-    text.Append(FACE);
-    Press(KeyCode::BACKSPACE);
-    Press(KeyCode::FORWARD_DELETE);
-    Press(KeyCode::MOVE_HOME);
-    Press(KeyCode::BACKSPACE);
-    Press(KeyCode::FORWARD_DELETE);
-    EXPECT_EQ(text.GetText(), u"bcd");
-
-    // A typed letter replaces the selection.
-    Press(KeyCode::DPAD_RIGHT, SHIFT);
-    Press(KeyCode::DPAD_RIGHT, SHIFT);
-    Type(u"X");
-    EXPECT_EQ(text.GetText(), u"Xd");
-    EXPECT_EQ(SelectionOf(text), Ends(1, 1));
-}
-
-TEST_F(TextEditing, KeysStartAtCursorBeforeFirstSelection) {
-    const struct {
-        int code;
-        int modifiers;
-        std::u16string result;
-    } cases[] = {
-        {KeyCode::BACKSPACE, 0, u"abcX"},
-        {KeyCode::FORWARD_DELETE, 0, u"abcdX"},
-        {KeyCode::DPAD_LEFT, 0, u"abcXd"},
-        {KeyCode::DPAD_LEFT, SHIFT, u"abcX"},
-    };
-    for (const auto& test : cases) {
-        SCOPED_TRACE(&test - cases);
-        UIText& text = AddText(u"abcd", LINE);
-        text.SetEditable(true);
-        Draw();
-        text.RequestFocus();
-        ASSERT_EQ(text.GetCursorPosition(), 4u);  // the first focus puts the cursor at the end
-        Press(test.code, test.modifiers);
-        Type(u"X");
-        EXPECT_EQ(text.GetText(), test.result);
-    }
-}
-
-TEST_F(TextEditing, KeysDeleteWholeSurrogatePairsInPassword) {
-    UIText& text = AddFocused(FACE + RepeatA(1) + FACE);
-    text.SetTextConversion(UIText::ConversionType::PASSWORD);
-    Press(KeyCode::FORWARD_DELETE);
-    EXPECT_EQ(text.GetText(), RepeatA(1) + FACE);
-    Press(KeyCode::MOVE_END);
-    Press(KeyCode::BACKSPACE);
-    EXPECT_EQ(text.GetText(), RepeatA(1));
-}
-
-TEST_F(TextEditing, KeysDeleteBothHalvesOfLineEnd) {
-    for (const bool multiple : {false, true}) {
-        for (const int key : {KeyCode::BACKSPACE, KeyCode::FORWARD_DELETE}) {
-            UIText& text = AddFocused(u"a\r\nb", LINE, multiple);
-            // The cursor is behind the line end, or before it.
-            const int cursor = key == KeyCode::BACKSPACE ? 3 : 1;
-            text.SetSelectText(cursor, cursor);
-            Press(key);
-            EXPECT_EQ(text.GetText(), u"ab") << multiple << ", " << key;
-            root_.RemoveComponent(&text);
-        }
-    }
-}
+// Scrolling to the cursor. -----------------------------------------------------------------------
 
 TEST_F(TextEditing, TypingKeepsCursorInView) {
     for (const bool multiple : {false, true}) {
@@ -1718,13 +1794,177 @@ TEST_F(TextEditing, FieldHeightStaysTheSameBeyondMaxLines) {
     EXPECT_EQ(text.GetHeight(), height);
 }
 
-TEST_F(TextEditing, TypingIntoFullTextChangesNothing) {
-    UIText& text = AddFocused(u"abcd");
-    text.AddInputFilter(&Make<LengthFilter>(4));
-    text.SetSelectText(1, 1);
-    Type(u"X");
+// Selectable labels. -----------------------------------------------------------------------------
+
+TEST_F(TextEditing, TapEndsSelectionInLabel) {
+    UIText& label = AddText(u"AAAA AAAA", LINE);
+    label.SetTextSelectable(true);
+    Draw();
+    label.RequestFocus();
+    Press(KeyCode::A, CTRL);
+    EXPECT_EQ(SelectionOf(label), Ends(0, 9));
+    Draw();
+    touch_.Tap({85, 10});
+    EXPECT_FALSE(label.IsTextSelected());
+    EXPECT_FALSE(label.GetCursorRect().IsEmpty());  // scrollers around the label can show it
+}
+
+TEST_F(TextEditing, TapKeepsSelectionSetByHost) {
+    UIText& label = AddText(u"AAAA AAAA", LINE);
+    label.SetClickable(true);
+    label.SetSelectText(0, 4);
+    Draw();
+    touch_.Tap({85, 10});
+    EXPECT_EQ(SelectionOf(label), Ends(0, 4));
+}
+
+TEST_F(TextEditing, AutoSelectWorksInLabel) {
+    UIText& label = AddText(u"AAAA AAAA", LINE);
+    label.SetTextSelectable(true);
+    label.SetAutoSelectEnabled(true);
+    Draw();
+    touch_.Tap({85, 10});
+    EXPECT_EQ(SelectionOf(label), Ends(0, 9));
+    touch_.Tap({85, 10});
+    EXPECT_FALSE(label.IsTextSelected());
+}
+
+TEST_F(TextEditing, TapThatEndsSelectionDoesNotScroll) {
+    std::u16string longText;
+    for (int line = 0; line < 50; ++line) {
+        longText += u"AAA AAAA AAA\n";
+    }
+    UIText& label = AddText(longText, {0, 0, 200, 100});
+    label.SetMultipleLine(true, /*updateConversion=*/true);
+    label.SetTextSelectable(true);
+    Draw();
+    label.ScrollTo(0, 600);
+    LongPress(label, {45, 30});
+    touch_.Up();
+    ASSERT_TRUE(label.IsTextSelected());
+
+    // The tap only ends the selection.
+    touch_.Tap({15, 70});
+    Draw();
+    EXPECT_FALSE(label.IsTextSelected());
+    EXPECT_EQ(label.GetScrollY(), 600);
+}
+
+TEST_F(TextEditing, UnselectableTextRestoresEarlierSettings) {
+    UIText& label = AddText(RepeatA(30), LINE);
+    const auto select = [&](bool on) { label.SetTextSelectable(on); };
+    const auto editThenSelect = [&](bool on) {
+        label.SetEditable(on);
+        select(on);
+    };
+    const auto selectThenEdit = [&](bool on) {
+        select(on);
+        label.SetEditable(on);
+    };
+    for (const auto& set :
+         std::initializer_list<std::function<void(bool)>>{select, editThenSelect, selectThenEdit}) {
+        set(true);
+        set(false);
+        EXPECT_FALSE(label.IsClickable() || label.IsLongClickable() || label.IsScrollable() ||
+                     label.IsFocusable());
+    }
+}
+
+TEST_F(TextEditing, UnselectableTextKeepsClickSettingsOfHost) {
+    UIText& label = AddText(RepeatA(30), LINE);
+    label.SetTextSelectable(true);
+    label.SetClickable(true);
+    label.SetLongClickable(true);
+    label.SetTextSelectable(false);
+    EXPECT_TRUE(label.IsClickable() && label.IsLongClickable());
+}
+
+TEST_F(TextEditing, UnselectableFieldCanBeEdited) {
+    UIText& field = AddField(u"A");
+    field.SetTextSelectable(false);
+    Draw();
+    touch_.Tap({50, 10});
+    Type(u"B");
+    EXPECT_EQ(field.GetText(), u"AB");
+
+    field.SetText(u"");
+    EXPECT_EQ(field.GetSelectionEnd(), 0);  // the cursor does not stay beyond the text
+}
+
+// Keys. ------------------------------------------------------------------------------------------
+
+TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
+    UIText& text = AddFocused(u"");
+    int batches = 0;
+    text.SetOnEditEndCallback([&] { ++batches; });
+    Type(u"abcde");
+    EXPECT_EQ(batches, 10);  // each key is a batch when it goes down, and another when it goes up
+    Press(KeyCode::BACKSPACE);
     EXPECT_EQ(text.GetText(), u"abcd");
+
+    // Deletes the whole emoji, nothing at the end, nothing at the start, and then the "a".
+    text.Append(FACE);
+    Press(KeyCode::BACKSPACE);
+    Press(KeyCode::FORWARD_DELETE);
+    Press(KeyCode::MOVE_HOME);
+    Press(KeyCode::BACKSPACE);
+    Press(KeyCode::FORWARD_DELETE);
+    EXPECT_EQ(text.GetText(), u"bcd");
+
+    // A typed letter replaces the selection.
+    Press(KeyCode::DPAD_RIGHT, SHIFT);
+    Press(KeyCode::DPAD_RIGHT, SHIFT);
+    Type(u"X");
+    EXPECT_EQ(text.GetText(), u"Xd");
     EXPECT_EQ(SelectionOf(text), Ends(1, 1));
+}
+
+TEST_F(TextEditing, KeysStartAtCursorBeforeFirstSelection) {
+    const struct {
+        int code;
+        int modifiers;
+        std::u16string result;
+    } cases[] = {
+        {KeyCode::BACKSPACE, 0, u"abcX"},
+        {KeyCode::FORWARD_DELETE, 0, u"abcdX"},
+        {KeyCode::DPAD_LEFT, 0, u"abcXd"},
+        {KeyCode::DPAD_LEFT, SHIFT, u"abcX"},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(&test - cases);
+        UIText& text = AddText(u"abcd", LINE);
+        text.SetEditable(true);
+        Draw();
+        text.RequestFocus();
+        ASSERT_EQ(text.GetCursorPosition(), 4u);  // the first focus puts the cursor at the end
+        Press(test.code, test.modifiers);
+        Type(u"X");
+        EXPECT_EQ(text.GetText(), test.result);
+    }
+}
+
+TEST_F(TextEditing, KeysDeleteWholeSurrogatePairsInPassword) {
+    UIText& text = AddFocused(FACE + RepeatA(1) + FACE);
+    text.SetTextConversion(UIText::ConversionType::PASSWORD);
+    Press(KeyCode::FORWARD_DELETE);
+    EXPECT_EQ(text.GetText(), RepeatA(1) + FACE);
+    Press(KeyCode::MOVE_END);
+    Press(KeyCode::BACKSPACE);
+    EXPECT_EQ(text.GetText(), RepeatA(1));
+}
+
+TEST_F(TextEditing, KeysDeleteBothHalvesOfLineEnd) {
+    for (const bool multiple : {false, true}) {
+        for (const int key : {KeyCode::BACKSPACE, KeyCode::FORWARD_DELETE}) {
+            UIText& text = AddFocused(u"a\r\nb", LINE, multiple);
+            // The cursor is behind the line end, or before it.
+            const int cursor = key == KeyCode::BACKSPACE ? 3 : 1;
+            text.SetSelectText(cursor, cursor);
+            Press(key);
+            EXPECT_EQ(text.GetText(), u"ab") << multiple << ", " << key;
+            root_.RemoveComponent(&text);
+        }
+    }
 }
 
 TEST_F(TextEditing, TypedSurrogatePairIsInsertedWholeOrIgnored) {
@@ -1785,48 +2025,6 @@ TEST_F(TextEditing, CursorDoesNotMoveIntoHint) {
     touch_.Tap({30, 10});
     Press(KeyCode::MOVE_END, SHIFT);
     EXPECT_EQ(SelectionOf(text), Ends(0, 0));
-}
-
-TEST_F(TextEditing, HintReturnsToStartAfterDrag) {
-    for (const char16_t letter : {u'A', u'\u05D0'}) {
-        UIText& text = AddField(u"");
-        text.SetHint(std::u16string(30, letter));
-        for (const bool focused : {false, true}) {
-            Draw();
-            const float step = letter == u'A' ? -10 : 10;
-            Drag({50 - 4 * step, 10}, {step, 0}, 8);
-            EXPECT_NE(text.GetScrollX(), 0);
-            touch_.Up();
-            EXPECT_EQ(text.GetScrollX(), 0) << focused;
-            EXPECT_TRUE(text.IsFocused());
-        }
-        root_.RemoveComponent(&text);
-    }
-}
-
-TEST_F(TextEditing, ShortcutsAndMenuUseHostClipboard) {
-    UIText& text = AddFocused(u"abcdef");
-    std::u16string clipboard;
-    text.SetOnCopyFunctionCallback([&](const std::u16string& part) { clipboard = part; });
-    text.SetOnPasteFunctionCallback([&] { text.Insert(clipboard, UIText::AT_CURSOR); });
-
-    // Copying "bc" puts the cursor behind it. The copy is pasted there.
-    text.SetSelectText(3, 1);
-    Press(KeyCode::C, CTRL);
-    Press(KeyCode::V, CTRL);
-    EXPECT_EQ(text.GetText(), u"abcbcdef");
-
-    text.SetSelectText(0, 2);
-    Press(KeyCode::X, CTRL);
-    EXPECT_EQ(clipboard + u'|' + text.GetText(), u"ab|cbcdef");
-
-    Press(KeyCode::A, CTRL);
-    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_CUT));
-    EXPECT_EQ(text.GetText(), u"");
-    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_COPY));  // nothing is selected
-    EXPECT_TRUE(text.OnTextMenuItemClick(UIText::MENU_PASTE_PLAIN));
-    EXPECT_EQ(text.GetText(), u"cbcdef");
-    EXPECT_FALSE(text.OnTextMenuItemClick(UIText::MENU_PASTE_PLAIN + 1));  // there is no such item
 }
 
 TEST_F(TextEditing, EditingKeysAreConsumedInEmptyField) {
@@ -2027,194 +2225,6 @@ TEST_F(TextEditing, UneditableTextLeavesTypedKeysToOthers) {
                                          KeyCode::FORWARD_DELETE));
         EXPECT_EQ(label.GetText(), u"AAA");
     }
-}
-
-TEST_F(TextEditing, SingleLineKeepsLineBreaksButShowsSpaces) {
-    UIText& text = AddFocused(u"AB");
-    text.SetSelectText(1, 1);
-    text.Insert(u"one\r\ntwo\n", UIText::AT_CURSOR);
-    // The text keeps its line breaks, but shows spaces and invisible characters in their place.
-    EXPECT_EQ(text.GetText(), u"Aone\r\ntwo\nB");
-    EXPECT_EQ(text.GetDisplayText(), u"Aone\uFEFF two B");
-}
-
-TEST_F(TextEditing, RefusedInputDoesNotDeleteSelection) {
-    UIText& text = AddFocused(u"123");
-    text.AddInputFilter(&Make<CharInputFilter>(u"[0-9]"));
-    text.SelectAllText();
-    Type(u"A");
-    EXPECT_EQ(text.GetText(), u"123");
-    Type(u"4");
-    EXPECT_EQ(text.GetText(), u"4");
-}
-
-TEST_F(TextEditing, TapFindsLetterInScaledOrRotatedText) {
-    // Letter 7 begins at 90. The text is scaled and rotated about its centre, which is (95, 30),
-    // and its group is scaled about (0, 0).
-    const struct {
-        float scale, rotation, groupScale;
-        TouchPlayer::Point besideLetter7;  // just to the right of where letter 7 begins
-    } cases[] = {{1, 0, 1, {92, 30}},
-                 {2, 0, 1, {89, 30}},
-                 {1, 90, 1, {95, 27}},
-                 {1, 180, 1, {98, 30}},
-                 {1, 0, 2, {184, 60}}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(&c - cases);
-        UIComponentContainer& group = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
-        group.SetPivotX(0);
-        group.SetPivotY(0);
-        group.SetScaleX(c.groupScale);
-        group.SetScaleY(c.groupScale);
-        UIText& text = AddField(RepeatA(12), {20, 20, 150, 20});
-        root_.RemoveComponent(&text);
-        group.AddComponent(&text);
-        text.SetPivotX(75);
-        text.SetPivotY(10);
-        text.SetScaleX(c.scale);
-        text.SetScaleY(c.scale);
-        text.SetRotation(c.rotation);
-        Draw();
-        Draw();
-        touch_.Tap(c.besideLetter7);
-        EXPECT_EQ(SelectionOf(text), Ends(7, 7));
-
-        // A long press finds the selection there too. It is dropped where it was, so it stays.
-        text.SetSelectText(5, 9);
-        Draw();
-        LongPress(text, c.besideLetter7);
-        touch_.Up();
-        EXPECT_EQ(SelectionOf(text), Ends(5, 9));
-        root_.RemoveComponent(&group);
-    }
-}
-
-TEST_F(TextEditing, SelectionDraggedBeyondEdgeGrowsSlowly) {
-    for (const bool lines : {false, true}) {  // by letters in a single line, or by lines of ten
-        SCOPED_TRACE(lines);
-        std::u16string source = RepeatA(500);
-        if (lines) {
-            for (size_t i = 10; i < source.size(); i += 11) {
-                source[i] = u'\n';
-            }
-        }
-        UIText& text = AddField(u"AA " + source, {0, 0, 100, 60}, lines);
-        LongPress(text, {15, 10});
-        const TouchPlayer::Point beyond =
-            lines ? TouchPlayer::Point{50, 150} : TouchPlayer::Point{190, 10};
-        touch_.Move(beyond);
-        HoldStill(beyond);
-        const int start = SelectionOf(text).second;
-        EXPECT_LE(start, lines ? 45 : 12);  // about what the field shows
-
-        for (int frame = 0; frame < 60; ++frame) {  // a second
-            Advance(FRAME);
-            Draw();
-            touch_.Move(beyond);
-            touch_.Move(beyond);  // more moves must not make it grow faster
-        }
-        // In that second, the selection grows by some 10 lines of 11 units, or 25 letters.
-        const int steps = (SelectionOf(text).second - start) / (lines ? 11 : 1);
-        EXPECT_GT(steps, 5);
-        EXPECT_LT(steps, 40);
-        touch_.Up();
-        root_.RemoveComponent(&text);
-    }
-}
-
-TEST_F(TextEditing, TapEndsSelectionInLabel) {
-    UIText& label = AddText(u"AAAA AAAA", LINE);
-    label.SetTextSelectable(true);
-    Draw();
-    label.RequestFocus();
-    Press(KeyCode::A, CTRL);
-    EXPECT_EQ(SelectionOf(label), Ends(0, 9));
-    Draw();
-    touch_.Tap({85, 10});
-    EXPECT_FALSE(label.IsTextSelected());
-    EXPECT_FALSE(label.GetCursorRect().IsEmpty());  // scrollers around the label can show it
-}
-
-TEST_F(TextEditing, TapKeepsSelectionSetByHost) {
-    UIText& label = AddText(u"AAAA AAAA", LINE);
-    label.SetClickable(true);
-    label.SetSelectText(0, 4);
-    Draw();
-    touch_.Tap({85, 10});
-    EXPECT_EQ(SelectionOf(label), Ends(0, 4));
-}
-
-TEST_F(TextEditing, AutoSelectWorksInLabel) {
-    UIText& label = AddText(u"AAAA AAAA", LINE);
-    label.SetTextSelectable(true);
-    label.SetAutoSelectEnabled(true);
-    Draw();
-    touch_.Tap({85, 10});
-    EXPECT_EQ(SelectionOf(label), Ends(0, 9));
-    touch_.Tap({85, 10});
-    EXPECT_FALSE(label.IsTextSelected());
-}
-
-TEST_F(TextEditing, TapThatEndsSelectionDoesNotScroll) {
-    std::u16string longText;
-    for (int line = 0; line < 50; ++line) {
-        longText += u"AAA AAAA AAA\n";
-    }
-    UIText& label = AddText(longText, {0, 0, 200, 100});
-    label.SetMultipleLine(true, /*updateConversion=*/true);
-    label.SetTextSelectable(true);
-    Draw();
-    label.ScrollTo(0, 600);
-    LongPress(label, {45, 30});
-    touch_.Up();
-    ASSERT_TRUE(label.IsTextSelected());
-
-    // The tap only ends the selection.
-    touch_.Tap({15, 70});
-    Draw();
-    EXPECT_FALSE(label.IsTextSelected());
-    EXPECT_EQ(label.GetScrollY(), 600);
-}
-
-TEST_F(TextEditing, UnselectableTextRestoresEarlierSettings) {
-    UIText& label = AddText(RepeatA(30), LINE);
-    const auto select = [&](bool on) { label.SetTextSelectable(on); };
-    const auto editThenSelect = [&](bool on) {
-        label.SetEditable(on);
-        select(on);
-    };
-    const auto selectThenEdit = [&](bool on) {
-        select(on);
-        label.SetEditable(on);
-    };
-    for (const auto& set :
-         std::initializer_list<std::function<void(bool)>>{select, editThenSelect, selectThenEdit}) {
-        set(true);
-        set(false);
-        EXPECT_FALSE(label.IsClickable() || label.IsLongClickable() || label.IsScrollable() ||
-                     label.IsFocusable());
-    }
-}
-
-TEST_F(TextEditing, UnselectableTextKeepsClickSettingsOfHost) {
-    UIText& label = AddText(RepeatA(30), LINE);
-    label.SetTextSelectable(true);
-    label.SetClickable(true);
-    label.SetLongClickable(true);
-    label.SetTextSelectable(false);
-    EXPECT_TRUE(label.IsClickable() && label.IsLongClickable());
-}
-
-TEST_F(TextEditing, UnselectableFieldCanBeEdited) {
-    UIText& field = AddField(u"A");
-    field.SetTextSelectable(false);
-    Draw();
-    touch_.Tap({50, 10});
-    Type(u"B");
-    EXPECT_EQ(field.GetText(), u"AB");
-
-    field.SetText(u"");
-    EXPECT_EQ(field.GetSelectionEnd(), 0);  // the cursor does not stay beyond the text
 }
 
 TEST_F(TextEditing, CharacterSetListenersTypeOnlyTheirSets) {

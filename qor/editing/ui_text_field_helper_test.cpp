@@ -149,21 +149,27 @@ TEST_F(EditorTest, BatchEndsWhenWindowLosesFocus) {
     EXPECT_EQ(TakeEvents(), "text 6-6 g, selection 7-7");
 }
 
-TEST_F(EditorTest, FocusLossEndsBatchAndLateUnlockIsIgnored) {
+TEST_F(EditorTest, BatchEndsWhenFieldLosesFocus) {
     channel_.Lock();
     channel_.InsertText(u"g");
     AddField(u"", {20, 140, 160, 25})->RequestFocus();
     EXPECT_THAT(TakeEvents(), HasSubstr("text 6-6 g, selection 7-7"));
+}
+
+TEST_F(EditorTest, UnlockAfterFocusLossDoesNotEndNextBatch) {
+    channel_.Lock();
+    channel_.InsertText(u"g");
+    AddField(u"", {20, 140, 160, 25})->RequestFocus();  // ends the batch
+    TakeEvents();
     channel_.Unlock();
 
-    // The next batch still holds its reports back, until Close ends all three levels.
     channel_.Lock();
     channel_.Lock();
     channel_.Lock();
     channel_.DeleteBackward(1);
     Draw();
     EXPECT_EQ(TakeEvents(), "");
-    channel_.Close();
+    channel_.Close();  // ends all three levels
     EXPECT_EQ(TakeEvents(), "text 6-7 , selection 6-6");
 
     // Now an Unlock has no Lock.
@@ -295,7 +301,6 @@ TEST_F(EditorTest, ChannelRespectsLengthLimit) {
         EXPECT_EQ(field_->GetText(), u"arsdef");
         EXPECT_EQ(SelectionOf(*field_), pair(3, 3));
     }
-    field_->ClearInputFilters();
 }
 
 TEST_F(EditorTest, MarkMovesWithItsText) {
@@ -427,7 +432,6 @@ TEST_F(EditorTest, FilteredOutLettersAreNotMarked) {
 
     channel_.InsertText(u"y");  // replaces the marked "x"
     EXPECT_EQ(field_->GetText(), u"abycdef");
-    field_->ClearInputFilters();
 }
 
 TEST_F(EditorTest, MarkStaysWhenObserverMovesCursor) {

@@ -98,9 +98,8 @@ int UIText::GetLineHeightByOffset(uint32_t offset) {
     if (layout_ == nullptr) {
         return 0;
     }
-    // A cursor on the line starts at the rounded top of the line, and ends with the last pixel that
-    // the line touches. So on the last line, it ends exactly where the text ends: the height of the
-    // text is rounded up too.
+    // A cursor reaches from the rounded top of its line to the last pixel that the line touches. In
+    // the last line it ends where the text ends, because the height of the text is rounded up too.
     constexpr float ROUNDING_ERROR = 0.01f;
     const uint32_t line = layout_->GetLineIndexByCharIndex(offset);
     const float top = layout_->GetLineStartY(line);

@@ -66,8 +66,8 @@ void AnimatedStateElement::UpdateState(UIComponentState state) {
         playing->Stop();
     }
     const size_t index = GetAnimatedProps()->FindTransition(lastState_, state);
-    Element* transition = GetChild(index);
-    if (transition == nullptr) {  // show nothing
+    Element* elementToShow = GetChild(index);
+    if (elementToShow == nullptr) {
         if (index == NO_INDEX) {
             lastState_ = state;
         } else {
@@ -75,12 +75,12 @@ void AnimatedStateElement::UpdateState(UIComponentState state) {
             // tries again.
             LogError("AnimatedStateElement: pAniElement is null");
         }
-        Change(currentIndex_, index);
+        Change(currentIndex_, index);  // shows nothing
         return;
     }
     currentIndex_ = index;
     lastState_ = state;
-    if (auto* animation = QorDynamicCast<FrameAnimationElement>(transition)) {
+    if (auto* animation = QorDynamicCast<FrameAnimationElement>(elementToShow)) {
         animation->Stop();  // Start does nothing while the animation runs
         animation->Start();
     }

@@ -113,13 +113,13 @@ public:
     // What is drawn. ------------------------------------------------------------------------------
 
     virtual int GetType() const { return TYPE_NONE; }
-    /// The child that a container shows, or null; any other element returns itself.
+    /// Returns the child that a container shows, or null. Any other element returns itself.
     const Element* GetCurrent() const override { return this; }
     /// Returns the element whose type GetType returns: this one or, for a plain ElementWrapper, the
     /// one inside it.
     virtual const Element* Unwrap() const { return this; }
     std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override { return nullptr; }
-    /// The properties in use; never null.
+    /// Returns the properties in use; never null.
     virtual SharedProps* GetElementProps() const { return &baseProps_; }
 
     // Changes. ------------------------------------------------------------------------------------
@@ -185,7 +185,7 @@ public:
     /// of a component, and another component may show the element too.
     bool HasOwnBounds() const { return !boundsFromSetSize_ && bounds_ != DEFAULT_BOUNDS_RECT; }
     RectT<int> GetBounds() const override { return bounds_; }
-    /// -1 for an element without a size of its own.
+    // These return -1 for an element without a size of its own.
     int GetOptimalWidth() const override { return -1; }
     int GetOptimalHeight() const override { return -1; }
     /// Writes the padding of the four sides as the edges of a rectangle: {left, top, right - left,
@@ -202,7 +202,9 @@ public:
     /// auto-mirrored.
     bool IsMirrored() const { return IsLayoutRtl() && GetAutoMirror(); }
 
-    // The host's listeners. An empty function removes one. ----------------------------------------
+    // The host's listeners. -----------------------------------------------------------------------
+
+    // An empty function removes a listener.
 
     void SetInvalidateCallback(std::function<void()> callback);
     void SetBoundsCallback(std::function<void(const Element*, const RectT<int>&)> callback) {

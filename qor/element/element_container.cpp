@@ -284,6 +284,7 @@ void ElementContainer::SkipAnimation() {
     }
     if (current != nullptr) {
         current->SkipAnimation();
+        // Without SetAlpha or a fade, the child keeps an alpha that was set on it directly.
         if (alphaApplied_) {
             current->SetAlpha(alpha_);
         }

@@ -31,7 +31,7 @@ sk_sp<SkShader> GetShapeElementShader(const ShapeElement::Coloring& coloring,
                                       std::vector<uint32_t> colors, const Rect& rect,
                                       float strokeWidth) {
     // The centre is a fraction of the whole element with its stroke. It is measured from the origin
-    // of the canvas, wherever the element is.
+    // of the canvas, wherever the element is. Hosts rely on that.
     const QORPoint center{(rect.width + strokeWidth) * coloring.center.x,
                           (rect.height + strokeWidth) * coloring.center.y};
     if (coloring.shader == ShapeElement::SWEEP_GRADIENT) {
@@ -68,7 +68,7 @@ void DrawRectangle(CanvasHolder& canvas, const ShapeElement& shape, const Brush&
 }
 
 /// Draws a horizontal line from edge to edge of the element. It is always half the element's height
-/// below the origin of the canvas, wherever the element is.
+/// below the origin of the canvas, wherever the element is. Hosts rely on that.
 void DrawLine(CanvasHolder& canvas, const Brush& paint, const Rect& rect, float strokeWidth) {
     const float y = (rect.height + strokeWidth) / 2;
     canvas.DrawLine({rect.x - strokeWidth / 2, y}, {rect.Right() + strokeWidth / 2, y}, paint);
@@ -135,6 +135,7 @@ void DrawShape(CanvasHolder& canvas, const ShapeElement& shape, const Brush& pai
     }
 }
 
+/// Returns false for a line, and for an arc that is no sector: these have no inside.
 bool HasFill(const ShapeElement& shape) {
     return shape.GetShape() != ShapeElement::LINE &&
            (shape.GetShape() != ShapeElement::ARC || shape.IsSectorEnabled());
@@ -185,8 +186,9 @@ void ElementRenderer::SetShapePaint(const ShapeElement& shape,
         gradient = GetShapeElementShader(coloring, orientation, std::move(colors), rect,
                                          static_cast<float>(shape.GetStrokeWidth()));
     }
-    // A gradient is drawn with an opaque colour, whose alpha does not fade it. A gradient with a
-    // negative radius can't be created. Its last colour is drawn instead, as if the radius were 0.
+    // Of the paint's own colour, a gradient uses only the alpha, so begin with an opaque one. A
+    // gradient with a negative radius can't be created. Its last colour is drawn instead, as if the
+    // radius were 0.
     paint.SetColor(gradient != nullptr ? SK_ColorBLACK
                                        : WithAlpha(coloring.colors.back(), shape.GetAlpha()));
     paint.SetShader(std::move(gradient));

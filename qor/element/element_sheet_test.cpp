@@ -93,8 +93,8 @@ protected:
         constexpr int REPEAT = 1;  // SkTileMode::kRepeat
         tiled.SetTileMode(REPEAT, REPEAT);
         tiled.SetAutoMirror(true);
-        // A LatticeHeader, whose first number announces two x and two y values. They follow it: the
-        // columns from 14 to 20 and the rows from 4 to 8 stretch.
+        // The first 8 numbers are a LatticeHeader for two x and two y values. These values follow:
+        // the columns from 14 to 20 and the rows from 4 to 8 stretch.
         const int32_t lattice[] = {0x00020200, 0, 0, 0, 0, 0, 0, 0, 14, 20, 4, 8};
         Add("lattice", MIRRORED,
             New<FlexElement>(Quarters(24).Get(), reinterpret_cast<const int8_t*>(lattice),

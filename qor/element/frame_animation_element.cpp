@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// An animation with more frames than this does not run.
+/// An animation with more frames than this does not advance. Callers may rely on this limit.
 constexpr size_t MAX_FRAMES = 999'999;
 
 /// Returns the pixel-map element that the frame is or wraps, or null if there is none.
@@ -101,7 +101,8 @@ bool FrameAnimationElement::SetPreDecodeFrames(int count) {
 void FrameAnimationElement::Start() {
     wantRunning_ = true;
     if (!running_) {
-        SetFrame(0, /*run=*/!IsOneShot() || GetNumberOfFrames() > 1);
+        const bool hasNextFrame = !IsOneShot() || GetNumberOfFrames() > 1;
+        SetFrame(0, /*run=*/hasNextFrame);
     }
 }
 
@@ -110,7 +111,7 @@ void FrameAnimationElement::Stop() {
     if (!running_) {
         return;
     }
-    frameIndex_ = 0;
+    frameIndex_ = 0;  // for the next SetVisible; until then, the current frame stays visible
     frameTimer_.Stop();
     running_ = false;
 }
@@ -130,7 +131,7 @@ void FrameAnimationElement::SetFrame(size_t index, bool run) {
         return;
     }
     running_ = true;
-    // With an interval of 0, the timer does not start.
+    // With an interval of 0, the timer does not start, and the animation halts at this frame.
     frameTimer_.SetInterval(count > MAX_FRAMES ? 0 : std::max(GetDuration(frameIndex_), 0));
     frameTimer_.Start();
 }
@@ -150,7 +151,8 @@ void FrameAnimationElement::NextFrame() {
     const bool beginsAgain = GetFollowingIndex() >= count && !IsOneShot();
     const size_t next = beginsAgain ? 0 : GetFollowingIndex();
     PrepareFrames(next);
-    SetFrame(next, /*run=*/!IsOneShot() || next + 1 < count);
+    const bool hasNextFrame = !IsOneShot() || next + 1 < count;
+    SetFrame(next, /*run=*/hasNextFrame);
 }
 
 void FrameAnimationElement::PrepareFrames(size_t next) {

@@ -185,7 +185,6 @@ TEST_F(FrameAnimationTest, DisposesOldFramesAndDecodesComingFrames) {
             std::make_unique<PixelMapElement>(std::make_unique<std::stringstream>(png), decodeNow));
         animation_.AddFrame(pictures.back().get(), 100);
     }
-    EXPECT_FALSE(animation_.SetPreDecodeFrames(FrameAnimationElement::MAX_PRE_DECODE_FRAMES + 1));
     animation_.SetPreDecodeFrames(2);
     animation_.SetDisposeMode(true);
     animation_.Start();
@@ -201,6 +200,10 @@ TEST_F(FrameAnimationTest, DisposesOldFramesAndDecodesComingFrames) {
         }
         EXPECT_EQ(decoded, expected);
     }
+}
+
+TEST_F(FrameAnimationTest, TooManyPreDecodeFramesAreRejected) {
+    EXPECT_FALSE(animation_.SetPreDecodeFrames(FrameAnimationElement::MAX_PRE_DECODE_FRAMES + 1));
 }
 
 /// Shows animations in a window, which draws them again only after their own invalidations.

@@ -9,8 +9,8 @@ namespace {
 using InlayValue = InlaidElement::InlayValue;
 
 /// Returns the optimal width or height of the wrapped element, `size`, plus the inlays before and
-/// after it. An inlay is a number of pixels plus a share, here of `size`. Returns -1 if there is no
-/// optimal size, or if the shares leave no space for it.
+/// after it. Takes their shares of `size`, although GetInlay takes them of the larger bounds:
+/// callers may rely on it. Returns -1 if there is no optimal size, or if the shares leave no space.
 int GetInlaidDimension(int size, const InlayValue& before, const InlayValue& after) {
     const float share = before.GetProportionPart() + after.GetProportionPart();
     if (size < 0 || share >= 1) {
@@ -102,7 +102,8 @@ bool InlaidElement::GetPadding(RectT<int>& padding) const {
     ElementWrapper::GetPadding(inner);
     int64_t left = inner.x;
     int64_t right = inner.Right();
-    // If only one of the two elements is mirrored, the inner paddings change sides.
+    // GetPadding returns the sides as they are before mirroring. If only one of the two elements is
+    // mirrored, the paddings of the wrapped one are on the other sides for the wrapper.
     if (GetElement() != nullptr && GetElement()->IsMirrored() != IsMirrored()) {
         std::swap(left, right);
     }

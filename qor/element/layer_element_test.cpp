@@ -20,7 +20,8 @@ protected:
 
     LayerElementTest() { stack_.AddElements({&back_, nullptr, &front_}); }  // skips null
 
-    /// Returns where a layer is drawn.
+    /// Returns where a layer is drawn. With `scaled`, the stack is laid out in the size that it
+    /// needs, and then scaled to fit into `drawSize`.
     RectT<int> Place(size_t index, SizeT<int> drawSize = {100, 100}, bool scaled = false) const {
         return stack_.GetItems(drawSize, scaled).at(index).rect;
     }
@@ -53,7 +54,7 @@ TEST_F(LayerElementTest, GravityPlacesLayerBetweenItsInlays) {
         {GRAVITY_LEFT, {10, 5, 30, 20}, 20},
         {GRAVITY_RIGHT, {50, 5, 30, 20}, 60},
         {GRAVITY_CENTER, {30, 35, 30, 20}, 40},
-        {GRAVITY_FILL, {0, 0, 100, 100}, 0},
+        {GRAVITY_FILL, {0, 0, 100, 100}, 0},  // ignores the size and the inlays
     };
     for (const auto& [gravity, ltr, rtlX] : cases) {
         stack_.SetElementAlignment(FRONT, gravity);
@@ -152,9 +153,14 @@ TEST_F(LayerElementTest, MisuseIsLoggedAndChangesNothing) {
         {[&] { return stack_.ReplaceElement(2, &back_) == -1; }, "incorrect index value"},
         {[&] { return !stack_.SetElementSize(BACK, -2, 10); }, "incorrect width value"},
         {[&] { return !stack_.SetElementHeight(BACK, -2); }, "incorrect height value"},
-        {[&] { return stack_.GetElementAlignment(2) == 0xFFFFFFFF; }, "incorrect index value"},
+        {[&] { return stack_.GetElementAlignment(2) == LayerElement::NO_ALIGNMENT; },
+         "incorrect index value"},
         {[&] { return LayerElement().GetTop() == nullptr; }, "layer list is empty"},
-        {[&] { return stack_.SetPaddingMode(2), stack_.GetPaddingMode() == 1; }, "padding mode"},
+        {[&] {
+             stack_.SetPaddingMode(2);
+             return stack_.GetPaddingMode() == LayerElement::INDEPENDENT;
+         },
+         "padding mode"},
         {[&] { return empty.CloneItemFrom(empty, 3), true; }, "copying item for index=3"},
     };
     Listener listener(stack_);
@@ -183,7 +189,8 @@ TEST_F(LayerElementTest, ReplacedElementInvalidatesOnlyIfInAnotherLayer) {
 TEST_F(LayerElementTest, BoundsAreUnionOfElementsAndInlays) {
     back_.SetBounds({5, 5, 10, 10});
     front_.SetBounds({0, 0, 20, 8});
-    stack_.SetElementInlay(BACK, 0, 0, 50, 50);  // has no effect for the first layer
+    // Inlays of the first layer have no effect on the bounds: hosts rely on that.
+    stack_.SetElementInlay(BACK, 0, 0, 50, 50);
     stack_.SetElementInlay(FRONT, 0, 0, 3, 4);
     // The front element and its inlay reach to x = 20 + 3, the back element to y = 5 + 10.
     EXPECT_EQ(stack_.GetBounds(), RectT<int>(0, 0, 23, 15));
@@ -235,7 +242,7 @@ TEST_F(LayerElementTest, ClonedLayerKeepsItsOwnElement) {
     LayerElement clone;
     clone.SetSharedProps(&props);
     EXPECT_EQ(clone.AddElement(&front_), 0);
-    props.CloneItemFrom(source, 0);
+    props.CloneItemFrom(source, 0);  // copies the size of the layer, but not its element
 
     EXPECT_EQ(clone.GetPaddingMode(), LayerElement::DEPENDENT);
     EXPECT_EQ(clone.GetElementHeight(0), 8);

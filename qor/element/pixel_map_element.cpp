@@ -77,7 +77,7 @@ PixelMapElement::PixelMapElementSharedProps* PixelMapElement::SetSharedProps(
     const StrongPtr<Media::PixelMap> keptPixelMap(
         props == nullptr && props_.UsesOwn() ? GetPixelMap() : nullptr);
     if (!props_.ReplaceProps(props, copy)) {
-        return props;
+        return props;  // they are in use already
     }
     PixelMapElementSharedProps* inUse = props_.Get();
     inUse->bitmap.CreateBitmapData(keptPixelMap.Get());  // does nothing for null

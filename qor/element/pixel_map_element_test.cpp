@@ -24,7 +24,7 @@ protected:
 
     /// Waits until all queued pictures are decoded, and passes the results to their elements.
     void TakeDecoded() {
-        RunTasks();
+        RunTasks();  // queues the pictures that the render thread has asked for
         Testing::FinishDecoding();
         RunTasks();
     }
@@ -86,17 +86,22 @@ TEST_F(PixelMapElementTest, FailureOfDecodeNowIsLogged) {
               std::string::npos);
 }
 
-TEST_F(PixelMapElementTest, MayBeDestroyedWhileDecoding) {
-    auto waiting = Encoded(png_);  // is destroyed before it is decoded
-    auto posted = Encoded(png_);   // is destroyed when it is decoded, but has no result yet
-    Listener listener(*posted);
-    posted->DecodeIfNeeded();
+TEST_F(PixelMapElementTest, MayBeDestroyedBeforeItIsDecoded) {
+    auto picture = Encoded(png_);
     {
-        const Testing::DecodeGate gate;
-        waiting->DecodeIfNeeded();
-        waiting.reset();
+        const Testing::DecodeGate gate;  // holds up the decoding thread
+        picture->DecodeIfNeeded();
+        picture.reset();
     }
-    posted.reset();
+    TakeDecoded();
+}
+
+TEST_F(PixelMapElementTest, MayBeDestroyedBeforeItGetsItsResult) {
+    auto picture = Encoded(png_);
+    Listener listener(*picture);
+    picture->DecodeIfNeeded();
+    Testing::FinishDecoding();
+    picture.reset();
     listener.Take();  // the destruction of the element also counts
 
     TakeDecoded();
@@ -129,22 +134,31 @@ TEST_F(PixelMapElementTest, OutlineTakesAlphaOnlyFromOpaquePicture) {
     }
 }
 
-TEST_F(PixelMapElementTest, PictureStaysWhenOwnPropsAreReplaced) {
-    for (const bool copyOwn : {false, true}) {
-        const auto picture = Encoded(png_, /*decodeNow=*/true);
-        picture->SetTileMode(/*horizontal=*/1, /*vertical=*/2);
-        auto* own = static_cast<Props*>(picture->GetElementProps());
+TEST_F(PixelMapElementTest, NewDefaultPropsKeepOnlyThePicture) {
+    const auto picture = Encoded(png_, /*decodeNow=*/true);
+    picture->SetTileMode(/*horizontal=*/1, /*vertical=*/2);
 
-        // Takes a copy of the own properties, or new defaults.
-        std::unique_ptr<Props> props(
-            picture->SetSharedProps(copyOwn ? own : nullptr, /*copy=*/copyOwn));
-        EXPECT_EQ(picture->GetOptimalWidth(), 8);
-        EXPECT_NE(picture->GetPixelMap(), nullptr);
-        EXPECT_EQ(picture->GetVerticalTileMode(), copyOwn ? 2 : PixelMapElement::NO_TILING);
+    std::unique_ptr<Props> defaults(picture->SetSharedProps(/*props=*/nullptr, /*copy=*/false));
+    EXPECT_EQ(picture->GetOptimalWidth(), 8);
+    EXPECT_NE(picture->GetPixelMap(), nullptr);
+    EXPECT_EQ(picture->GetVerticalTileMode(), PixelMapElement::NO_TILING);
 
-        props.reset();  // leaves defaults without a picture
-        EXPECT_EQ(picture->GetPixelMap(), nullptr);
-    }
+    defaults.reset();  // the element falls back to properties without a picture
+    EXPECT_EQ(picture->GetPixelMap(), nullptr);
+}
+
+TEST_F(PixelMapElementTest, CopyOfOwnPropsKeepsPictureAndTileMode) {
+    const auto picture = Encoded(png_, /*decodeNow=*/true);
+    picture->SetTileMode(/*horizontal=*/1, /*vertical=*/2);
+
+    auto* own = static_cast<Props*>(picture->GetElementProps());
+    std::unique_ptr<Props> copy(picture->SetSharedProps(own, /*copy=*/true));
+    EXPECT_EQ(picture->GetOptimalWidth(), 8);
+    EXPECT_NE(picture->GetPixelMap(), nullptr);
+    EXPECT_EQ(picture->GetVerticalTileMode(), 2);
+
+    copy.reset();  // the element falls back to properties without a picture
+    EXPECT_EQ(picture->GetPixelMap(), nullptr);
 }
 
 /// Returns a serialised lattice of 52 bytes. It has two divisions on each axis, one colour and
@@ -166,12 +180,7 @@ std::vector<int8_t> Lattice() {
 
 TEST(FlexElement, ReadsLatticeByCountsAndIgnoresOffsets) {
     const std::vector<int8_t> bytes = Lattice();
-    FlexElement flex(nullptr, bytes.data(), bytes.size());
-    EXPECT_FALSE(flex.SetLattice(bytes.data(), 31));  // less than a header
-    EXPECT_FALSE(flex.SetLattice(bytes.data(), 48));  // without the colour
-    EXPECT_FALSE(flex.SetLattice(nullptr, 52));
-
-    // The failed calls have changed nothing.
+    const FlexElement flex(nullptr, bytes.data(), bytes.size());
     PlatformCanvas::Lattice lattice;
     flex.FillCanvasLattice(lattice);
     EXPECT_EQ(std::vector(lattice.xDivisions, lattice.xDivisions + lattice.xCount),
@@ -180,8 +189,25 @@ TEST(FlexElement, ReadsLatticeByCountsAndIgnoresOffsets) {
               (std::vector{3, 5}));
     EXPECT_EQ(lattice.colors[0], 0x11223344U);
     EXPECT_EQ(PaddingOf(flex), RectT<int>(1, 2, 2, 2));  // left, top, right - left, bottom - top
+}
 
+TEST(FlexElement, RejectedLatticeLeavesThePresentOne) {
+    const std::vector<int8_t> bytes = Lattice();
+    FlexElement flex(nullptr, bytes.data(), bytes.size());
+    const std::vector<int8_t> present = flex.GetLattice();
+
+    EXPECT_FALSE(flex.SetLattice(bytes.data(), FlexElement::GetLatticeMinSize() - 1));
+    EXPECT_FALSE(flex.SetLattice(bytes.data(), bytes.size() - 4)) << "without the colour";
+    EXPECT_FALSE(flex.SetLattice(nullptr, bytes.size()));
+    EXPECT_EQ(flex.GetLattice(), present);
+}
+
+TEST(FlexElement, LatticeOfSizeZeroRemovesThePresentOne) {
+    const std::vector<int8_t> bytes = Lattice();
+    FlexElement flex(nullptr, bytes.data(), bytes.size());
     EXPECT_TRUE(flex.SetLattice(nullptr, 0));
+
+    PlatformCanvas::Lattice lattice;
     flex.FillCanvasLattice(lattice);
     EXPECT_EQ(lattice.xDivisions, nullptr);
     EXPECT_EQ(PaddingOf(flex), Element::EMPTY_RECT);

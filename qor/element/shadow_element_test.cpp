@@ -101,7 +101,7 @@ TEST_F(ShadowConfiguration, SystemFolderReplacesInvalidPresetFile) {
 }
 
 TEST(ShadowElement, ReturnsParametersThatHostChanges) {
-    auto* params = new ShadowElement::ShadowStyleParams();
+    auto* params = new ShadowElement::ShadowStyleParams();  // `shadow` deletes them
     ShadowElement shadow(params);
     shadow.SetShadowEffectParams(1, 2, 3, 4);
     params->elevation = 9;

@@ -33,7 +33,7 @@ void ShapeElement::SetShape(int shape) {
     } else {
         Values().shape = shape;
     }
-    Invalidate();  // also after an error
+    Invalidate();  // also after an error: hosts may rely on the redraw
 }
 
 void ShapeElement::SetShapeSize(int width, int height) {
@@ -69,7 +69,7 @@ void ShapeElement::GetOutLine(UIOutLine& outline) const {
         outline.SetOval(bounds.x, bounds.y, bounds.Right(), bounds.Bottom());
     } else if (GetShape() == PATH) {
         outline.SetConvexPath(path_);
-    } else {
+    } else {  // a line, an arc or a ring
         outline.SetAlpha(0);
         return;
     }
@@ -83,6 +83,8 @@ bool ShapeElement::OnLayoutDirectionChanged(int /*direction*/) {
 }
 
 ShapeElement::Orientation ShapeElement::Resolve(Orientation orientation) const {
+    // For each relative orientation, in the order of the enum: what it means in a left-to-right and
+    // in a right-to-left layout.
     static constexpr Orientation LTR_AND_RTL[][2] = {
         {TOP_LEFT_TO_BOTTOM_RIGHT, TOP_RIGHT_TO_BOTTOM_LEFT},
         {LEFT_TO_RIGHT, RIGHT_TO_LEFT},
@@ -91,7 +93,8 @@ ShapeElement::Orientation ShapeElement::Resolve(Orientation orientation) const {
         {RIGHT_TO_LEFT, LEFT_TO_RIGHT},
         {TOP_RIGHT_TO_BOTTOM_LEFT, TOP_LEFT_TO_BOTTOM_RIGHT},
     };
-    if (!IsRelative(orientation) || orientation > TOP_END_TO_BOTTOM_START) {
+    const bool isKnown = orientation <= TOP_END_TO_BOTTOM_START;
+    if (!IsRelative(orientation) || !isKnown) {
         return orientation;
     }
     return LTR_AND_RTL[orientation - TOP_START_TO_BOTTOM_END][IsLayoutRtl() ? 1 : 0];
@@ -114,7 +117,7 @@ void ShapeElement::SetCornerRadius(float radius) {
     } else {
         LogError("ShapeElement: corner radius have to be non-negative value\n");
     }
-    Invalidate();  // also after an error
+    Invalidate();  // also after an error: hosts may rely on the redraw
 }
 
 void ShapeElement::SetCornerRadii(const float* radii, int count, bool relative) {
@@ -124,7 +127,7 @@ void ShapeElement::SetCornerRadii(const float* radii, int count, bool relative) 
     } else {
         LogError("ShapeElement: unsupported corner radius array\n");
     }
-    Invalidate();  // also after an error
+    Invalidate();  // also after an error: hosts may rely on the redraw
 }
 
 bool ShapeElement::HasCornerRadii() const {

@@ -196,7 +196,8 @@ TEST_F(ShapeTest, RadialAndSweepGradientsSurroundTheirCentre) {
     layer_.SetHeight(60);
     shape_.SetColors({Rgb(RED), Rgb(BLUE)});
     shape_.SetShaderType(S::RADIAL_GRADIENT);
-    // The gradient starts in the centre of the layer, and ends 30 pixels from there.
+    // The gradient starts in the centre of the layer, and ends 30 pixels from there. Half way, the
+    // colours are mixed.
     EXPECT_TRUE(Shows({{50, 30, RED}, {65, 30, 0xFF7B0084}, {80, 30, BLUE}}, /*tolerance=*/8));
     shape_.SetShaderCenter({0.2f, 0.5f});  // at (20, 30)
     shape_.SetShaderRadius(80, S::RADIUS_PIXELS);
@@ -237,6 +238,7 @@ TEST_F(ShapeTest, RadialGradientWithoutRadiusHasLastColour) {
     }
 }
 
+// Hosts rely on both.
 TEST_F(ShapeTest, AlphaReplacesThatOfSingleColourAndFadesGradientTwice) {
     shape_.SetColor(Rgb(0x40FF0000));
     EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, /*tolerance=*/1));
@@ -248,8 +250,9 @@ TEST_F(ShapeTest, AlphaReplacesThatOfSingleColourAndFadesGradientTwice) {
 
 // Properties. -------------------------------------------------------------------------------------
 
-TEST_F(ShapeTest, SettersInvalidateAlwaysOnChangeOrNever) {
-    constexpr int ALWAYS = 2, ON_CHANGE = 1, NEVER = 0;  // how often for two equal calls
+TEST_F(ShapeTest, SettersDifferInWhenTheyInvalidate) {
+    // How often two equal calls in a row invalidate the element.
+    constexpr int ALWAYS = 2, ON_CHANGE = 1, NEVER = 0;
     const struct {
         void (*set)(S&);
         int invalidations;
@@ -262,10 +265,10 @@ TEST_F(ShapeTest, SettersInvalidateAlwaysOnChangeOrNever) {
         {[](S& s) {
              s.SetArcData({1, 2, true});
          },
-         NEVER},
-        {[](S& s) { s.SetStrokeCap(SkPaint::kRound_Cap); }, NEVER},
+         NEVER},                                                     // the shape is no arc
+        {[](S& s) { s.SetStrokeCap(SkPaint::kRound_Cap); }, NEVER},  // the cap is not enabled
         {[](S& s) { s.SetPadding(1, 2, 3, 4); }, NEVER},
-        {[](S& s) { s.SetLayoutDirection(RTL); }, NEVER},
+        {[](S& s) { s.SetLayoutDirection(RTL); }, NEVER},  // nothing in the shape depends on it
     };
     for (const auto& test : cases) {
         ShapeElement shape;
@@ -370,7 +373,7 @@ TEST_F(ShapeTest, RingOnlyClearsAlphaOfOutline) {
 
     shape_.SetShape(S::RING);
     shape_.GetOutLine(outline);
-    EXPECT_EQ(outline.GetPath()->CountPoints(), 3);
+    EXPECT_EQ(outline.GetPath()->CountPoints(), 3);  // still the triangle
     EXPECT_EQ(outline.GetAlpha(), 0);
 }
 

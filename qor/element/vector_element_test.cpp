@@ -209,7 +209,7 @@ TEST_F(VectorTest, PictureLastsWhileALayerShowsIt) {
     AddOnTop(second, {0, 0, 100, 50});
     second.SetElement(&vector_, /*state=*/0, LTR);
     layer_.SetHeight(50);
-    Draw();
+    Draw();  // both layers have the same size, so they share a picture
 
     path.SetProperty({.fillColor = BLUE});
     second.RemoveFromSceneGraph();
@@ -222,7 +222,7 @@ TEST_F(VectorTest, PictureLastsWhileALayerShowsIt) {
     layer_.Invalidate();
     EXPECT_TRUE(Shows({{50, 25, BLACK}}));
     layer_.AddToScene();
-    EXPECT_TRUE(Shows({{50, 25, BLUE}}));
+    EXPECT_TRUE(Shows({{50, 25, BLUE}})) << "no layer has kept the old picture";
 }
 
 TEST_F(VectorTest, AntiAliasingCanBeDisabledInsideGroups) {

@@ -254,6 +254,8 @@ std::tuple<bool, std::string> GetPathDataFromString(Data& data, const std::strin
         std::string error = ToUpperCase(command) != 'Z' ? ReadNumbers(segment, numbers) : "";
         error += ValidateCommandAndPoints(command, numbers.size());
         if (!error.empty()) {
+            // If the command is the last character, the message ends in another form. Callers may
+            // rely on both.
             const std::string at = std::to_string(position);
             return {/*failed=*/true,
                     rest.empty()

@@ -57,6 +57,9 @@ UIComponent* MultimodalSubscriptions::Subscribed<Record>::Find(Predicate matches
 
 // Subscribing. ------------------------------------------------------------------------------------
 
+// After a subscription, the callback gets all records, not only the new one. After an
+// unsubscription, it gets the removed ones.
+
 void MultimodalSubscriptions::SetSubscribeCallback(
     const std::shared_ptr<IMultiEventCallback>& callback) {
     callback_ = callback;

@@ -22,6 +22,7 @@ protected:
 
     static constexpr int BOXES = 5;
     static constexpr int PARENTS[BOXES] = {-1, 0, 0, 1, 2};  // indexes of boxes; -1 is the root
+    // Each rectangle is relative to the parent.
     inline static const RectT<int> RECTS[BOXES] = {
         {0, 0, 100, 90}, {0, 0, 50, 80}, {50, 0, 50, 80}, {0, 0, 50, 50}, {0, 0, 50, 50}};
 

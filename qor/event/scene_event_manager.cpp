@@ -114,7 +114,7 @@ void SceneEventManager::UpdateRootComponent(jobject context, jobject content, UI
 }
 
 void SceneEventManager::SetBarrierfreeFocus(UIComponent& component, void* node) {
-    if (component.GetBarrierfreeComponentId() == 0) {
+    if (component.GetBarrierfreeComponentId() == 0) {  // the id of the root
         LogDebug("BF: setBfFocus to rootcomponent");
     }
     barrierfreeFocus_ = node;

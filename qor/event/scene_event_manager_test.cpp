@@ -12,7 +12,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Runs `call` on another thread, and returns its log lines.
+/// Runs `call` on another thread. Returns its log lines, which do not appear in the output of the
+/// test.
 std::string CaptureLogOfOtherThread(const std::function<void()>& call) {
     return CaptureLog([&call] { std::thread(call).join(); });
 }
@@ -89,6 +90,7 @@ TEST_F(SceneEventManagerTest, TouchWithoutRootIsNotConsumed) {
 TEST_F(SceneEventManagerTest, InitUIDataMakesCallingThreadTheUiThread) {
     int exceptions = 0;
     SceneEventManager::SetExceptionCallBack([&] { exceptions++; });
+    // At first, the UI thread is the one that has created the manager.
     EXPECT_TRUE(manager->CheckThreadWithException());
     CaptureLogOfOtherThread([this] {
         EXPECT_FALSE(manager->CheckThread());
@@ -142,7 +144,7 @@ TEST_F(SceneEventManagerTest, MousePressMoveAndReleaseBecomeTouch) {
         EXPECT_EQ(event.source, SourceDevice::MOUSE);
         EXPECT_EQ(event.hostMouseEvent, 77);
         EXPECT_EQ(event.pointers[0].position, mouse.position);
-        EXPECT_EQ(event.time, SteadyClock::NowNs());
+        EXPECT_EQ(event.time, SteadyClock::NowNs());  // that of the conversion
     }
     EXPECT_EQ(actions,
               (std::vector{TouchAction::FIRST_DOWN, TouchAction::MOVE, TouchAction::LAST_UP}));

@@ -155,6 +155,7 @@ void TouchConsumer::CancelListeners(const TouchEvent& event) {
     if (event.GetChangedPointer() == nullptr) {
         cancel.actionIndex = 0;  // listeners may use it as an index
     }
+    // A component has two touch listeners. ForwardTouch calls one, and OnTouchEvent the other.
     component_->ForwardTouch(cancel);
     if (component_ && touch_ == Touch::CONSUMED) {
         component_->OnTouchEvent(cancel);

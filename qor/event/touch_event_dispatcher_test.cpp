@@ -319,6 +319,7 @@ TEST_F(TouchDispatchTest, TouchWithLostUpIsCancelledByNext) {
     touch.Down(ON_LEFT);
     touch.ForgetFingers();
     touch.Tap(ON_RIGHT, 1);
+    // The cancel is made from the next event, and so has the pointer of that.
     EXPECT_EQ(TakeTouches(), (Lines{"left down 0", "left cancel 1", "right down 1", "right up 1"}));
 }
 
@@ -330,6 +331,7 @@ TEST_F(TouchDispatchTest, RemovedComponentStaysOutOfTouchWhenAddedAgain) {
     TakeEvents();
     touch.Move(ON_PANEL);
     touch.Up();
+    // No child has the finger 0 any longer, so `panel` gets its up.
     EXPECT_EQ(TakeTouches(), (Lines{"left cancel 0 1", "right move 1", "panel +up 0* 1"}));
 }
 
@@ -408,7 +410,7 @@ TEST_F(TouchDispatchTest, InvalidPointerAffectsNeitherMoveNorCancel) {
     event.action = TouchAction::CANCEL;
     Window().SetTouchEvent(event);
     EXPECT_EQ(TakeTouches(), (Lines{"left move 2", "left cancel 99 2"}));
-    EXPECT_EQ(index, 0);
+    EXPECT_EQ(index, 0);  // in place of 1000, so that listeners can use it
 }
 
 }  // namespace

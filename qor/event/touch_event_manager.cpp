@@ -44,7 +44,7 @@ void TouchEventManager::CompeteForGesture(const TouchEvent& event,
         const uint32_t cancelled = GetCancelledPointers(event, dispatcher);
         for (const auto& pointer : GetPointers()) {
             if (!pointer->IsUp() && (cancelled >> pointer->GetId() & 1) != 0) {
-                pointer->Cancel();
+                pointer->Cancel();  // counts as up from now on, so the next loop skips it
             }
         }
     }

@@ -123,19 +123,19 @@ TEST_F(CompetitionTest, DragCancelsTouchOfChildIfGesturesAreBoundToTouches) {
     // touch away from the components inside it. Otherwise these get the whole touch, but only if
     // they consume its down.
     AddDrag(panel, "panel");
-    std::vector<int> actions;
+    using enum TouchAction;
+    std::vector<TouchAction> actions;
     bool consumes = false;
-    left->SetOnTouchCallback([&](auto*, const auto&, int, int, int action, int) {
-        actions.push_back(action);
+    left->SetOnTouchCallback([&](auto*, const TouchEvent& event, auto...) {
+        actions.push_back(event.action);
         return consumes;
     });
-    // TouchAction: 1 is the first down, 2 the last up, 3 a move, and 6 a cancel.
     const struct {
         bool bound, consumes;
-        std::vector<int> actions;
-    } cases[] = {{.bound = true, .consumes = false, .actions = {1, 3, 6}},
-                 {.bound = false, .consumes = true, .actions = {1, 3, 2}},
-                 {.bound = false, .consumes = false, .actions = {1}}};
+        std::vector<TouchAction> actions;
+    } cases[] = {{.bound = true, .consumes = false, .actions = {FIRST_DOWN, MOVE, CANCEL}},
+                 {.bound = false, .consumes = true, .actions = {FIRST_DOWN, MOVE, LAST_UP}},
+                 {.bound = false, .consumes = false, .actions = {FIRST_DOWN}}};
     for (const auto& each : cases) {
         AppConfig::isTouchGestureBound_ = each.bound;
         consumes = each.consumes;
@@ -236,28 +236,40 @@ TEST_F(CompetitionTest, ClickListenerMayReleaseItsComponent) {
     EXPECT_EQ(panel.GetChildCount(), 1u);  // only `right`
 }
 
-TEST_F(CompetitionTest, WindowsHaveSeparateTouches) {
-    auto& otherRoot = Make<UIComponentContainer>();
-    otherRoot.SetWidth(MATCH_PARENT);
-    otherRoot.SetHeight(MATCH_PARENT);
-    otherRoot.CreateWindowSceneManager(100, 100, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
-                                       FOCUS_WIDTH);
-    WindowSceneManager& otherWindow = *otherRoot.GetWindowSceneManager();
-    otherWindow.InitUIData();
-    otherWindow.SetUIRoot(&otherRoot);
-    UIComponent& other = Add(otherRoot, {0, 0, 100, 100});
-    other.SetOnClickCallback(Noting("other click"));
-    otherWindow.DoTraverseHierarchy();
-    TouchPlayer otherTouch{otherWindow};
+/// Has a second window, which the component `other` fills.
+class TwoWindowsTest : public CompetitionTest {
+protected:
+    TwoWindowsTest() {
+        other.SetOnClickCallback(Noting("other click"));
+        otherRoot.GetWindowSceneManager()->DoTraverseHierarchy();
+    }
 
+    UIComponentContainer& MakeOtherRoot() {
+        auto& container = Make<UIComponentContainer>();
+        container.SetWidth(MATCH_PARENT);
+        container.SetHeight(MATCH_PARENT);
+        container.CreateWindowSceneManager(100, 100, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
+                                           FOCUS_WIDTH);
+        container.GetWindowSceneManager()->InitUIData();
+        container.GetWindowSceneManager()->SetUIRoot(&container);
+        return container;
+    }
+
+    UIComponentContainer& otherRoot = MakeOtherRoot();
+    UIComponent& other = Add(otherRoot, {0, 0, 100, 100});
+    TouchPlayer otherTouch{*otherRoot.GetWindowSceneManager()};
+};
+
+TEST_F(TwoWindowsTest, FingersClickInBothWindowsAtOnce) {
     touch.Down(ON_LEFT);
     otherTouch.Down({50, 50});
     EXPECT_TRUE(left->IsPressed() && other.IsPressed());
     touch.Up();
     otherTouch.Up();
     EXPECT_EQ(TakeEvents(), (Lines{"left click", "other click"}));
+}
 
-    // When a drag ends in one window, the drag in the other goes on.
+TEST_F(TwoWindowsTest, DragGoesOnWhenDragInOtherWindowEnds) {
     AddDrag(*left, "left");
     AddDrag(other, "other");
     for (const bool cancels : {false, true}) {

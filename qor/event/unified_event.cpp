@@ -99,8 +99,8 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
         return false;
     }
     const bool canZoom = MetaCtrlOn(event) && component.HasScaleCallback();
-    // Ctrl may have been released before the key. With Ctrl, a component that can zoom gets an end
-    // even if no key has zoomed: hosts may rely on that.
+    // A zoom by keys also ends if Ctrl was released before the key. With Ctrl, a component that can
+    // zoom gets an end even if no key has zoomed: hosts may rely on that.
     if (event.IsKeyUp() && (keysZoom_ || canZoom)) {
         EndZoom(keysZoom_ ? zoomed_.Get() : &component);
         return true;
@@ -111,7 +111,8 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
     SetZoomedComponent(component);
     scaleRatio_ *= event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN;
     const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
-    if (!std::exchange(keysZoom_, true) && !wheelZooms_) {
+    const bool starts = !std::exchange(keysZoom_, true) && !wheelZooms_;
+    if (starts) {
         component.OnScaleUpdate(centre.x, centre.y, /*start=*/true);
     }
     component.OnScaleUpdate(centre.x, centre.y, /*start=*/false);

@@ -86,8 +86,10 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
         return false;  // a container around the component may scroll
     }
     const bool listenerFollows = ListenerFollows(event);
+
+    // 1. Convert the step to pixels, if it scrolls at all.
     const float pixelsPerStep = GetPixelsPerStep(owner_);
-    Vector2<float> step;  // in pixels
+    Vector2<float> step;
     if (event.sourceDevice == SourceDevice::ROTATION) {
         const float pixels = pixelsPerStep * event.rotationValue;
         if (AddToDeadZone(pixels)) {
@@ -102,8 +104,9 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
         }
         step = {event.scrollX * pixelsPerStep, event.scrollY * pixelsPerStep};
     }
-    finishTimer_.Start(END_DELAY, [this] { Finish(); });
+    finishTimer_.Start(END_DELAY, [this] { Finish(); });  // postpones the end of the scroll
 
+    // 2. The first step decides who gets the scroll.
     if (!std::exchange(scrolling_, true)) {
         activeListener_ = listenerFollows && ExternalPreAcceptNonTouchScroll(step.x, step.y)
                               ? listener_

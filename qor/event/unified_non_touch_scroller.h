@@ -97,8 +97,8 @@ private:
     void BeginDrag();
 
     UIComponent& owner_;
-    bool scrolling_ = false;
-    bool deadZonePassed_ = false;
+    bool scrolling_ = false;       // set from the first step of a scroll to its end
+    bool deadZonePassed_ = false;  // set once the crown has turned far enough in this scroll
     int accumulatedRotation_ = 0;  // pixels by which the crown has turned in this scroll
     std::shared_ptr<OnDragListener> listener_;
     bool listensAlongX_ = true;
@@ -107,10 +107,10 @@ private:
     LoopTimer finishTimer_;
 
     // The drag.
-    bool dragging_ = false;
-    bool hasDraggedSinceFinger_ = false;
-    bool byCrown_ = false;
-    Vector2<double> dragPoint_;  // not rounded: slow turns make steps of less than a pixel
+    bool dragging_ = false;               // set from BeginDrag to EndDrag
+    bool hasDraggedSinceFinger_ = false;  // set by BeginDrag, reset by YieldDragToFinger
+    bool byCrown_ = false;                // whether the last drag was by the crown, not the wheel
+    Vector2<double> dragPoint_;           // not rounded: slow turns make steps of less than a pixel
     const std::unique_ptr<VelocityDetector> velocity_;
 };
 

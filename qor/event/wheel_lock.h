@@ -30,8 +30,8 @@ public:
     /// The pointer may move this far from one step to the next without ending the lock.
     static constexpr float SLOP_VP = 16;
 
-    /// Each source has its own lock. So after a swipe along a row, the next one may scroll the page
-    /// down at once.
+    /// Each source has its own lock. So after a swipe along a row, a swipe down may scroll the page
+    /// at once. SOURCES is their number.
     enum Source { CROWN, WHEEL, WHEEL_SIDEWAYS, SOURCES };
 
     /// Ends the lock of `source` if the steps have paused, or if the mouse pointer has moved away.

@@ -71,7 +71,7 @@ void BaseDragGestureRecognizer::ClearGestureListener() {
     *listener_ = std::move(cleared);
 }
 
-// ---- Fingers come and go
+// Fingers. ----------------------------------------------------------------------------------------
 
 void BaseDragGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) {
     if (!IsPointerPermitted(event)) {
@@ -168,7 +168,7 @@ void BaseDragGestureRecognizer::SwitchToPointer(int pointerId, const Vector2<flo
     currentPointerId_ = pointerId;
 }
 
-// ---- Moves
+// Moves. ------------------------------------------------------------------------------------------
 
 void BaseDragGestureRecognizer::HandlePointMoveEvent(const TouchPointerEvent& event) {
     pointerSlots_[event.pointerId] = event.position;
@@ -190,6 +190,7 @@ void BaseDragGestureRecognizer::Measure(const Point& point) {
     const double step = GetPrimaryValueFromOffset(offset) > 0 ? length : -length;
     primaryTotal_ += step;
     MeasureFromStart(point);
+
     const bool accept = ShouldAcceptCurrentGesture();
     if (!accept && thresholdPassed_) {
         // The listener has refused the drag. The measurement begins anew with this move.
@@ -198,6 +199,7 @@ void BaseDragGestureRecognizer::Measure(const Point& point) {
         MeasureFromStart(point);
     }
     lastPoint_ = point;
+
     // The listener may have cancelled the drag when it was asked.
     if (accept && state_ == State::MEASURING) {
         catchUp_ = totalOffset_ - offset;  // the moves before this one
@@ -226,6 +228,7 @@ bool BaseDragGestureRecognizer::ShouldAcceptAlongAxis(DragDirection backwards,
 }
 
 bool HorzVertDragGestureRecognizer::ShouldAcceptCurrentGesture() {
+    // Unlike a drag along an axis, this one has no shorter slop on a watch: callers may rely on it.
     thresholdPassed_ = std::fabs(primaryTotal_) + ROUNDING_TOLERANCE >= GetTouchSlop();
     return thresholdPassed_ &&
            IsAllowedByListener(GetDragDirection(totalOffset_.x, totalOffset_.y));
@@ -262,7 +265,7 @@ Vector2<double> BaseDragGestureRecognizer::Compensate(const Point& point, Point&
     return point - catchUp_;
 }
 
-// ---- Start and end
+// Start and end. ----------------------------------------------------------------------------------
 
 void BaseDragGestureRecognizer::AcceptGesture(int) {
     if (state_ != State::MEASURING) {

@@ -131,8 +131,8 @@ private:
     std::array<std::optional<Vector2<float>>, TouchEvent::MAX_POINTERS> pointerSlots_;
 };
 
-/// A drag in any direction. All its steps count as negative, because it has no axis. So
-/// `primaryTotal_` is minus the length of the finger's path.
+/// A drag in any direction. It has no axis, so no step leads forwards, and `primaryTotal_` is minus
+/// the length of the finger's path.
 class HorzVertDragGestureRecognizer : public BaseDragGestureRecognizer {
 public:
     using BaseDragGestureRecognizer::BaseDragGestureRecognizer;

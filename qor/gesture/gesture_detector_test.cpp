@@ -4,7 +4,6 @@
 namespace KIVO::QOR {
 namespace {
 
-using namespace std::chrono_literals;
 using GestureDetectorTest = GestureFixture;
 
 TEST_F(GestureDetectorTest, RecognizerIsAddedAndRemovedOnlyOnce) {
@@ -39,49 +38,62 @@ TEST_F(GestureDetectorTest, RecognizerMayOutliveItsOwner) {
     EXPECT_STREQ(scale->GetDescription(), "GestureType::SCALE in [NULL]");
 }
 
-TEST_F(GestureDetectorTest, UntouchableOwnerGetsOnlyCancel) {
-    Box& box = AddBox("a");
-    AddTap(box);
-    Box& inner = AddBox("inner");
-    AddTap(inner);
-    AddLongPress(inner);
-    const Lines outerTap = {"a tap up 1,1", "a tap"};
-    // In each case, a finger goes down on both boxes, and then `change` makes the inner box
-    // untouchable; in the last case it was disabled before. A box that is gone or whose gestures
-    // are cancelled leaves the finger to the outer box. A disabled box still wins the finger with
-    // its long press, but its listeners are not called.
-    const struct {
-        const char* what;
-        std::function<void()> change;
-        Lines eventsAtChange, eventsAtLongPress, eventsAtUp;
-        bool enabledAtDown = true;
-    } cases[] = {
-        {"gone", [&] { inner.isInWindow = false; }, {}, {"inner tap cancel"}, outerTap},
-        {"taken over",
-         [&] { inner.detector.CancelGestures(); },
-         {"inner tap cancel"},
-         {},
-         outerTap},
-        {"disabled",
-         [&] { inner.detector.MuteGestures(); },
-         {"inner tap cancel"},
-         {"a tap cancel"},
-         {}},
-        {"disabled before", [] {}, {}, {"a tap cancel"}, {}, /*enabledAtDown=*/false},
-    };
-    for (const auto& [what, change, eventsAtChange, eventsAtLongPress, eventsAtUp, enabledAtDown] :
-         cases) {
-        SCOPED_TRACE(what);
-        inner.isInWindow = true;
-        inner.enabled = enabledAtDown;
+/// Two boxes under one finger. In each test, the inner box can no longer be touched. Its tap and
+/// its long press then get no more than a cancel.
+class UntouchableOwnerTest : public GestureFixture {
+protected:
+    UntouchableOwnerTest() {
+        AddTap(outer_);
+        AddTap(inner_);
+        AddLongPress(inner_);
+    }
+
+    void PutFingerDown() {
         touch.Down({1, 1});
         TakeEvents();
-        change();
-        EXPECT_EQ(TakeEvents(), eventsAtChange);
-        EXPECT_EQ(TakeEventsAfter(500ms), eventsAtLongPress);
-        touch.Up();
-        EXPECT_EQ(TakeEvents(), eventsAtUp);
     }
+    Lines HoldFinger() { return TakeEventsAfter(LongPressGestureRecognizer::LONG_PRESS_TIME); }
+    Lines LiftFinger() {
+        touch.Up();
+        return TakeEvents();
+    }
+
+    Box& outer_ = AddBox("outer");
+    Box& inner_ = AddBox("inner");
+    const Lines outerTap_ = {"outer tap up 1,1", "outer tap"};
+};
+
+TEST_F(UntouchableOwnerTest, BoxOutsideWindowLeavesFingerToOuterBox) {
+    PutFingerDown();
+    inner_.isInWindow = false;
+    EXPECT_EQ(TakeEvents(), Lines());
+    EXPECT_EQ(HoldFinger(), Lines{"inner tap cancel"});
+    EXPECT_EQ(LiftFinger(), outerTap_);
+}
+
+TEST_F(UntouchableOwnerTest, CancelledBoxLeavesFingerToOuterBox) {
+    PutFingerDown();
+    inner_.detector.CancelGestures();
+    EXPECT_EQ(TakeEvents(), Lines{"inner tap cancel"});
+    EXPECT_EQ(HoldFinger(), Lines());
+    EXPECT_EQ(LiftFinger(), outerTap_);
+}
+
+// A disabled box still wins the finger with its long press, but its listeners are not called.
+
+TEST_F(UntouchableOwnerTest, BoxDisabledAfterDownStillWinsFinger) {
+    PutFingerDown();
+    inner_.detector.MuteGestures();  // as a component does when it is disabled
+    EXPECT_EQ(TakeEvents(), Lines{"inner tap cancel"});
+    EXPECT_EQ(HoldFinger(), Lines{"outer tap cancel"});
+    EXPECT_EQ(LiftFinger(), Lines());
+}
+
+TEST_F(UntouchableOwnerTest, BoxDisabledBeforeDownStillWinsFinger) {
+    inner_.enabled = false;
+    PutFingerDown();
+    EXPECT_EQ(HoldFinger(), Lines{"outer tap cancel"});
+    EXPECT_EQ(LiftFinger(), Lines());
 }
 
 TEST_F(GestureDetectorTest, FirstDownEndsGesturesOfLostFingers) {

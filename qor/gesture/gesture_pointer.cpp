@@ -80,7 +80,7 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
             recognizer->AddTouchPointer(AsSeenBy(*recognizer, event));
         }
     }
-    AwaitHold(std::chrono::nanoseconds::zero());
+    StartHoldTimer(std::chrono::nanoseconds::zero());
 }
 
 void GesturePointer::Move(const TouchPointerEvent& event) {
@@ -132,8 +132,8 @@ void GesturePointer::Cancel() {
 }
 
 bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers& touched) {
-    // A tap that wins now must not take the new touch. This is set before the loop: if the loop
-    // cancels the last double tap, the tap is decided at once.
+    // From now on, a tap that wins must not take the touch, which is the next one already. The loop
+    // may decide the tap: if it cancels the last double tap, Leave calls DecideAsTap.
     isNextTouchDown_ = true;
     for (Entry& entry : entries_) {
         const Recognizer recognizer =
@@ -221,7 +221,7 @@ void GesturePointer::HandOver(const TouchPointerEvent& event, GestureRecognizer&
 
 // Long presses. -----------------------------------------------------------------------------------
 
-void GesturePointer::AwaitHold(std::chrono::nanoseconds rested) {
+void GesturePointer::StartHoldTimer(std::chrono::nanoseconds rested) {
     std::chrono::nanoseconds next = GestureRecognizer::NEVER;
     for (const Entry& entry : entries_) {
         const Recognizer recognizer = entry.competes ? entry.recognizer.lock() : nullptr;
@@ -246,7 +246,7 @@ void GesturePointer::OnHold(std::chrono::nanoseconds rested) {
             recognizer->HandleHold();
         }
     }
-    AwaitHold(rested);
+    StartHoldTimer(rested);
 }
 
 // The decision. -----------------------------------------------------------------------------------

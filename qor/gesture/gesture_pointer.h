@@ -98,7 +98,7 @@ private:
 
     /// Starts the timer for the next call of GestureRecognizer::HandleHold. `rested` is the time
     /// since the down.
-    void AwaitHold(std::chrono::nanoseconds rested);
+    void StartHoldTimer(std::chrono::nanoseconds rested);
     void OnHold(std::chrono::nanoseconds rested);
 
     bool IsAwaitingSecondTap() const;

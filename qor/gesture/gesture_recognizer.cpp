@@ -79,9 +79,10 @@ std::vector<std::shared_ptr<GesturePointer>> GestureRecognizer::GetPointers() co
 }
 
 std::shared_ptr<GesturePointer> GestureRecognizer::FindPointer(int id) const {
+    // An id is used again when its finger is up. The newest pointer is the one that counts.
     const auto pointers = GetPointers();
-    const auto found = std::ranges::find(pointers.rbegin(), pointers.rend(), id,
-                                         &GesturePointer::GetId);  // the newest
+    const auto found =
+        std::ranges::find(pointers.rbegin(), pointers.rend(), id, &GesturePointer::GetId);
     return found != pointers.rend() ? *found : nullptr;
 }
 

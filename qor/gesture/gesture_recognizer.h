@@ -51,8 +51,8 @@ public:
     bool TryInterceptTouchBeforeAccept();
 
     virtual GestureType GetGestureType() const = 0;
-    /// Returns the type by which the recognizer competes. A vertical drag of a component that lies
-    /// on its side competes as a horizontal one.
+    /// Returns the type by which the recognizer competes: that of the movement on the screen. A
+    /// vertical drag of an owner that is turned by 90 degrees competes as a horizontal one.
     virtual GestureType GetTypeOnScreen() const { return GetGestureType(); }
     const char* GetGestureName() const;
     int GetPriority() const;

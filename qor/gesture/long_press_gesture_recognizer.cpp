@@ -34,6 +34,7 @@ void LongPressGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event)
 void LongPressGestureRecognizer::HandleHold() {
     // The owner may have moved away from under the finger since the last event.
     if (IsOutOfScope(lastEvent_)) {
+        // The second value is always false: a recognizer that has lost the finger gets no call.
         LogDebug("OnExceedTime %s is out of scope : %d, and isRejectedByOther : %d",
                  GetDescription(), true, false);
         Cancel();

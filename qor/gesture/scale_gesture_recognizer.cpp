@@ -104,7 +104,7 @@ void ScaleGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) {
     } else if (event.action == TouchAction::OTHER_UP && HasSecondPointer()) {
         HandleOtherPointUp(event);
     } else {
-        Cancel();
+        Cancel();  // the last finger of the recognizer went up
     }
 }
 

@@ -23,26 +23,26 @@ TEST_F(VelocityDetectorTest, AveragesVelocitiesToNewestSample) {
         int velocity;
         std::optional<int> flingVelocity = std::nullopt;  // if it differs
     } cases[] = {
-        {"none", {}, 0},
-        {"one", {{5, 0ms}}, 0},
-        {"two", {{0, 0ms}, {32, 16ms}}, 2000},
-        {"too close", {{0, 0ms}, {32, 5ms}}, 0},
-        {"reversed", {{0, 50ms}, {32, 0ms}}, 0},
-        {"whole microseconds", {{0, 999ns}, {10, 10ms}}, 1000},
+        {"no sample", {}, 0},
+        {"one sample", {{5, 0ms}}, 0},
+        {"two samples", {{0, 0ms}, {32, 16ms}}, 2000},
+        {"too little time between them", {{0, 0ms}, {32, 5ms}}, 0},
+        {"times in reverse", {{0, 50ms}, {32, 0ms}}, 0},
+        {"times rounded down to microseconds", {{0, 999ns}, {10, 10ms}}, 1000},
         // The velocities to the newest sample are 1000 over 10 ms, 2000 over 20 and 1000 over 40.
         // Each is averaged with the result so far, which weighs as much as the last interval:
         // (1000 x 10 + 2000 x 20) / 30 = 1667, and then (1000 x 40 + 1667 x 20) / 60 = 1222.
-        {"each weighs against the last", {{0, 0ms}, {0, 20ms}, {30, 30ms}, {40, 40ms}}, 1222},
+        {"average of several", {{0, 0ms}, {0, 20ms}, {30, 30ms}, {40, 40ms}}, 1222},
         // Samples of more than 200 ms ago count only if the others give no velocity.
-        {"old ones are left out", {{-9000, 0ms}, {0, 300ms}, {20, 320ms}}, 1000},
-        {"unless nothing else moved", {{0, 0ms}, {250, 250ms}}, 1000},
+        {"old sample and newer ones", {{-9000, 0ms}, {0, 300ms}, {20, 320ms}}, 1000},
+        {"only an old sample besides the newest", {{0, 0ms}, {250, 250ms}}, 1000},
         // The velocities are 0 over 300 ms and 273 over 330: (0 x 300 + 273 x 330) / 630 = 142.
         // A fling ignores the move before the rest.
-        {"such as before a rest", {{0, 0ms}, {90, 30ms}, {90, 330ms}}, 142, 0},
+        {"rest at the end", {{0, 0ms}, {90, 30ms}, {90, 330ms}}, 142, 0},
         // During the rest, the finger moves by 3 pixels: 10 over 300 ms and 282 over 330 make
         // (10 x 300 + 282 x 330) / 630 = 152. The last sample comes from lifting the finger.
-        {"or an almost complete one", {{0, 0ms}, {90, 30ms}, {93, 330ms}, {93, 330ms}}, 152, 10},
-        {"across the range", {{INT_MIN, 0ms}, {INT_MAX, 10ms}}, INT_MAX},
+        {"slow move at the end", {{0, 0ms}, {90, 30ms}, {93, 330ms}, {93, 330ms}}, 152, 10},
+        {"largest distance", {{INT_MIN, 0ms}, {INT_MAX, 10ms}}, INT_MAX},
     };
     for (const auto& [what, samples, velocity, flingVelocity] : cases) {
         VelocityDetector detector;

@@ -175,6 +175,7 @@ void UIText::SetTextSize(int size) {
         return;
     }
     const int old = std::exchange(textSize_, size);
+    // GetTextSize differs from the size that was set if automatic sizing has chosen another one.
     if (size == old && size == GetTextSize()) {
         return;
     }

@@ -93,7 +93,7 @@ public:
     struct TextObserver {
         std::function<void(const std::u16string& text, uint32_t start, uint32_t before, int count)>
             onTextChanged_;
-        bool enabled_ = true;
+        bool enabled_ = true;  // false switches the observer off
     };
 
     /// Does nothing if the source is already this plain text.
@@ -503,7 +503,7 @@ public:
 
     /// Sets the type and restarts the input method. The type of a password sets the conversion to
     /// PASSWORD, and any other type removes it. The text class with the multi-line flag allows
-    /// several lines.
+    /// several lines. The native passes the second argument, which has no effect.
     void SetTextInputType(uint32_t type, bool unused = false);
     uint32_t GetTextInputType() const { return textInputType_; }
     static bool IsPasswordTextInputType(unsigned type);
@@ -1230,6 +1230,7 @@ private:
     void RunFilters(std::u16string& text, const std::u16string& dest, TextRange replaced) const;
     /// Returns the length that the filters leave of a text.
     uint32_t GetFilteredLength(std::u16string text) const;
+    /// Returns the same as IsEditable. If that is false, writes to the log.
     bool CheckEditable() const;
     /// Returns whether the text may go to a clipboard, and there is one.
     bool IsCopyAllowed() const;

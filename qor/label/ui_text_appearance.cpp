@@ -18,7 +18,8 @@ void UIText::SetTextShadow(float dx, float dy, float radius, uint32_t color) {
     textLayer_->UpdatePaint(/*relayout=*/false);
 }
 
-// `textShadow_` is the shadow of a style, which sets one property at a time.
+// A style sets one property of its shadow at a time. `textShadow_` collects these properties, and
+// replaces the shadow that SetTextShadow has set.
 void UIText::ApplyTextShadowFields() {
     SetTextShadow(textShadow_->dx, textShadow_->dy, textShadow_->radius,
                   textShadow_->color.AsArgbInt());
@@ -72,6 +73,7 @@ void UIText::SetHyperLinkColor(UIStateColor* colors) {
 }
 
 void UIText::SetHyperLinkColor(uint32_t color) {
+    // Unlike a list of colours, a single colour is ignored for a plain text: hosts may rely on it.
     if (isRichText_) {
         ReplaceStateColor(hyperLinkStateColor_, color);
     }

@@ -120,7 +120,8 @@ void UIText::ApplyStyleElementsFromAttr() {
 }
 
 void UIText::RefreshElement(Element* element) {
-    // This is redundant: the base class invalidates for every element that verifyElement accepts.
+    // The base class invalidates too, for each element that verifyElement accepts. Callers may rely
+    // on both calls.
     if (verifyElement(element) && VerifyTargetElement(element) != ELEMENT_NONE) {
         Invalidate();
     }

@@ -143,7 +143,7 @@ void UIText::OnLayoutForTextAlignment() {
     const bool overflows = HasTooManyLines() || (scrollable_ && CanDoTextScroll());
     const bool wasOverridden = std::exchange(alignmentOverridden_, overflows);
     if (!wasOverridden && !overflows) {
-        return;
+        return;  // the layer already has the alignment that the application has set
     }
 
     // A text that overflows shows its beginning: several lines are aligned to the top, and a single

@@ -77,77 +77,59 @@ TEST_F(TextLayoutTest, TextMeasuresWithinSpecsAndLimits) {
     const struct {
         const char* name;
         Preparation setup;
-        uint32_t width;
-        uint32_t height;
-        Size size;
-        int lines;  // also those that are cut off
+        Size size;  // the expected size
+        uint32_t width = ANY;
+        uint32_t height = ANY;
+        int lines = 1;  // also those that are cut off
     } cases[] = {
         // Without limits, the text of each case is 100 x 20 pixels: ten letters A in one line.
         // UIText::SetPadding counts a negative padding as 0, but UIComponent::SetPadding does not.
-        {"unlimited", Wrap, ANY, ANY, {100, 20}, 1},
-        {"exact", Wrap, Exactly(150), Exactly(7), {150, 7}, 1},
-        {"wrapped", Wrap, AtMost(30), AtMost(500), {30, 80}, 4},
-        {"cut off", Wrap, AtMost(30), AtMost(50), {30, 50}, 4},
-        {"one line", [](UIText&) {}, AtMost(30), ANY, {30, 20}, 1},
-        {"padded", [](UIText& t) { t.SetPadding(1, 2, 4, -8); }, ANY, ANY, {105, 22}, 1},
-        {"negative padding",
-         [](UIText& t) { t.UIComponent::SetPadding(-1, -2, -4, 0); },
+        {"unlimited", Wrap, {100, 20}},
+        {"exact", Wrap, {150, 7}, Exactly(150), Exactly(7)},
+        {"wrapped", Wrap, {30, 80}, AtMost(30), AtMost(500), /*lines=*/4},
+        {"cut off", Wrap, {30, 50}, AtMost(30), AtMost(50), /*lines=*/4},
+        {"one line", [](UIText&) {}, {30, 20}, AtMost(30)},
+        {"padded", [](UIText& t) { t.SetPadding(1, 2, 4, -8); }, {105, 22}},
+        {"negative padding", [](UIText& t) { t.UIComponent::SetPadding(-1, -2, -4, 0); }, {95, 18}},
+        {"fixed width",
+         [](UIText& t) { Wrap(t), t.SetTextWidth(50); },
+         {50, 40},
          ANY,
          ANY,
-         {95, 18},
-         1},
-        {"fixed width", [](UIText& t) { Wrap(t), t.SetTextWidth(50); }, ANY, ANY, {50, 40}, 2},
+         /*lines=*/2},
         {"fixed width above the spec",
          [](UIText& t) { t.SetTextWidth(170); },
-         AtMost(160),
-         ANY,
          {160, 20},
-         1},
-        {"minimum size",
-         [](UIText& t) { t.SetMinWidth(120), t.SetMinHeight(30); },
+         AtMost(160)},
+        {"minimum size", [](UIText& t) { t.SetMinWidth(120), t.SetMinHeight(30); }, {120, 30}},
+        {"max lines",
+         [](UIText& t) { Wrap(t), t.SetMaxLines(3); },
+         {10, 60},
+         Exactly(10),
          ANY,
-         ANY,
-         {120, 30},
-         1},
-        {"max lines", [](UIText& t) { Wrap(t), t.SetMaxLines(3); }, Exactly(10), ANY, {10, 60}, 10},
+         /*lines=*/10},
         {"min lines",
          [](UIText& t) { Wrap(t), t.SetMinTextLines(5); },
+         {50, 100},
          Exactly(50),
          ANY,
-         {50, 100},
-         2},
+         /*lines=*/2},
         {"unlimited min lines",
          [](UIText& t) { t.SetMinTextLines(INT_MAX); },
-         ANY,
-         AtMost(900),
          {100, 900},
-         1},
-        {"max pixels",
-         [](UIText& t) { t.SetMaxTextWidth(60), t.SetMaxTextHeight(15); },
          ANY,
-         ANY,
-         {60, 15},
-         1},
+         AtMost(900)},
+        {"max pixels", [](UIText& t) { t.SetMaxTextWidth(60), t.SetMaxTextHeight(15); }, {60, 15}},
         {"min pixels",
          [](UIText& t) { t.SetMinTextWidth(110), t.SetMinTextHeight(25); },
-         ANY,
-         ANY,
-         {110, 25},
-         1},
-        {"unlimited max ems",
-         [](UIText& t) { t.SetMaxWidthInEms(INT_MAX); },
-         ANY,
-         ANY,
-         {100, 20},
-         1},
+         {110, 25}},
+        {"unlimited max ems", [](UIText& t) { t.SetMaxWidthInEms(INT_MAX); }, {100, 20}},
         {"unlimited min ems",
          [](UIText& t) { t.SetMinWidthInEms(INT_MAX); },
-         AtMost(900),
-         ANY,
          {900, 20},
-         1},
+         AtMost(900)},
     };
-    for (const auto& [name, setup, width, height, size, lines] : cases) {
+    for (const auto& [name, setup, size, width, height, lines] : cases) {
         SCOPED_TRACE(name);
         UIText& text = MakeText(RepeatA(10));
         setup(text);
@@ -631,7 +613,8 @@ TEST_F(TextLayoutTest, AroundElementsAreAtTheEdgesOfTheContent) {
                            Icon(SK_ColorBLUE, {0, 0, 20, 10}), Icon(SK_ColorCYAN, {2, 3, 8, 9}));
     // The top element widens the text's box to 40, and the left one raises it to 30. With elements,
     // gaps and additive paddings, the content is 15 + 1 + 40 + 4 + 25 wide and 11 + 2 + 30 + 8 + 17
-    // high. The line is 5 below the top of the text's box, and its ink 2 more.
+    // high. Each element is in the middle of its side of the content. The line is 5 below the top
+    // of the text's box, and its ink 2 more.
     EXPECT_EQ(GetInkBounds(), Box(10 + 16, 20 + 13 + 5 + 2, 18, 14));
     EXPECT_EQ(text.GetContentRect(), Box(10, 20, 85, 68));
     EXPECT_EQ(text.GetTextLayer()->GetRect(), Box(16, 13, 40, 30));

@@ -1,4 +1,4 @@
-// Measures a text component.
+// Measures a text component. The first %s of a TEXT_TRACE stands for the name of the function.
 #include <algorithm>
 
 #include "base/numbers.h"

@@ -357,8 +357,10 @@ TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
     }
     EXPECT_EQ(GetInkBounds(), Box(0, 4, 36, 28));
     EXPECT_THAT(reports, ElementsAre(ElementsAre(20, 40)));
+
     text.SetTextHorizontalScale(2);
     EXPECT_EQ(GetInkBounds(), Box(0, 4, 72, 28));
+
     text.SetTextHorizontalScale(1);
     Draw();
     text.SetLetterSpacing(0.5f);

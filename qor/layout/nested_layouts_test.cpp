@@ -54,6 +54,48 @@ protected:
         return areas;
     }
 
+    /// Makes `depth` layouts, one inside the other, and returns the outermost. Each has three other
+    /// children: one has the size of its content, one a fixed size, and one the height of the
+    /// layout.
+    UIComponentContainer& MakeNested(int kind, unsigned mode, int orientation, int depth) {
+        UIComponentContainer* outermost = nullptr;
+        UIComponentContainer* inner = nullptr;
+        for (int i = 0; i < depth; ++i) {
+            UIComponentContainer& layout =
+                kind == TRESK ? MakeTresk(mode, orientation) : MakeLayout(kind);
+            if (inner != nullptr) {
+                inner->AddComponent(&layout, MATCH_PARENT, MATCH_CONTENT);
+            } else {
+                outermost = &layout;
+            }
+            inner = &layout;
+            inner->AddComponent(&Make<Tile>(20, 30), MATCH_CONTENT, MATCH_CONTENT);
+            inner->AddComponent(&Make<Tile>(20, 30), 20, 30);
+            inner->AddComponent(&Make<UIComponent>(), 5, MATCH_PARENT);
+        }
+        const UIMarginLayoutConfig config(SIZE, MATCH_CONTENT);
+        outermost->SetLayoutConfig(&config);
+        return *outermost;
+    }
+
+    /// Returns the height of `layout` in `holder`, a list or a scroll view that fills the window.
+    int GetHeightIn(UIComponent& holder, UIComponent& layout) {
+        root_.RemoveRemoveAllComponents();
+        root_.AddComponent(&holder, MATCH_PARENT, MATCH_PARENT);
+        Draw();
+        return layout.GetHeight();
+    }
+
+    /// Returns the height of `layout` in a scroll view, below a tile with the height `above`.
+    int GetHeightBelow(int above, UIComponent& layout) {
+        auto& column = Make<UIDirectionalLayout>();
+        column.AddComponent(&Make<Tile>(), MATCH_PARENT, above);
+        column.AddComponent(&layout);
+        auto& scroll = Make<UIScrollView>();
+        scroll.AddComponent(&column, MATCH_PARENT, MATCH_CONTENT);
+        return GetHeightIn(scroll, layout);
+    }
+
     std::vector<UIComponent*> tree_;
 };
 
@@ -81,60 +123,22 @@ TEST_F(NestedLayouts, GiveSameResultInPartialAndFullLayout) {
 
 TEST_F(NestedLayouts, AreEquallyHighAnywhereInScrollViewAndInLists) {
     using enum UITreskLayoutManager::Option;
-    constexpr int WIDTH = SIZE;
-    // Each of the nested layouts has three other children: one has the size of its content, one a
-    // fixed size, and one the height of the layout.
-    const auto makeNested = [this](int kind, unsigned mode, int orientation, int depth) {
-        UIComponentContainer* outermost = nullptr;
-        UIComponentContainer* inner = nullptr;
-        for (int i = 0; i < depth; ++i) {
-            UIComponentContainer& layout =
-                kind == TRESK ? MakeTresk(mode, orientation) : MakeLayout(kind);
-            if (inner != nullptr) {
-                inner->AddComponent(&layout, MATCH_PARENT, MATCH_CONTENT);
-            } else {
-                outermost = &layout;
-            }
-            inner = &layout;
-            inner->AddComponent(&Make<Tile>(20, 30), MATCH_CONTENT, MATCH_CONTENT);
-            inner->AddComponent(&Make<Tile>(20, 30), 20, 30);
-            inner->AddComponent(&Make<UIComponent>(), 5, MATCH_PARENT);
-        }
-        const UIMarginLayoutConfig config(WIDTH, MATCH_CONTENT);
-        outermost->SetLayoutConfig(&config);
-        return outermost;
-    };
-    // Returns the height of `layout` in `holder`, a list or a scroll view that fills the window.
-    const auto getHeightIn = [this](UIComponent& holder, UIComponent& layout) {
-        root_.RemoveRemoveAllComponents();
-        root_.AddComponent(&holder, MATCH_PARENT, MATCH_PARENT);
-        Draw();
-        return layout.GetHeight();
-    };
-    // Returns the height of `layout` in a scroll view, below a tile with the height `above`.
-    const auto getHeightBelow = [&](int above, UIComponent& layout) {
-        auto& column = Make<UIDirectionalLayout>();
-        column.AddComponent(&Make<Tile>(), MATCH_PARENT, above);
-        column.AddComponent(&layout);
-        auto& scroll = Make<UIScrollView>();
-        scroll.AddComponent(&column, MATCH_PARENT, MATCH_CONTENT);
-        return getHeightIn(scroll, layout);
-    };
-
     const auto expectSameHeight = [&](int kind, unsigned mode, int orientation) {
         for (const int depth : {1, 2, 3}) {
             SCOPED_TRACE(testing::Message() << "kind " << kind << ", mode " << mode
                                             << ", orientation " << orientation << ", " << depth);
-            const auto makeAnother = [&] { return makeNested(kind, mode, orientation, depth); };
-            const int height = getHeightBelow(0, *makeAnother());
+            const auto makeAnother = [&]() -> UIComponent& {
+                return MakeNested(kind, mode, orientation, depth);
+            };
+            const int height = GetHeightBelow(0, makeAnother());
             EXPECT_GE(height, 30);  // the height of a tile
             // The layout begins in the last row of the window, and then far below it.
-            EXPECT_EQ(getHeightBelow(SIZE - 1, *makeAnother()), height);
-            EXPECT_EQ(getHeightBelow(2 * SIZE, *makeAnother()), height);
-            UIComponent& row = *makeAnother();
-            EXPECT_EQ(getHeightIn(Make<ListComponentOf>(row), row), height);
-            UIComponent& item = *makeAnother();
-            EXPECT_EQ(getHeightIn(Make<ListContainerOf>(item), item), height);
+            EXPECT_EQ(GetHeightBelow(SIZE - 1, makeAnother()), height);
+            EXPECT_EQ(GetHeightBelow(2 * SIZE, makeAnother()), height);
+            UIComponent& row = makeAnother();
+            EXPECT_EQ(GetHeightIn(Make<ListComponentOf>(row), row), height);
+            UIComponent& item = makeAnother();
+            EXPECT_EQ(GetHeightIn(Make<ListContainerOf>(item), item), height);
         }
     };
     for (int kind = 0; kind < TRESK; ++kind) {

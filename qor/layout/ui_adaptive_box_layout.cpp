@@ -22,7 +22,7 @@ namespace {
 
 using AdaptiveRule = UIAdaptiveBoxLayout::AdaptiveRule;
 
-/// For widths that no added rule covers: from how many pixels to how many, and the columns.
+/// The rules for widths that no added rule covers.
 constexpr std::array DEFAULT_RULES{AdaptiveRule{0, 1500, 1}, AdaptiveRule{1500, 4000, 2},
                                    AdaptiveRule{4000, INT_MAX, 3}};
 
@@ -144,7 +144,7 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is already in this layout.");
         return false;
     }
-    ReleaseDroppedShadow(*child);  // which then no longer floats
+    ReleaseDroppedShadow(*child);  // after its drop, a drag shadow floats no longer
     const UILayoutConfig& requestedConfig = config != nullptr ? *config : *child->GetLayoutConfig();
     if (IsInstanceOf<UIFloatingLayoutConfig>(&requestedConfig)) {  // needs no box
         return UIComponentContainer::AddComponent(child, index, config);
@@ -196,8 +196,7 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
         LogError("UIAdaptiveBoxLayout::RemoveComponent fail. Child is nullptr.");
         return false;
     }
-    // A direct child that is no box floats, or did when it was added: its configuration may have
-    // changed since.
+    // A direct child that is no box was added as a floating child, which needs none.
     const bool isBox = QorDynamicCast<Box>(child) != nullptr;
     const bool leavesByItself = !isBox || child->IsBeingDestroyed() || IsMoving(*child);
     if (child->GetParent() == this && leavesByItself) {

@@ -70,8 +70,11 @@ public:
 
     /// Returns whether a rule for start or end is set.
     bool HasRelativeRules() const;
+    /// Returns whether ResolveRules may change the rules in force.
     bool ShouldResolveLayoutDirection(int direction) const;
+    /// Resolves the rules if necessary, and the margins.
     void ResolveLayoutDirection(int direction) override;
+    /// Replaces the rules for start and end by those for left and right.
     void ResolveRules(int direction);
 
     /// Whether the edge of the layout replaces an anchor that does not exist.
@@ -81,7 +84,7 @@ public:
     Sides edges;
 
 private:
-    Rules rules_{};
+    Rules rules_{};         // the rules in force: see GetRulesInForce
     Rules initialRules_{};  // the values as they were set
     // Changes since the rules were last resolved. The relative rules are those for start and end.
     bool relativeRuleRemoved_ = false;

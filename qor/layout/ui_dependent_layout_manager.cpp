@@ -114,7 +114,8 @@ uint32_t GetSpecBetween(const Span& span, LayoutAxis axis, const UIComponent& ch
     return size == MATCH_CONTENT && available >= 0 ? Make(available, AT_MOST) : UNSPECIFIED;
 }
 
-/// Returns the largest size that the spec allows, or ENDLESS. AT_MOST with 0 is no limit.
+/// Returns the largest size that the spec allows, or ENDLESS. Components treat AT_MOST with 0 as no
+/// limit.
 int GetLimit(uint32_t spec) {
     const int size = GetSize(spec);
     return GetMode(spec) == EXACTLY || (GetMode(spec) == AT_MOST && size > 0) ? size : ENDLESS;
@@ -248,6 +249,7 @@ private:
         Span bounds{INT_MAX, INT_MIN};  // the edges of the block that the gravity places
     };
 
+    /// Visits the sorted children of this axis, except for hidden ones.
     template <typename Visitor>
     void ForEachShown(const AxisState& state, const Visitor& visit) {
         for (size_t i = 0; pass_ && i < state.sorted.size(); ++i) {
@@ -318,22 +320,25 @@ private:
         if (state.offeredSize == UNKNOWN || centre == state.doubledCentres.end()) {
             return fixed;
         }
-        const Span atMost = fixed.MovedBy((state.offeredSize - centre->second) / 2);
+        const Span inWholeSize = fixed.MovedBy((state.offeredSize - centre->second) / 2);
         const auto getLimit = [&](const Span& between) {
             return GetLimit(GetSpecBetween(between, state.axis, child, state.offeredSize));
         };
-        const int room = getLimit(atMost);
-        const int offered = getLimit(fixed);
-        return offered == ENDLESS || (room < offered && room <= expected) ? atMost : fixed;
+        const int limitInTheEnd = getLimit(inWholeSize);
+        const int limitNow = getLimit(fixed);
+        const bool isTooMuch = limitInTheEnd < limitNow && limitInTheEnd <= expected;
+        return limitNow == ENDLESS || isTooMuch ? inWholeSize : fixed;
     }
 
     /// Returns the edges that the rules fix. Adds the child to the waiting ones if it depends on an
     /// edge that is not known yet.
     Span FindFixedEdges(AxisState& state, const UIComponent& child, const Rules& rules) {
+        // A baseline replaces all other vertical rules.
         if (const auto top =
                 state.axis.IsVertical() ? GetTopOnBaseline(child, rules) : std::nullopt) {
             return {*top, NOT_SET};
         }
+
         const AxisSides margins = state.axis.Margins(child);
         Span span;
         const auto fix = [&](Edge edge, int64_t position) {
@@ -363,7 +368,7 @@ private:
                 fix(edge, GetSpan(state, *anchor).GrownBy(gap).Get(anchorEdge));
                 DeferWithAnchor(state, child, *anchor);
             } else if (GetConfigOrDefaults<Config>(child).alignWithParent) {
-                fixToParent(edge);
+                fixToParent(edge);  // in place of the missing anchor
             }
         }
         if (rules[state.rules.parentNear] != 0) {
@@ -489,6 +494,7 @@ private:
     void PlaceAgain(AxisState& state, UIComponent& child) {
         const Rules rules = GetRules(child);
         const Span fixed = FindFixedEdges(state, child, rules);
+        // GetSpecBetween expects edges that count from the layout's own near edge.
         const uint32_t spec =
             GetSpecBetween(fixed.MovedBy(-state.GetOrigin()), state.axis, child, state.takenSize);
         const int measured = state.axis.MeasuredSize(child);

@@ -322,7 +322,12 @@ TEST_F(DependentLayout, IgnoredChildStaysButCountsForSomeEdges) {
     LayOut(Exactly(200), Exactly(200));
     EXPECT_EQ(AreaOf(moved), (Area{100, 100, 20, 20}));
     EXPECT_EQ(AreaOf(ignored), (Area{0, 0, 100, 100}));
+}
 
+TEST_F(DependentLayout, ChangeOfIgnoredChildRequestsLayout) {
+    AddChild(2, 100, 100);
+    layout_->SetIgnoreGravity(2);
+    LayOut(Exactly(200), Exactly(200));
     layout_->SetIgnoreGravity(0);
     EXPECT_TRUE(layout_->NeedLayout());
 }
@@ -373,7 +378,9 @@ TEST_F(DependentLayout, FullHeightTextIsAlignedInFirstLayout) {
     }
 }
 
-TEST_F(DependentLayout, MeasuringLaysOutAlignedTextOnceWithoutMovingIt) {
+class DependentLayoutWithAlignedText : public DependentLayout {
+protected:
+    /// Counts its layouts and its moves.
     struct WatchedText : LowText {
         void BeforeLayout() override { ++layouts; }
         void OnPositionChanged(const Vector2<int>& now, const Vector2<int>& before) override {
@@ -382,21 +389,31 @@ TEST_F(DependentLayout, MeasuringLaysOutAlignedTextOnceWithoutMovingIt) {
         int layouts = 0;
         int moves = 0;
     };
-    AddChild(1, 10, 10).baseline = 40;
-    auto& text = Make<WatchedText>();
-    const Config config = MakeConfig(10, 10, {{ALIGN_BASELINE, 1}});
-    layout_->AddComponent(&text);
-    text.SetLayoutConfig(&config);
-    LayOut(Exactly(100), Exactly(100));
-    EXPECT_EQ(text.GetTop(), 30);
-    // Measuring must not move the text, not even for a moment.
+
+    /// Lays out a text that is aligned with the baseline of a tile.
+    WatchedText& LayOutAlignedText() {
+        AddChild(1, 10, 10).baseline = 40;
+        auto& text = Make<WatchedText>();
+        const Config config = MakeConfig(10, 10, {{ALIGN_BASELINE, 1}});
+        layout_->AddComponent(&text);
+        text.SetLayoutConfig(&config);
+        LayOut(Exactly(100), Exactly(100));
+        EXPECT_EQ(text.GetTop(), 30);  // the baselines are at 40 and at 10
+        return text;
+    }
+};
+
+TEST_F(DependentLayoutWithAlignedText, DoesNotMoveTextWhileMeasuring) {
+    WatchedText& text = LayOutAlignedText();
     text.moves = 0;
     text.RequestLayout();
     LayOut(Exactly(100), Exactly(100));
-    EXPECT_EQ(text.moves, 0);
+    EXPECT_EQ(text.moves, 0);  // not even for a moment
+}
 
-    // Outside a window, GetHeight does not return the size of the last layout. Still, measuring
-    // lays out the text only once.
+TEST_F(DependentLayoutWithAlignedText, LaysOutTextOnceWhileMeasuringOutsideWindow) {
+    WatchedText& text = LayOutAlignedText();
+    // Outside a window, GetHeight does not return the size of the last layout.
     root_.RemoveComponent(layout_);
     text.layouts = 0;
     text.RequestLayout();

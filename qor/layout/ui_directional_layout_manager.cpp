@@ -205,7 +205,8 @@ void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureInput& input,
         }
         AddChildLength(*child, input, results);
         if (++results.shownCount == 1) {
-            // Only the last pixel of the first child may be in view, so its length does not count.
+            // The first child may be scrolled out of view but for its last pixel. So it does not
+            // count for filling the viewport.
             limit += totalLength_;
             firstItemLength_ = totalLength_;
         }

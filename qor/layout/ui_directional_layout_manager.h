@@ -71,11 +71,18 @@ private:
     };
 
     LayoutAxis GetMajorAxis() const { return LayoutAxis(IsVertical()); }
+    /// Returns whether SetMeasureWithLargestChildEnabled has an effect in this pass.
     bool UsesLargestChild(const MeasureInput& input) const;
 
+    // The steps of OnMeasure, in their order.
+
+    /// Measures the children with the sizes that they ask for, and adds up their lengths.
     void CalculateLayoutSize(const MeasureInput& input, MeasureResults& results);
+    /// Does the work of CalculateLayoutSize for one child.
     void AddChildLength(UIComponent& child, const MeasureInput& input, MeasureResults& results);
+    /// Divides `remaining` pixels among the children with a weight, and measures these again.
     void RecalculateLayoutSize(const MeasureInput& input, MeasureResults& results, int remaining);
+    /// Gives the first `count` children, if they match the parent, the breadth of the container.
     void ForceUniformBreadth(const MeasureInput& input, size_t count);
 
     /// Returns the alignment of the child, or else the gravity of the layout. It is absolute: LEFT

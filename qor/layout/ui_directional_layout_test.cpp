@@ -69,10 +69,10 @@ INSTANTIATE_TEST_SUITE_P(DirectionalLayout, AlongBothAxes,
 
 TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
     layout_->SetPadding(5, 5, 5, 5);
-    AddItem(30, 20, 0, {1, 2, 3, 4});
+    AddItem(30, 20, /*weight=*/0, /*margins=*/{1, 2, 3, 4});
     AddItem(500, 500).SetVisibility(UIComponent::HIDDEN);
     AddItem(40, 10).SetVisibility(UIComponent::INVISIBLE);
-    AddItem(MATCH_CONTENT, MATCH_CONTENT, /*weight=*/0, {}, /*contentLength=*/100);
+    AddItem(MATCH_CONTENT, MATCH_CONTENT, /*weight=*/0, /*margins=*/{}, /*contentLength=*/100);
 
     // The hidden child takes no space, but the invisible one does. So the children are 26, 10 and
     // 100 long with their margins, and at most 40 broad. The paddings add 10 to the length and to
@@ -132,7 +132,7 @@ TEST_P(AlongBothAxes, RoundingErrorOfWeightSumIsNotShared) {
         // The first `count` children use up the sum, so the last two get no length.
         layout_->SetWeightSum(count / 10.f);
         for (int i = 0; i < count + 2; ++i) {
-            AddItem(10, 0, 0.1f);
+            AddItem(10, 0, /*weight=*/0.1f);
         }
 
         Arrange(Exactly(50), Exactly(1000));
@@ -143,8 +143,8 @@ TEST_P(AlongBothAxes, RoundingErrorOfWeightSumIsNotShared) {
 }
 
 TEST_P(AlongBothAxes, WeightedChildrenAddTheirContentUnlessLengthIsExact) {
-    Tile& first = AddItem(10, 0, /*weight=*/1, {}, /*contentLength=*/20);
-    AddItem(10, 0, /*weight=*/3, {}, /*contentLength=*/60);
+    Tile& first = AddItem(10, 0, /*weight=*/1, /*margins=*/{}, /*contentLength=*/20);
+    AddItem(10, 0, /*weight=*/3, /*margins=*/{}, /*contentLength=*/60);
 
     // With an exact length, the contents do not matter: each child is measured only once, with its
     // share.
@@ -163,10 +163,11 @@ TEST_P(AlongBothAxes, WeightedChildrenAddTheirContentUnlessLengthIsExact) {
 
 TEST_P(AlongBothAxes, EachChildCountsWithLargestLength) {
     layout_->SetMeasureWithLargestChildEnabled(true);
-    AddItem(10, 80, 0, {0, 5, 0, 0});
-    AddItem(10, 0, 1, {0, 5, 0, 0});
+    constexpr Sides MARGINS{0, 5, 0, 0};  // 5 before each child
+    AddItem(10, 80, /*weight=*/0, MARGINS);
+    AddItem(10, 0, /*weight=*/1, MARGINS);
     AddItem(10, 500).SetVisibility(UIComponent::HIDDEN);
-    AddItem(10, 20, 0, {0, 5, 0, 0});
+    AddItem(10, 20, /*weight=*/0, MARGINS);
 
     EXPECT_EQ(Arrange(Exactly(50), AtMost(400)).height, 255);  // three times 80 + 5
     EXPECT_EQ(ItemLengths(), (Lengths{80, 80, 20}));

@@ -78,9 +78,11 @@ public:
         if (getComponentAt == nullptr) {
             return false;
         }
+        // These are looked up for the first child, and then used for all.
         StaticMethod wrap;
         jmethodID add = nullptr;
         for (int i = 0; static_cast<size_t>(i) < manager_.GetVirtualChildCount(); ++i) {
+            // 1. Get the child.
             const jobject child = host_->CallObjectMethod(componentContainer_, getComponentAt, i);
             const JobjHolder childHolder(host_.GetEnv(), child);
             if (!CheckCanContinue()) {
@@ -90,7 +92,8 @@ public:
                 LogDebug("UIFlexLayoutManager:: Warning:: child is null, i = %d", i);
                 return false;
             }
-            // `wrap` and `add` are looked up for the first child, and then used for all.
+
+            // 2. Wrap it in a flex item.
             if (wrap.id == nullptr && !FindStatic(WRAP, wrap)) {
                 return false;
             }
@@ -99,6 +102,8 @@ public:
             if (!CheckCanContinue()) {
                 return false;
             }
+
+            // 3. Add the item to the flex container.
             if (add == nullptr) {
                 add = FindOnFlex(ADD_FLEX_ITEM, ADDING);
             }
@@ -214,8 +219,8 @@ private:
 
     const UILayoutManager& manager_;
     const LayoutPass pass_;
-    const HostCall host_{
-        HostCall::KEEP_FOUND_OBJECTS};  // does not look up objects by their handles
+    // A pass does not look up objects by their handles, so there are none to release.
+    const HostCall host_{HostCall::KEEP_FOUND_OBJECTS};
     jobject componentContainer_ = nullptr;
     jobject flexContainer_ = nullptr;
 };

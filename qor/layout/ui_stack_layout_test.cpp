@@ -21,25 +21,32 @@ namespace {
 using Config = UIStackLayoutConfig;
 using StackLayout = LayoutFixture<UIStackLayout>;
 
-TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
-    EXPECT_EQ(LayOut(AtMost(500), AtMost(500)), (Area{0, 0, 0, 0}));  // without children
+TEST_F(StackLayout, HasNoSizeWithoutChildren) {
+    EXPECT_EQ(LayOut(AtMost(500), AtMost(500)), (Area{0, 0, 0, 0}));
+}
 
+TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
     // The content with its margins is 100 + 5 + 5 wide and 80 high; the paddings add 2 to each.
     layout_->SetPadding(1, 1, 1, 1);
     AddTile(Config(100, 50), {5, 0, 5, 0});
     AddTile(Config(60, 80));
-    Tile& hidden = AddTile(Config(200, 10), {3, 3, 3, 3});
-    hidden.SetVisibility(UIComponent::HIDDEN);
+    AddTile(Config(200, 10)).SetVisibility(UIComponent::HIDDEN);  // does not count
     EXPECT_EQ(LayOut(Exactly(300), Exactly(200)), (Area{0, 0, 300, 200}));
     EXPECT_EQ(LayOut(AtMost(300), AtMost(60)), (Area{0, 0, 112, 60}));
     EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 112, 82}));
+}
+
+TEST_F(StackLayout, HiddenChildIsMeasuredOnlyWithMeasureAllChildren) {
+    AddTile(Config(100, 50));
+    Tile& hidden = AddTile(Config(200, 10), {3, 3, 3, 3});
+    hidden.SetVisibility(UIComponent::HIDDEN);
+    EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 100);
     EXPECT_EQ(hidden.measures, 0);
 
-    // Now the hidden child is measured too, but still not laid out. The first layout would attach
-    // it to the window.
     layout_->SetMeasureAllChildren(true);
     EXPECT_TRUE(layout_->NeedLayout());
-    EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 208);  // 200 + 3 + 3 + 2
+    EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 200 + 3 + 3);
+    // It is still not laid out: the first layout would attach it to the window.
     EXPECT_FALSE(hidden.IsAttachedToWindow());
 }
 
@@ -49,7 +56,8 @@ TEST_F(StackLayout, MatchParentChildGetsStackSizeWithPaddings) {
     LayOut(AtMost(300), AtMost(200));  // the stack is 140 wide, the margins take 20
     EXPECT_EQ(matching.specs, Vector2<uint32_t>(Exactly(120), AtMost(200)));
 
-    // The child gets the size of the stack with its paddings, less its own margins.
+    // The child gets the size of the stack with its paddings, less its own margins. Callers rely on
+    // that.
     layout_->SetPadding(4, 0, 4, 0);
     LayOut(Unspecified(), Exactly(200));
     EXPECT_EQ(matching.GetMeasuredWidth(), 140 + 8 - 20);
@@ -60,20 +68,21 @@ TEST_F(StackLayout, MatchParentChildGetsStackSizeWithPaddings) {
 }
 
 TEST_F(StackLayout, AlignmentPlacesChildUnlessTooWide) {
-    // The stack has 100 x 100 pixels. The margins of the child are 1, 2, 3 and 4. In the middle,
-    // they shift the child by their whole difference.
+    // The stack has 100 x 100 pixels. The left, top, right and bottom margins of the child are 1,
+    // 2, 3 and 4.
     const struct {
         int direction;  // 0 is left to right, 1 right to left
         int64_t alignment;
         Area area;
     } cases[] = {
         {0, Config::NO_ALIGNMENT, {1, 2, 50, 50}},
-        {1, Config::NO_ALIGNMENT, {47, 2, 50, 50}},
-        {1, GRAVITY_END | GRAVITY_BOTTOM, {1, 46, 50, 50}},
-        {0, GRAVITY_CENTER, {22, 22, 51, 51}},
+        {1, Config::NO_ALIGNMENT, {100 - 50 - 3, 2, 50, 50}},
+        {1, GRAVITY_END | GRAVITY_BOTTOM, {1, 100 - 50 - 4, 50, 50}},
+        // In the middle, the margins shift the child by their whole difference.
+        {0, GRAVITY_CENTER, {(100 - 51) / 2 + 1 - 3, (100 - 51) / 2 + 2 - 4, 51, 51}},
         {0, GRAVITY_FILL, {1, 2, 50, 50}},
         // Too wide with its margins, and too high: only the horizontal alignment is ignored.
-        {0, GRAVITY_RIGHT | GRAVITY_BOTTOM, {1, -54, 97, 150}},
+        {0, GRAVITY_RIGHT | GRAVITY_BOTTOM, {1, 100 - 150 - 4, 97, 150}},
     };
     for (const auto& c : cases) {
         AddNewLayout(c.direction);
@@ -164,23 +173,34 @@ protected:
 };
 
 TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
-    // A rule has the least width, the width before which it ends, and the number of columns. Two of
-    // these are the same, and are removed together below.
+    // A rule has the least width, the width before which it ends, and the number of columns.
     layout_->AddAdaptiveRule(0, 800, 4);
     layout_->AddAdaptiveRule(0, 900, 5);
-    layout_->AddAdaptiveRule(0, 800, 4);
+    EXPECT_EQ(layout_->GetColumns(799), 4u);
+    EXPECT_EQ(layout_->GetColumns(800), 5u);
+}
+
+TEST_F(AdaptiveBoxLayout, WideLayoutGetsMoreColumnsWhereNoRuleMatches) {
+    layout_->AddAdaptiveRule(0, 900, 5);
+    // INT_MAX is beyond the built-in rules too.
+    const std::pair<unsigned, unsigned> cases[] = {{1499, 1}, {1500, 2}, {4000, 3}, {INT_MAX, 1}};
+    for (const auto& [width, columns] : cases) {
+        EXPECT_EQ(layout_->GetColumns(width), columns) << width;
+    }
+}
+
+TEST_F(AdaptiveBoxLayout, RuleWithoutColumnsIsRefused) {
     EXPECT_NE(CaptureLog([&] {
                   layout_->AddAdaptiveRule(0, 2000, 0);
               }).find("AddAdaptiveRule AdaptiveRule param is illegal"),
               std::string::npos);
-    // Where no rule matches, wide layouts get more columns: 2 from 1500 pixels on, 3 from 4000 on.
-    // INT_MAX is beyond all rules.
-    const std::pair<unsigned, unsigned> cases[] = {{799, 4},  {800, 5},  {1499, 1},
-                                                   {1500, 2}, {4000, 3}, {INT_MAX, 1}};
-    for (const auto& [width, columns] : cases) {
-        EXPECT_EQ(layout_->GetColumns(width), columns) << width;
-    }
+    EXPECT_EQ(layout_->GetColumns(10), 1u);
+}
 
+TEST_F(AdaptiveBoxLayout, EqualRulesAreRemovedTogether) {
+    layout_->AddAdaptiveRule(0, 800, 4);
+    layout_->AddAdaptiveRule(0, 900, 5);
+    layout_->AddAdaptiveRule(0, 800, 4);
     layout_->RemoveAdaptiveRule(0, 800, 4);
     EXPECT_EQ(layout_->GetColumns(10), 5u);
     layout_->ClearAdaptiveRules();

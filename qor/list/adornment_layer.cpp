@@ -14,8 +14,9 @@ namespace {
 /// Moves the rectangles of the items to where the items are shown, and back when it is destroyed.
 /// So an adornment draws around an item that an animation or a finger moves.
 ///
-/// A translation moves the rectangle only if it comes from the expander, which lets the user drag
-/// and swipe items. The adornment may have set any other translation, depending on the rectangle.
+/// The translation of an item counts only if it comes from the expander, which lets the user drag
+/// and swipe items. An adornment may translate other items, by a distance that it computes from
+/// their rectangles. If the rectangles included that distance, the next frame could get another.
 class RectsAsShown {
 public:
     RectsAsShown(UIListComponent& list, const UIItemTouchExpand* expander) {
@@ -109,7 +110,7 @@ void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
             continue;
         }
         if (adornment != expander) {
-            const RectsAsShown rects(list_, list_.GetItemTouchExpand());
+            const RectsAsShown rectsWhileDrawing(list_, list_.GetItemTouchExpand());
             Draw(*adornment, canvas);
         } else if (recording != nullptr) {
             expanderRecording.ShareOpItems(*recording);

@@ -112,6 +112,10 @@ protected:
     static int64_t IdOf(const UIComponent& item) {
         return ItemOwner::Of(*UIListComponent::GetChildComponentOwnerIn(&item)).item.id;
     }
+    /// Returns the offset that scrolls the list by `length` pixels towards its last item.
+    Vector2<int> TowardsEnd(int length) const {
+        return axis_.Join(direction_ == LEFT ? -length : length, 0);
+    }
     /// Returns whether the whole item with this id is in view.
     bool IsWholeItemInView(int64_t id) {
         for (size_t i = 0; i < list_.GetChildCount(); ++i) {
@@ -311,8 +315,8 @@ TEST_P(ListArrows, KeyReachesItemThatNewDataMoves) {
                     Show(std::vector<int>(60 * lanes, type));
                     list_.ScrollToPosition(30 * lanes);
                     RunUntilIdle();
-                    // The focus begins in the outermost visible row, so that the key scrolls the
-                    // list.
+                    // The focus begins in the first or last of the five visible rows, so that the
+                    // key scrolls the list.
                     const int row = forward ? 4 : 0;
                     ASSERT_TRUE(list_.GetChildAt(row * lanes)->RequestFocus());
                     RunUntilIdle();
@@ -375,7 +379,7 @@ TEST_P(ListArrows, ListScrollsAwayFromFocusWhileDataChange) {
 
             // Between the scrolls, all items change their length.
             for (int i = 0; i < 30; ++i) {
-                const Vector2<int> offset = axis_.Join(direction_ == LEFT ? -15 : 15, 0);
+                const Vector2<int> offset = TowardsEnd(15);
                 list_.ScrollBy(offset.x, offset.y);
                 for (ListItem& each : provider_.items) {
                     each.size = i % 2 == 0 ? 34 : 20;
@@ -404,7 +408,7 @@ TEST_P(ListArrows, SmoothScrollAwayFromFocusContinuesWhenDataChange) {
                 RunUntilIdle();
 
                 // 95 pixels bring even the last visible row partly out of view.
-                const Vector2<int> offset = axis_.Join(direction_ == LEFT ? -95 : 95, 0);
+                const Vector2<int> offset = TowardsEnd(95);
                 list_.SmoothScrollBy(offset.x, offset.y);
                 for (int i = 0; i < framesBeforeChange; ++i) {
                     Tick(std::chrono::milliseconds(16));
@@ -433,7 +437,7 @@ TEST_P(ListArrows, SmoothScrollPastFocusReachesPositionWhenDataChange) {
                 RunUntilIdle();
                 ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
                 // Scroll the focused row out of view, but for one pixel.
-                const Vector2<int> almostOneRow = axis_.Join(direction_ == LEFT ? -19 : 19, 0);
+                const Vector2<int> almostOneRow = TowardsEnd(19);
                 list_.ScrollBy(almostOneRow.x, almostOneRow.y);
                 RunUntilIdle();
 

@@ -66,11 +66,14 @@ protected:
         }
     }
 
-    /// The lower five bits of the seed choose the settings.
+    /// Shows new items. The lower five bits of the seed choose the settings: two of them here, and
+    /// the others in SetUpFromSeed.
     void Begin(unsigned seed) {
+        const bool isAnimated = (seed & 4) != 0;
+        const bool hasItemIds = (seed & 8) != 0;
         this->list_.SetProvider(&noItems_);  // drops the items of the last seed
-        this->provider_.SetHasUniqueIdentifier((seed & 8) != 0);
-        this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
+        this->provider_.SetHasUniqueIdentifier(hasItemIds);
+        this->list_.SetItemAnimation(isAnimated ? &itemAnimation_ : nullptr);
         this->SetUpFromSeed(seed);
         disabled_.clear();
         this->ShowItems(/*count=*/20, /*leastSize=*/12);  // so that both buttons fit into each
@@ -138,7 +141,7 @@ protected:
         switch (RandomBetween(0, 4)) {
             case 0: {
                 const Button button{provider.items[position].id, RandomBetween(0, 1)};
-                actionLog_ << " switch " << button;
+                actionLog_ << " switch " << button;  // enables or disables it
                 if (disabled_.erase(button) == 0) {
                     disabled_.insert(button);
                 }

@@ -119,14 +119,14 @@ struct FieldListContainer : FieldList {
 struct Direction {
     LayoutAxis axis;
     bool isRtl;
-    int32_t keyBack, keyOn;  // to the previous and to the next field
+    int32_t keyBack, keyForward;  // to the previous and to the next field
 };
 
 struct Removal {
     int scroll;                // how far the list is scrolled first, in pixels
     int focused;               // the position of the field that has the focus
     std::vector<int> removed;  // the positions at which fields are removed, in this order
-    int before, after;         // the positions to which the keys back and on lead then
+    int before, after;         // the positions to which the keys back and forward lead then
 };
 
 /// The first parameter tells whether the outer list is a UIListContainer, the second whether the
@@ -159,10 +159,10 @@ protected:
         return focused != nullptr ? fieldList_->PositionOf(*focused) : NONE;
     }
 
-    /// Removes fields, and expects the key back or the key on to lead to the field beside the gap.
+    /// Removes fields, and expects the key back or forward to lead to the field beside the gap.
     void ExpectKeyAfterRemoval(const Direction& direction, const Removal& removal, bool isKeyBack,
                                bool inOneTask) {
-        const auto& [axis, isRtl, keyBack, keyOn] = direction;
+        const auto& [axis, isRtl, keyBack, keyForward] = direction;
         // 1. Show the list, with or without a button before it. To cover both cases, only rows from
         // right to left have that button.
         const bool hasButtonBefore = isRtl;
@@ -199,7 +199,8 @@ protected:
         // 4. Press the key. From a gap at the start, the key back leads to the button before the
         // list. Without that button, it leads to the field after the gap.
         const int next = isKeyBack ? removal.before : removal.after;
-        EXPECT_EQ(Press(isKeyBack ? keyBack : keyOn), next == NONE && !hasButtonBefore ? 0 : next);
+        EXPECT_EQ(Press(isKeyBack ? keyBack : keyForward),
+                  next == NONE && !hasButtonBefore ? 0 : next);
         root_.RemoveComponent(&beforeList);
         root_.RemoveComponent(outerList_);
     }
@@ -214,11 +215,13 @@ INSTANTIATE_TEST_SUITE_P(All, ListInRow,
                                          std::pair(true, false), std::pair(true, true)));
 
 TEST_P(ListInRow, TypingEndsWhenItemIsRemoved) {
-    const std::function<void()> changes[] = {[this] { fieldList_->Remove(1); },
-                                             [this] { fieldList_->Reload(1); }};
-    for (const auto& change : changes) {
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"removed", [this] { fieldList_->Remove(1); }},
+        {"missing in the new data", [this] { fieldList_->Reload(1); }},
+    };
+    for (const auto& [name, change] : changes) {
         for (const bool touch : {true, false}) {
-            SCOPED_TRACE(testing::Message() << &change - changes << (touch ? ", touched" : ""));
+            SCOPED_TRACE(testing::Message() << name << (touch ? ", touched" : ""));
             Show();
             Window().SetTouchMode(touch);
             UIComponent* field = fieldList_->GetList().GetVirtualChildAt(1);
@@ -257,7 +260,7 @@ TEST_P(ListInRow, KeysStartFromGapOfRemovedItem) {
                     SCOPED_TRACE(testing::Message()
                                  << direction.axis.IsVertical() << direction.isRtl << " "
                                  << testing::PrintToString(removal.removed)
-                                 << (isKeyBack ? ", key back" : ", key on")
+                                 << (isKeyBack ? ", key back" : ", key forward")
                                  << (inOneTask ? " in one task" : ""));
                     ExpectKeyAfterRemoval(direction, removal, isKeyBack, inOneTask);
                 }

@@ -236,7 +236,8 @@ TYPED_TEST(ListRestTest, ListComesToRestWithinItsEnds) {
 }
 
 TYPED_TEST(ListRestTest, AdornmentsFindItemsWhereTheyAreDrawn) {
-    this->list_.SetUnderOverCanvas(&this->canvas_, nullptr);
+    // Without a canvas, the list would not draw its adornments.
+    this->list_.SetUnderOverCanvas(/*under=*/&this->canvas_, /*over=*/nullptr);
     this->list_.AddListAdornment(&this->positionRecorder_);
     for (unsigned seed = 0; seed < 16; ++seed) {
         this->Begin(seed);

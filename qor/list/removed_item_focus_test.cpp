@@ -1,6 +1,9 @@
 // Where the focus goes when an item is removed, in both kinds of lists.
-#include <map>
+#include <algorithm>
+#include <functional>
+#include <memory>
 #include <utility>
+#include <vector>
 
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -108,53 +111,86 @@ struct InListContainer : Items, UIBaseItemProvider {
     UIListContainer list;
 };
 
-TEST_F(InputFixture, RemovedButtonHandsFocusOnlyToAnotherButton) {
-    // The focus goes to the button in the next item, or else in the one before. A text field does
-    // not take it over, and does not hand it on: the user would type on into another component.
-    Window().SetTouchMode(false);
-    constexpr int NOBODY = -1;
-    const struct {
-        Kinds kinds;    // of three items; the second is removed
-        int successor;  // the id of the item that gets the focus
-    } cases[] = {{{BUTTON, BUTTON, BUTTON}, 2},     {{BUTTON, BUTTON, FIELD}, 0},
-                 {{FIELD, BUTTON, BUTTON}, 2},      {{FIELD, BUTTON, FIELD}, NOBODY},
-                 {{BUTTON, FIELD, BUTTON}, NOBODY}, {{BUTTON, FIELD, FIELD}, NOBODY}};
-    for (const bool isContainer : {false, true}) {
-        for (const bool isPositionReported : {true, false}) {
-            for (const bool hasIds : {true, false}) {
-                for (const auto& [kinds, successor] : cases) {
-                    if (!isContainer && !isPositionReported && !hasIds) {
-                        continue;  // the list can't tell which item was removed
-                    }
-                    SCOPED_TRACE(testing::Message() << isContainer << isPositionReported << hasIds
-                                                    << " " << testing::PrintToString(kinds));
-                    const auto items =
-                        isContainer ? std::unique_ptr<Items>(new InListContainer(kinds, hasIds))
-                                    : std::unique_ptr<Items>(new InListComponent(kinds, hasIds));
-                    Place(root_, items->GetList(), {0, 0, 100, 100});
-                    RunUntilIdle();
-                    ASSERT_TRUE(items->Get(1).RequestFocus());
+/// A kind of list, and what it learns about a removed item.
+struct ListCase {
+    const char* name;
+    bool isContainer;         // an InListContainer, not an InListComponent
+    bool isPositionReported;  // see Items::Remove
+    bool hasIds;
+};
+// A UIListComponent that gets neither the position nor ids is missing: it can't tell which item was
+// removed.
+constexpr ListCase LIST_CASES[] = {
+    {"UIListComponent with position and ids", false, true, true},
+    {"UIListComponent with position", false, true, false},
+    {"UIListComponent with ids", false, false, true},
+    {"UIListContainer with position and ids", true, true, true},
+    {"UIListContainer with position", true, true, false},
+    {"UIListContainer with ids", true, false, true},
+    {"UIListContainer without both", true, false, false},
+};
 
-                    items->Remove(1, isPositionReported);
-                    RunUntilIdle();
+class RemovedItemFocusTest : public InputFixture {
+protected:
+    RemovedItemFocusTest() { Window().SetTouchMode(false); }
 
-                    if (successor != NOBODY) {
-                        EXPECT_TRUE(items->Get(successor).IsFocused());
-                    } else {
-                        EXPECT_FALSE(root_.HasFocus());
-                        // Tab starts from the gap that the item has left.
-                        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
-                        EXPECT_TRUE(items->Get(2).IsFocused());
-                    }
-                    root_.RemoveComponent(&items->GetList());
-                }
-            }
+    /// For each list case: shows three items of these kinds, focuses the second one and removes it.
+    /// Then calls `check`.
+    void RemoveSecondItem(const Kinds& kinds, const std::function<void(Items&)>& check) {
+        for (const ListCase& each : LIST_CASES) {
+            SCOPED_TRACE(testing::Message() << each.name << " " << testing::PrintToString(kinds));
+            const auto items =
+                each.isContainer ? std::unique_ptr<Items>(new InListContainer(kinds, each.hasIds))
+                                 : std::unique_ptr<Items>(new InListComponent(kinds, each.hasIds));
+            Place(root_, items->GetList(), {0, 0, 100, 100});
+            RunUntilIdle();
+            ASSERT_TRUE(items->Get(1).RequestFocus());
+
+            items->Remove(1, each.isPositionReported);
+            RunUntilIdle();
+
+            check(*items);
+            root_.RemoveComponent(&items->GetList());
         }
     }
+    /// Expects that the item with the id `successor` gets the focus of the removed second item.
+    void ExpectFocusMovesTo(int successor, const Kinds& kinds) {
+        RemoveSecondItem(kinds,
+                         [&](Items& items) { EXPECT_TRUE(items.Get(successor).IsFocused()); });
+    }
+    /// Expects that no item gets the focus of the removed second item.
+    void ExpectFocusIsLost(const Kinds& kinds) {
+        RemoveSecondItem(kinds, [&](Items& items) {
+            EXPECT_FALSE(root_.HasFocus());
+            // Tab starts from the gap that the item has left.
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+            EXPECT_TRUE(items.Get(2).IsFocused());
+        });
+    }
+};
+
+TEST_F(RemovedItemFocusTest, RemovedButtonHandsFocusToNextButton) {
+    ExpectFocusMovesTo(2, {BUTTON, BUTTON, BUTTON});
+    ExpectFocusMovesTo(2, {FIELD, BUTTON, BUTTON});
 }
 
-TEST_F(InputFixture, ListScrollsToStartThoughFocusedItemIsReplaced) {
-    Window().SetTouchMode(false);
+TEST_F(RemovedItemFocusTest, RemovedButtonHandsFocusToPreviousButtonBeforeTextField) {
+    ExpectFocusMovesTo(0, {BUTTON, BUTTON, FIELD});
+}
+
+// A text field does not take the focus over, and does not hand it on: the user would type on into
+// another component.
+
+TEST_F(RemovedItemFocusTest, RemovedButtonDoesNotHandFocusToTextField) {
+    ExpectFocusIsLost({FIELD, BUTTON, FIELD});
+}
+
+TEST_F(RemovedItemFocusTest, RemovedTextFieldDoesNotHandFocusOn) {
+    ExpectFocusIsLost({BUTTON, FIELD, BUTTON});
+    ExpectFocusIsLost({BUTTON, FIELD, FIELD});
+}
+
+TEST_F(RemovedItemFocusTest, ListScrollsToStartThoughFocusedItemIsReplaced) {
     InListContainer items(Kinds(30, BUTTON), /*hasIds=*/true);
     Place(root_, items.list, {0, 0, 100, 100});
     RunUntilIdle();

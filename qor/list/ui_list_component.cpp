@@ -262,7 +262,7 @@ bool UIListComponent::CanScroll(DragDirection direction) const {
                                                : FOCUS_LEFT;
     const bool forward = side == GetSideInOrder(FOCUS_NEXT);
     if (!forward && side != GetSideInOrder(FOCUS_PREVIOUS)) {
-        return false;
+        return false;  // the finger moves across the list
     }
     // The list can scroll if an item reaches beyond it on that side, or if the outermost item there
     // is not laid out.
@@ -277,10 +277,11 @@ bool UIListComponent::CanScroll(DragDirection direction) const {
         UIComponent* child = parts_.children->GetShownChildOfIndex(i);
         RectT<int> item;
         parts_.layout->GetAdornedBoundsWithMargins(child, item);
-        if (direction == UP     ? item.Bottom() > visible.Bottom()
-            : direction == DOWN ? item.y < visible.y
-            : direction == LEFT ? item.Right() > visible.Right()
-                                : item.x < visible.x) {
+        const bool reachesBeyondList = direction == UP     ? item.Bottom() > visible.Bottom()
+                                       : direction == DOWN ? item.y < visible.y
+                                       : direction == LEFT ? item.Right() > visible.Right()
+                                                           : item.x < visible.x;
+        if (reachesBeyondList) {
             return true;
         }
         isOutermostLaidOut =

@@ -144,7 +144,7 @@ public:
     bool GetReverseLayout() const { return layoutSettings_.reverseLayout; }
     void SetLoadFromEnd(bool fromEnd) { layoutSettings_.loadFromEnd = fromEnd; }
     bool GetLoadFromEnd() const { return layoutSettings_.loadFromEnd; }
-    /// -1 by default. A grid then has one lane.
+    /// The default is -1, with which a grid has one lane.
     void SetLaneCount(int count) { layoutSettings_.laneCount = count; }
     int GetLaneCount() const { return layoutSettings_.laneCount; }
     /// Despite its name, does nothing: the items are always clipped at the paddings.
@@ -574,7 +574,7 @@ public:
 
     // The geometry of the items. ------------------------------------------------------------------
 
-    /// Move the shown children without a layout.
+    /// Moves the shown children without a layout.
     void OffsetChildrenHorizontal(int dx);
     void OffsetChildrenVertical(int dy);
     /// Moves the hidden children. Called when the list scrolls: a layout does not move them.

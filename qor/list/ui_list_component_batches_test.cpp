@@ -84,6 +84,7 @@ protected:
         }
         const int position = RandomPosition(kind == INSERT ? Count() + 1 : Count());
         const int count = 1 + RandomBelow(kind == INSERT ? 4 : std::min(Count() - position, 3));
+        // The log has the first letter of the kind, the position and the count: " I3+2".
         actionLog_ << " "
                    << "IMCR"[kind] << position << "+" << count;
         if (kind == INSERT) {

@@ -649,7 +649,7 @@ TEST_F(ListFocus, FocusScrollIncludesInsetsAndYieldsToSmoothScroll) {
     EXPECT_EQ(Focused(), "1@-3");
 }
 
-TEST_F(ListFocus, VisibleItemStopsScrollWhenFocused) {
+TEST_F(ListFocus, FocusedItemInViewStopsScrollToAnotherItem) {
     Show(500);
     list_.ScrollBy(0, 10);
     ASSERT_TRUE(View(5).RequestFocus());  // the list will scroll to item 5
@@ -657,8 +657,11 @@ TEST_F(ListFocus, VisibleItemStopsScrollWhenFocused) {
     RunUntilIdle();
     // The list has not scrolled to item 5.
     EXPECT_EQ(Focused(), "2@30");
+}
 
-    // A fling stops when an item in view gets the focus. Otherwise the item would leave the view.
+TEST_F(ListFocus, FocusedItemInViewStopsFling) {
+    Show(500);
+    Focus(View(2));
     for (const bool touchMode : {false, true}) {
         Window().SetTouchMode(touchMode);
         list_.Fling(0, 2000);

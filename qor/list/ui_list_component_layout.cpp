@@ -15,7 +15,7 @@ namespace {
 /// Adds the padding to a spec. OnMeasureContent gets the specs of the content, but the layout
 /// managers of lists expect specs that include the paddings.
 uint32_t WithPadding(uint32_t spec, int padding) {
-    constexpr int64_t MAX_SIZE = GetSize(~0u);
+    constexpr int64_t MAX_SIZE = GetSize(~0u);  // the greatest size that a spec can hold
     const int size = static_cast<int>(std::min(int64_t{GetSize(spec)} + padding, MAX_SIZE));
     return GetMode(spec) == UNSPECIFIED ? spec : Make(size, GetMode(spec));
 }
@@ -79,12 +79,14 @@ void UIListComponent::SetSuppressLayout(bool suppress) {
     }
     AssertNotInListLayoutOrScroll("Do not suppressLayout in layout or scroll");
     if (suppress) {
+        // Without layouts the list can't scroll: end a drag and a running scroll.
         HandleScrollCancel(DragInfo());
         pass_.SetSuppressed(true);
         StopScroll();
         return;
     }
     pass_.SetSuppressed(false);
+    // Make the layout request that has come meanwhile.
     if (pass_.IsRequestDeferred() && parts_.layout && parts_.provider) {
         RequestLayout();
     }

@@ -173,7 +173,7 @@ void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool 
         }
         if (owner.GetPosition() - start >= count) {  // behind the removed items
             owner.SetPositionByOffset(-count, applyToPreLayout);
-        } else {
+        } else {  // a removed item gets the position before the removed range
             owner.FlagRemovedAndOffsetPosition(/*newPosition=*/start - 1, -count, applyToPreLayout);
         }
         parts_.state->SetStructureChange(true);
@@ -198,7 +198,8 @@ void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
             parts_.state->SetStructureChange(true);
         }
     };
-    // Unlike an insertion or a removal, a move also renumbers items marked by IgnoreChildView.
+    // Unlike an insertion or a removal, a move also renumbers items marked by IgnoreChildView:
+    // layout managers may rely on it.
     parts_.ForEachOwner(renumber, UIListParts::Ignored::INCLUDED);
     parts_.cachePolicy->OffsetPositionForMove(from, to);
     RequestLayout();
@@ -270,10 +271,13 @@ void UIListComponent::ForwardCachePolicyCallback(UIComponentOwner* owner) {
 }
 
 bool UIListComponent::CanReuseUpdatedComponentOwner(UIComponentOwner* owner) const {
+    if (owner == nullptr || !parts_.animation) {
+        return true;
+    }
     // An item in use keeps its owner, so its change is not animated.
-    if (owner == nullptr || !parts_.animation ||
-        (itemTouchExpand_ && itemTouchExpand_->IsHandlingItem(*owner)) ||
-        (owner->GetItemView() != nullptr && IsInUse(*owner->GetItemView()))) {
+    const bool isDraggedOrSwiped = itemTouchExpand_ && itemTouchExpand_->IsHandlingItem(*owner);
+    UIComponent* item = owner->GetItemView();
+    if (isDraggedOrSwiped || (item != nullptr && IsInUse(*item))) {
         return true;
     }
     return parts_.animation->CanReuseUpdatedComponentOwner(*owner, owner->GetUnmodifiedExtraData());

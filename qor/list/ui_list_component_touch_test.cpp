@@ -41,9 +41,9 @@ protected:
 };
 
 /// Adds a drop zone beside the list, which records "dropped", and the feedback for drags of items.
-class CarryingList : public TouchedList {
+class ListWithDropZone : public TouchedList {
 protected:
-    CarryingList() {
+    ListWithDropZone() {
         dragFeedback_.AddDragShadow(&Make<UIComponent>());
         Add(root_, {100, 0, 100, 100})
             .SetOnDragEventCallback([](UIComponent*, int action, float, float) {
@@ -54,7 +54,7 @@ protected:
     DragFeedbackProvider dragFeedback_;
 };
 
-TEST_F(CarryingList, DraggedItemMayHide) {
+TEST_F(ListWithDropZone, DraggedItemMayHide) {
     unsigned visibility = 0;  // of the item when its drag begins
     provider_.onBind = [&](ItemOwner& owner, int) {
         if (owner.view->IsLongClickable()) {
@@ -67,9 +67,10 @@ TEST_F(CarryingList, DraggedItemMayHide) {
         const auto hide = [&](UIComponent* item, const DragInfo&) {
             item->SetVisibility(visibility);
         };
-        owner.view->SetOnDragCallback(UIComponent::DragMode::HORIZONTAL,
-                                      {EventRecorder("down"), hide, EventRecorder("update"),
-                                       EventRecorder("end"), EventRecorder("cancel"), nullptr});
+        owner.view->SetOnDragCallback(
+            UIComponent::DragMode::HORIZONTAL,
+            {EventRecorder("down"), /*onStart=*/hide, EventRecorder("update"), EventRecorder("end"),
+             EventRecorder("cancel"), /*onPreAccept=*/nullptr});
     };
     ListFixture::Show(10);
     for (const unsigned hidden : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
@@ -94,18 +95,19 @@ TEST_F(CarryingList, DraggedItemMayHide) {
     }
 }
 
-TEST_F(CarryingList, DragSourceShowsNoOtherItemUntilDropped) {
+TEST_F(ListWithDropZone, DragSourceShowsNoOtherItemUntilDropped) {
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetOnLongClickCallback(
             [&](UIComponent* item) { item->StartDragAndDrop(dragFeedback_); });
     };
+    // The ways in which the dragged item leaves the items in view.
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"scrolled", [&] { list_.ScrollBy(0, 300); }},
         {"jumped", [&] { list_.ScrollToPosition(60); }},
         {"removed", [&] { provider_.Remove(2); }},
         {"all new", [&] { provider_.NotifyDataChanged(); }},
     };
-    list_.SetChildCacheSize(0);
+    list_.SetChildCacheSize(0);  // unused owners go to the pool at once, for any other item
     provider_.SetHasUniqueIdentifier(true);
     for (const bool animated : {false, true}) {
         UIDefaultItemAnimation animation;
@@ -143,7 +145,7 @@ TEST_F(CarryingList, DragSourceShowsNoOtherItemUntilDropped) {
     }
 }
 
-TEST_F(CarryingList, DragSourceShowsNoItemOfANewProvider) {
+TEST_F(ListWithDropZone, DragSourceShowsNoItemOfANewProvider) {
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetOnLongClickCallback(
             [&](UIComponent* item) { item->StartDragAndDrop(dragFeedback_); });

@@ -145,6 +145,8 @@ bool UIListFocusKeeper::IsToBeRecovered() const {
     const unsigned focusability = list_.GetDescendantFocusability();
     UIComponent* pending = list_.FindPendingFocus();
     const bool isAnythingRecorded = record_.GetItem() != nullptr || isItemGone_;
+    // If the page of the list is blocked, as under a dialog, a request from elsewhere does not
+    // count.
     const bool isPendingElsewhere =
         pending != nullptr && !list_.HasChild(pending) && !IsInBlockedPage(list_);
     if (!isAnythingRecorded || isPendingElsewhere ||

@@ -13,7 +13,7 @@ struct UIListParts;
 ///
 /// The course of events for a key:
 ///
-/// 1. OnKey notes the side to which the key moves the focus.
+/// 1. OnKey stores the side to which the key moves the focus.
 /// 2. FindFocusableComponent searches the items that are laid out, in the order of Tab or on the
 ///    side of an arrow key.
 /// 3. If it finds nothing, LayOutForFocus has the layout manager lay out more items on that side,
@@ -58,8 +58,8 @@ private:
     /// If no component on that side can take the focus, scrolls to the next item there, and returns
     /// `focused`.
     UIComponent* FindNextFocusOrLayOut(UIComponent& focused, FocusSide side);
-    /// Searches only the items that are laid out. Across the list, it may return a component of a
-    /// container around the list.
+    /// Searches only the items that are laid out. For a side across the direction of scrolling, may
+    /// return a component of a container around the list.
     UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
     UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
     /// Returns whether a key may scroll to `item`, which can't take the focus. False if that would
@@ -71,8 +71,8 @@ private:
     /// Called when the list itself has the focus.
     UIComponent* FindFocusInside(FocusSide side);
     /// Returns the first component in view that can take the focus, or the last one if `side` leads
-    /// back. Null for a side across the list. If no component in view can take the focus, an arrow
-    /// key scrolls on, and the list keeps the focus.
+    /// back. Null for a side across the direction of scrolling. If no component in view can take
+    /// the focus, an arrow key scrolls on, and the list keeps the focus.
     UIComponent* FindFocusInView(FocusSide side);
     /// Called when Shift+Tab moves the focus into the list from behind. Brings the last component
     /// that can take the focus into view and returns it. If there is none, returns the list itself.

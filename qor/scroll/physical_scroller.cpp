@@ -11,6 +11,7 @@
 namespace KIVO::QOR {
 namespace {
 
+// The arguments of a PhysicalFlingInterpolator. The last two are for the mode FIXED_GAIN.
 constexpr float END_SPEED_SCALE = 1;
 constexpr float FRICTION = 0.5f;
 constexpr float FIXED_GAIN_FRICTION = 0.9f;
@@ -125,6 +126,7 @@ float PhysicalScroller::ComputeMultiGain() {
     if (count <= FLINGS_WITH_BASE_GAIN) {
         return multiGain_ = 1;
     }
+    // Each further fling adds more than the one before. Horizontal flings add nothing.
     const bool isVertical = lastFlingDistance_[SCROLL_AXIS_Y] != 0;
     const float growth = isVertical ? (count - 1) * GAIN_DISTANCE / GAIN_DIVISOR : 0;
     return multiGain_ = std::min(multiGain_ + growth, MAX_GAIN);

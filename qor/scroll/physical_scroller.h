@@ -28,7 +28,8 @@ public:
         DEFAULT = 0,
         /// The velocity of each fling is multiplied by the same factor.
         FIXED_GAIN = 1,
-        FIXED_GAIN_ALTERNATE = 2,  // the same as FIXED_GAIN
+        /// Works like FIXED_GAIN. The engine does not set this mode.
+        FIXED_GAIN_ALTERNATE = 2,
     };
 
     explicit PhysicalScroller(Mode mode = DEFAULT);
@@ -92,7 +93,7 @@ private:
     std::array<int, 2> lastFlingDistance_{};
     float multiGain_ = 0;  // the last result of ComputeMultiGain
     int consecutiveFlings_ = 0;
-    int64_t lastFlingTime_ = 0;  // 0 for none
+    int64_t lastFlingTime_ = 0;  // in ms; 0 if the next fling begins a series
     ByAxis<PhysicalSpringInterpolator> springs_;
     ByAxis<PhysicalFlingInterpolator> flings_;
     ByAxis<OverFlingSpring> overFlings_;

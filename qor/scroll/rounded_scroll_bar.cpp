@@ -9,6 +9,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr float HALF_TURN = 180;
+/// The least sweep of the thumb, in degrees for each pixel of the bar's length.
 constexpr float MIN_SWEEP_PER_PIXEL = 0.0005f;
 
 }  // namespace
@@ -56,7 +57,7 @@ void RoundedScrollBar::SetScrollBarStrokeWidth(float width) {
 
 void RoundedScrollBar::SetStartAngle(float degrees) {
     if (!NearlyEqual(degrees, startAngle_)) {
-        startAngle_ = degrees;
+        startAngle_ = degrees;  // the thumb follows at the next SetParameters
         track_.shape.SetArcData(
             {degrees, track_.shape.GetArcData().sweepAngle, /*useCenter=*/false});
     }
@@ -64,7 +65,7 @@ void RoundedScrollBar::SetStartAngle(float degrees) {
 
 void RoundedScrollBar::SetSweepAngle(float degrees) {
     if (!NearlyEqual(degrees, sweepAngle_)) {
-        sweepAngle_ = degrees;
+        sweepAngle_ = degrees;  // the thumb follows at the next SetParameters
         track_.shape.SetArcData(
             {track_.shape.GetArcData().startAngle, degrees, /*useCenter=*/false});
     }

@@ -167,7 +167,7 @@ void ScrollHelper::UpdateFling(ScrollAxis axis) {
 
 void ScrollHelper::UpdateOverFling(ScrollAxis axis) {
     if (!IsPhysical()) {
-        return;
+        return;  // the spring was destroyed by InitPhysical(false): wait for the next start
     }
     const bool isAtRest = physical_->UpdateOverFling(axis);
     if (isAtRest) {

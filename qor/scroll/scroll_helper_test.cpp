@@ -41,7 +41,7 @@ TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
     const SplineScrollHelper axis;
     // In pixels per second, pixels and milliseconds. Without friction, a fling of speed v goes
     // 8.958865e-5 v² pixels in 0.173536 v ms. Friction takes 0.05 v pixels from the distance, and
-    // the same part from the duration.
+    // the same part from the duration. Up to a speed of 558, nothing is left.
     const struct {
         int speed, distance, duration;
     } cases[] = {{0, 0, 0},         {558, 0, 0},        {1000, 39, 76},
@@ -55,6 +55,7 @@ TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
                 7 + distance * sign);
         }
     }
+    // Unlike Fling, GetFlingDistanceX does not limit the velocity.
     EXPECT_EQ(helper_.GetFlingDistanceX(100'000), 890886);
     EXPECT_EQ(helper_.GetFlingDistanceX(INT_MIN), INT_MAX);
 }
@@ -76,7 +77,7 @@ TEST_F(ScrollHelperTest, FlingFollowsSpline) {
     EXPECT_NEAR(helper_.GetFlingVelocityY(), 6129, 1);  // 2.373 times the average of 1989 / 0.77 s
     EXPECT_EQ(PositionAfter(308ms).y, 1691);
     EXPECT_EQ(PositionAfter(154ms).y, 1890);
-    EXPECT_EQ(PositionAfter(200ms).y, 1988);
+    EXPECT_EQ(PositionAfter(200ms).y, 1988);  // after 739 ms
     EXPECT_FALSE(helper_.IsFinished());
     EXPECT_EQ(PositionAfter(32ms), Vector2(0, 1989));
     EXPECT_FALSE(helper_.ComputeScrollOffset());

@@ -91,8 +91,8 @@ void Scroller::OnUpdate() {
     if (Step()) {
         return;
     }
-    // AbortAnimation also starts the fade timer. After a scroll, bars that do not fade need none. A
-    // fling is aborted in any case, so that GetCurrent returns its final position.
+    // AbortAnimation also starts the fade timer, which bars that do not fade do not need. A fling
+    // still ends with AbortAnimation, so that GetCurrent returns its final position.
     if (GetMode() == Mode::SCROLLING && !IsFadingEnabled()) {
         ResetAnimation();
     } else {
@@ -149,7 +149,7 @@ void Scroller::UpdateFadeCounts() {
             std::max(1, CountFrames(fading->duration, ScrollerOwner::Fading().duration));
     }
     ResetFadeAlpha();
-    fadeTimer_.Start();
+    fadeTimer_.Start();  // without fading, OnScrollBarUpdate stops it in the next frame
 }
 
 void Scroller::OnScrollBarUpdate() {

@@ -79,7 +79,7 @@ protected:
 private:
     static constexpr uint8_t OPAQUE = 255;
 
-    /// Scrolls the component to its present position. Returns false when the run is over.
+    /// Scrolls the component to the present position of the run. Returns false when that is over.
     bool Step();
     /// Stops the scroll timer and calls OnScrollerFinished. Does not touch the fade timer: a timer
     /// that is stopped and started again during a frame would miss that frame.

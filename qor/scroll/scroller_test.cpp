@@ -116,8 +116,10 @@ TEST_F(ScrollerTest, ScrollBarsFadeAfterDelay) {
     EXPECT_EQ(content_.alphas[17], 0);
     EXPECT_FALSE(IsFrameRequested());
 
+    // AbortAnimation shows the scroll bars again. With these times they stay for one frame, and
+    // then disappear at once, because the fade is shorter than a frame.
     content_.alphas.clear();
-    content_.fading = {.delay = 20, .duration = 5};  // the duration is shorter than a frame
+    content_.fading = {.delay = 20, .duration = 5};
     scroller_->AbortAnimation();
     RunFrames(2);
     EXPECT_THAT(content_.alphas, testing::ElementsAre(255, 0));

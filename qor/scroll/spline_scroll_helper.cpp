@@ -10,8 +10,9 @@
 namespace KIVO::QOR {
 namespace {
 
-// A fling of speed v goes DISTANCE_FACTOR x v² - friction x v pixels. Do not reorder the operations
-// below or change their precision: the result could differ by a pixel.
+// A fling of speed v goes DISTANCE_FACTOR x v² - friction x v pixels. Without friction, it takes
+// 2 x v x DURATION_SCALE / GRAVITY milliseconds. Do not reorder the operations below or change
+// their precision: the result could differ by a pixel.
 constexpr float SQUARE_DIVISOR = 9978.905f;
 constexpr double SQUARE_SCALE = 0.8939966636005579;
 constexpr double DISTANCE_FACTOR = 8.958865117000924e-05;  // SQUARE_SCALE / SQUARE_DIVISOR
@@ -22,6 +23,7 @@ constexpr int SPLINE_STEPS = 100;
 
 /// Returns the part of the distance that is covered after `step` hundredths of the duration.
 float SplinePosition(int step) {
+    // Three parabolas make up the spline: linear x step - square x step² + constant.
     struct Parabola {
         int lastStep;
         double linear;

@@ -13,7 +13,8 @@ namespace KIVO::QOR {
 class UIScrollBar : public UILayerGroup {
 public:
     /// The colour of thumb and track at first. But the bar remembers white as their colour: until
-    /// another one is set, setting white has no effect, and ApplyAlpha turns both white.
+    /// another one is set, setting white has no effect, and ApplyAlpha turns both white. Callers
+    /// may rely on that.
     static const Colors::RgbColor SCROLL_BAR_CLR;
 
     UIScrollBar();

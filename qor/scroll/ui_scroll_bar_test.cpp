@@ -21,7 +21,7 @@ TEST(ScrollBar, ThumbShowsOffsetAndExtent) {
     } cases[] = {{1000, 500, 100, 150, 30},
                  {100'000, 0, 100, 0, 10},  // never shorter than the bar is thick
                  {200, 0, 100, 0, 300},     // the content is shorter than the bar
-                 {0, 50, 100, 0, 300},
+                 {0, 50, 100, 0, 300},      // there is no content
                  // Offset and extent multiplied by 300 do not fit into an int.
                  {2'000'000'000, 1'000'000'000, 400'000'000, 150, 60}};
     VerticalScrollBar vertical;
@@ -48,8 +48,8 @@ TEST(ScrollBar, ApplyAlphaScalesColoursUntilBarIsHidden) {
     VerticalScrollBar bar;
     bar.SetColor(Colors::RgbColor(255, 0, 0, 200));
     bar.ApplyAlpha(51);  // a fifth of 255
-    bar.ApplyAlpha(51);
-    EXPECT_EQ(Thumb(bar).GetColors()[0], Colors::RgbColor(255, 0, 0, 40));
+    bar.ApplyAlpha(51);  // has no further effect: it also scales the colour that was set
+    EXPECT_EQ(Thumb(bar).GetColors()[0], Colors::RgbColor(255, 0, 0, 200 / 5));
     EXPECT_EQ(Track(bar).GetColors()[0].GetAlpha(), 51);
     bar.Hide();
     EXPECT_EQ(Thumb(bar).GetColors()[0].GetAlpha(), 200);

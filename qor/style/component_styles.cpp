@@ -22,7 +22,7 @@ using enum UIDependentLayoutConfig::Property;
 /// layout. If the configuration is not a `Config`, first replaces it by one.
 template <typename Config, typename Edit>
 void EditConfig(UIComponent& component, const Edit& edit) {
-    if (Config* config = UIStyles::GetLayoutConfig<Config>(&component)) {
+    if (Config* config = UIStyles::GetOrConvertLayoutConfig<Config>(&component)) {
         edit(*config);
         component.SetLayoutConfig(config);
     }

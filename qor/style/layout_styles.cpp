@@ -1,4 +1,5 @@
-// The style properties of the layouts.
+// The style properties of the layouts. Applications use their names, which may differ from those of
+// the setters: "alignment", for example, calls SetGravity.
 #include "qor/layout/table/ui_table_layout.h"
 #include "qor/layout/tresk/ui_tresk_layout.h"
 #include "qor/layout/ui_dependent_layout.h"

@@ -106,7 +106,8 @@ const UIStyleProperties<UIDatePicker>::Table UIStyleProperties<UIDatePicker>::at
     Row<double>("selected_normal_text_margin_ratio",
                 &UIDatePicker::SetSelectedNormalTextMarginRatio),
     Row<RgbColor>("shader_color", &UIDatePicker::SetShaderColor),
-    // Unlike the other two pickers, the host's DatePicker does not take these two from the style.
+    // These two rows also apply to a picker with a host object. Unlike the host classes of the
+    // other two pickers, DatePicker does not take these properties from the style itself.
     Row<Element*>("top_line_element", SetLine<TOP>),
     Row<Element*>("bottom_line_element", SetLine<BOTTOM>),
     Row<bool>("wheel_mode_enabled", &UIDatePicker::SetWrapSelectorWheel),

@@ -311,14 +311,17 @@ TEST_F(StyleRowsTest, FontRowSetsRegularFontOfFamily) {
 
 // Two rows of a pair use the same setter. Each row must keep the value of the other.
 
-TEST_F(StyleRowsTest, PairedTextRowsKeepValuesOfEachOther) {
+TEST_F(StyleRowsTest, PairedLineSpacingRowsKeepValuesOfEachOther) {
     UIText text;
     Apply(text, {{"line_height_num", 2.0}});
     Apply(text, {{"additional_line_spacing", 3.0}});
     EXPECT_EQ(text.GetLineSpacingMultiplier(), 2);
     Apply(text, {{"line_height_num", 1.5}});
     EXPECT_EQ(text.GetLineSpacingExtra(), 3);
+}
 
+TEST_F(StyleRowsTest, PairedBubbleRowsKeepValuesOfEachOther) {
+    UIText text;
     Apply(text, {{"bubble_width", 1},
                  {"bubble_height", 2},
                  {"bubble_left_height", 4},
@@ -368,12 +371,16 @@ TEST_F(StyleRowsTest, PairedTabColorRowsKeepValuesOfEachOther) {
 
 // Widgets. ----------------------------------------------------------------------------------------
 
-TEST_F(StyleRowsTest, RowsApplyInOrderOfTable) {
-    // The progress lies beyond the old maximum of 100, so the limits come first.
+// The rows of a style apply in the order of the table, not in that of the style.
+
+TEST_F(StyleRowsTest, SliderLimitsApplyBeforeProgress) {
+    // The progress lies beyond the old maximum of 100.
     UISlider slider;
     Apply(slider, {{"progress", 150}, {"min", 120}, {"max", 200}});
     EXPECT_EQ(slider.GetProgress(), 150);
+}
 
+TEST_F(StyleRowsTest, PickerWheelModeAppliesBeforeRowCount) {
     // A picker can wrap only if it has more values than rows. "wheel_mode_enabled" comes before
     // "selector_item_num": at that moment, the picker has 4 values, but still 5 rows, and refuses.
     UIPicker picker;
@@ -385,8 +392,10 @@ TEST_F(StyleRowsTest, RowsApplyInOrderOfTable) {
     EXPECT_EQ(picker.GetValue(), 13u);
     EXPECT_TRUE(picker.WrappingAllowed());
     EXPECT_FALSE(picker.GetWrapSelectorWheel());
+}
 
-    // The new minimum lies above the old maximum, so the maximum comes first.
+TEST_F(StyleRowsTest, TreskMaximumMarginAppliesBeforeMinimum) {
+    // The new minimum lies above the old maximum.
     UITreskLayout layout;
     Apply(layout, {{"min_equalize_margin", 1}, {"max_equalize_margin", 2}});
     Apply(layout, {{"min_equalize_margin", 10}, {"max_equalize_margin", 20}});

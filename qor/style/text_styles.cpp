@@ -16,7 +16,7 @@ namespace {
 using enum UIText::BubbleKind;
 using enum UIText::ElementSide;
 
-/// Several lines keep the text conversion, such as UPPER_CASE. A single line sets SINGLE_LINE.
+/// True keeps the text conversion, such as UPPER_CASE. False replaces it with SINGLE_LINE.
 void SetMultipleLines(UIText& text, bool multiple) {
     text.SetMultipleLine(multiple, /*updateConversion=*/!multiple);
 }
@@ -39,13 +39,14 @@ void StoreElement(UIText& text, Element* element) {
 constexpr std::array SET_BUBBLE_SIZE{&UIText::SetBubbleSize, &UIText::SetLeftBubbleSize,
                                      &UIText::SetRightBubbleSize};
 
-/// If only one of the two lengths is set, the bubble is square.
+/// If only the width is set, the bubble is square. The height is negative until it is set.
 template <UIText::BubbleKind KIND>
 void SetBubbleWidth(UIText& text, int width) {
     const int height = text.GetBubbleLook(KIND).height;
     std::invoke(SET_BUBBLE_SIZE[KIND], text, width, height < 0 ? width : height);
 }
 
+/// If only the height is set, the bubble is square, as with SetBubbleWidth.
 template <UIText::BubbleKind KIND>
 void SetBubbleHeight(UIText& text, int height) {
     const int width = text.GetBubbleLook(KIND).width;

@@ -108,7 +108,7 @@ private:
 /// replaces it by a new `Config`, which keeps only the width and height of the old one. Returns
 /// null if a listener of this change has set a configuration of yet another type.
 template <typename Config>
-Config* GetLayoutConfig(UIComponent* component) {
+Config* GetOrConvertLayoutConfig(UIComponent* component) {
     UILayoutConfig* current = component->GetLayoutConfig();
     if (Config* config = QorDynamicCast<Config>(current)) {
         return config;

@@ -136,6 +136,29 @@ std::string TypeOf(const AnyTable& table, const AnyRow& row) {
     return types.empty() ? "" : types.front();
 }
 
+/// Returns whether a host object takes the property of this row from the style itself, and passes
+/// it to its own setter. `type` is the type of the row's values.
+bool IsTakenByHostObject(const AnyTable& table, const AnyRow& row, const std::string& type) {
+    const std::string& name = row.name;
+    if (type == "Element") {
+        static const std::set<std::string> TABLES_WITH_ONLY_SUCH_ELEMENTS{
+            "component", "text", "field", "checkbox", "radio", "switch", "indicator"};
+        // The host objects of pickers take their lines, but not those of date pickers.
+        return TABLES_WITH_ONLY_SUCH_ELEMENTS.contains(table.name) ||
+               (name.ends_with("_line_element") && table.name != "date");
+    }
+    if (table.name == "component") {
+        // The place in a layout. The rules of the dependent layout are the last rows.
+        const auto firstRule = std::ranges::find(table.rows, "align_parent_left", &AnyRow::name);
+        const bool isRule = &row >= &*firstRule;
+        const bool isPlace = isRule || name == "width" || name == "height" ||
+                             name.ends_with("margin") || name == "layout_alignment" ||
+                             name == "weight";
+        return isPlace || (name.ends_with("padding") && name != "focus_border_padding");
+    }
+    return name.ends_with("_font") || (table.name == "badge" && name.ends_with("count"));
+}
+
 class StyleTablesTest : public StyleFixture {
 protected:
     const std::vector<AnyTable> tables_ = AllTables();
@@ -160,34 +183,15 @@ TEST_F(StyleTablesTest, RowsHaveUniqueNamesAndIgnoreNull) {
     EXPECT_THAT(namesByType["long"], ElementsAre("time", "max_date", "min_date"));
 }
 
-TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectSets) {
-    // The host object itself sets its elements, its place in a layout, its paddings and its fonts,
-    // and that of a badge also the counts.
-    const auto skips = [](const AnyTable& table, const AnyRow& row, const std::string& type) {
-        static const std::set<std::string> OWN_ELEMENTS{
-            "component", "text", "field", "checkbox", "radio", "switch", "indicator"};
-        const std::string& name = row.name;
-        if (type == "Element") {
-            return OWN_ELEMENTS.contains(table.name) ||
-                   (name.ends_with("_line_element") && table.name != "date");
-        }
-        if (table.name == "component") {
-            const auto firstRule =
-                std::ranges::find(table.rows, "align_parent_left", &AnyRow::name);
-            const bool isRule = &row >= &*firstRule;  // the rules are the last rows
-            const bool isPlace = isRule || name == "width" || name == "height" ||
-                                 name.ends_with("margin") || name == "layout_alignment" ||
-                                 name == "weight";
-            return isPlace || (name.ends_with("padding") && name != "focus_border_padding");
-        }
-        return name.ends_with("_font") || (table.name == "badge" && name.ends_with("count"));
-    };
+TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectTakes) {
     for (const AnyTable& table : tables_) {
         for (const AnyRow& row : table.rows) {
-            const bool skipped = skips(table, row, TypeOf(table, row));
             const auto component = table.make();
             component->SetObjectBound();
-            EXPECT_EQ(CaptureLog([&] { row.set(component.get(), WrongValue()); }).empty(), skipped)
+            // A row that is not skipped logs that the value is wrong.
+            const bool skipped =
+                CaptureLog([&] { row.set(component.get(), WrongValue()); }).empty();
+            EXPECT_EQ(skipped, IsTakenByHostObject(table, row, TypeOf(table, row)))
                 << table.name << ' ' << row.name;
         }
     }

@@ -1,4 +1,7 @@
 // The style properties of image, badge, pager, scroll view, search bar, drawer and tab list.
+//
+// A row that is OnlyWithoutHost is skipped for a component with a host object: that object takes
+// the property itself.
 #include "platform/font/font.h"
 #include "qor/style/ui_style_properties.h"
 #include "qor/widget/badge/ui_event_badge.h"

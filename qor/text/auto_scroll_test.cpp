@@ -8,11 +8,15 @@ namespace {
 
 using std::chrono::milliseconds;
 
-/// A text of 600 pixels in a view of 300. The gap is 33% of the view, so the copy starts 699 pixels
-/// after the text. Both move by 30 vp, or 90 pixels, per second: for 7766 ms, before a rest of
-/// 1200 ms.
+/// A text of 600 pixels in a view of 300, followed by its copy. In each cycle, both move by the
+/// distance between their starts, and then rest.
 class AutoScrollTest : public EngineFixture {
 protected:
+    static constexpr float DISTANCE = 600 + 99;  // the text, and a gap of 33% of the view
+    static constexpr float SPEED = 90;           // pixels per second: 30 vp with the density 3
+    static constexpr int MOVE_MS = 7766;         // DISTANCE / SPEED
+    static constexpr int REST_MS = 1200;
+
     AutoScrollTest() {
         scroll_.SetAutoScrollInfoHandle([this](const AutoScrollInfo& info) { info_ = info; });
     }
@@ -29,7 +33,7 @@ protected:
     void ExpectMoved(float offset, Visible visible) const {
         EXPECT_TRUE(info_.scrolling);
         EXPECT_NEAR(info_.textOffset, offset, 0.1);
-        EXPECT_NEAR(info_.copyOffset, offset < 0 ? offset + 699 : offset - 699, 0.1);
+        EXPECT_NEAR(info_.copyOffset, offset < 0 ? offset + DISTANCE : offset - DISTANCE, 0.1);
         EXPECT_EQ(info_.textVisible, visible != COPY);
         EXPECT_EQ(info_.copyVisible, visible != TEXT);
     }
@@ -43,12 +47,12 @@ TEST_F(AutoScrollTest, MarqueeMovesRestsAndEndsInBothDirections) {
         const float sign = rtl ? 1 : -1;
         Start(rtl);
         Tick(milliseconds(1000));
-        ExpectMoved(sign * 90, TEXT);
+        ExpectMoved(sign * SPEED, TEXT);
         Tick(milliseconds(4000));
-        ExpectMoved(sign * 450, TEXT_AND_COPY);
-        Tick(milliseconds(2800));
-        ExpectMoved(sign * 699, COPY);
-        Tick(milliseconds(1165));  // a millisecond before the end of the rest
+        ExpectMoved(sign * 5 * SPEED, TEXT_AND_COPY);
+        Tick(milliseconds(MOVE_MS + 34 - 5000));  // 34 ms after the start of the rest
+        ExpectMoved(sign * DISTANCE, COPY);
+        Tick(milliseconds(REST_MS - 34 - 1));  // a millisecond before its end
         EXPECT_TRUE(scroll_.IsRunning());
         Tick(milliseconds(1));
         EXPECT_FALSE(scroll_.IsRunning());
@@ -69,8 +73,8 @@ TEST_F(AutoScrollTest, MarqueeKeepsToItsCountAndDuration) {
     scroll_.SetDuration(1);
     for (int cycle = 0; cycle < 3; ++cycle) {
         Tick(milliseconds(2500));
-        ExpectMoved(-349.5f, TEXT);  // half of 699
-        Tick(milliseconds(3700));    // 5000 ms of movement and the rest of 1200 ms are over
+        ExpectMoved(-DISTANCE / 2, TEXT);
+        Tick(milliseconds(2500 + REST_MS));
     }
     EXPECT_FALSE(scroll_.IsRunning());
     EXPECT_EQ(scroll_.GetDuration(), 5000);
@@ -81,13 +85,13 @@ TEST_F(AutoScrollTest, MarqueeKeepsToItsCountAndDuration) {
 TEST_F(AutoScrollTest, EndlessMarqueeRunsUntilStopped) {
     scroll_.SetCount(AutoScroll::ENDLESS);
     Start();
-    Tick(milliseconds(100 * 8966 + 1000));  // 100 cycles and a second
-    ExpectMoved(-90, TEXT);
+    Tick(milliseconds(100 * (MOVE_MS + REST_MS) + 1000));  // 100 cycles and a second
+    ExpectMoved(-SPEED, TEXT);
     scroll_.Stop();
     EXPECT_EQ(info_, AutoScrollInfo());
     Start(/*rtl=*/false, /*density=*/-1);  // an invalid density stands for 3
     Tick(milliseconds(1000));
-    ExpectMoved(-90, TEXT);
+    ExpectMoved(-SPEED, TEXT);
 }
 
 TEST_F(AutoScrollTest, MarqueeDoesNotStartIfTheTextFits) {

@@ -63,6 +63,7 @@ void Selection::SelectAll(uint32_t length, const Colors::RgbColor& color) {
 }
 
 void Selection::ExtendSelection(int end, int columnOffset) {
+    // Extending never begins to remember a column: callers may rely on it.
     SetSelection(start_, end, color_, columnOffset_ != NONE ? columnOffset : NONE);
 }
 

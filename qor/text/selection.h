@@ -30,16 +30,17 @@ public:
 
     // Setting. ------------------------------------------------------------------------------------
 
-    // `columnOffset` is an offset of the text. The next move up or down goes to the x of that
-    // offset. It serves only this move: each change of the selection replaces it, by NONE if the
-    // caller passes none.
+    // `columnOffset` is an offset of the text. The next move up or down goes to the x position of
+    // that offset, or with NONE to that of the cursor. It serves only one move: each function that
+    // changes the selection replaces it, except ClearSelection. Without the parameter, it is NONE.
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);
     void SetSelection(int start, int end, const Colors::RgbColor& color, int columnOffset);
     void SetSelection(int cursor, const Colors::RgbColor& color);
     void SelectAll(uint32_t length, const Colors::RgbColor& color);
-    /// Ignores `columnOffset` if the stored one is NONE.
+    /// Moves only the end. If the stored column offset is NONE, ignores `columnOffset`: callers may
+    /// rely on it.
     void ExtendSelection(int end, int columnOffset = NONE);
     /// Sets start and end to NONE, and the colour to blue.
     void ClearSelection();

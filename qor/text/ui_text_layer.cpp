@@ -283,7 +283,7 @@ void UITextLayer::SetMultipleLine(bool multiple) {
 
 void UITextLayer::SetMaxLines(uint32_t lines) {
     if (lines == 0) {
-        LogWarn("%s 0 value is invalid", "SetMaxLines");
+        LogWarn("SetMaxLines 0 value is invalid");
         return;
     }
     if (lines == GetMaxLines()) {

@@ -34,7 +34,7 @@ public:
 
     /// The caller owns the paint, which must outlive the layer. For null, the layer has its own.
     explicit UITextLayer(QORPaint* paint = nullptr);
-    /// If others still hold the layout, that keeps its lines, but loses its paint and text.
+    /// A layout that others still hold keeps its lines, but loses its paint and text.
     ~UITextLayer() override;
 
     const SelfReference<UITextLayer>& GetSelfReference() const { return self_; }
@@ -131,7 +131,7 @@ public:
     /// while the layer is in no scene.
     void SetSelection(uint32_t start, uint32_t end, const Colors::RgbColor& color);
 
-    /// Returns whether the text has a layout wider than the layer, and may not have several lines.
+    /// Returns whether the text has a layout of a single line, which is wider than the layer.
     bool CanDoAutoScroll() const;
     /// Starts a marquee, if GetEllipsize is MARQUEE. While CanDoAutoScroll returns false, the
     /// marquee is paused. `rtl` moves the text to the right. `density` is the pixels of 1 vp.

@@ -18,6 +18,7 @@ using Dirty = UITextLayer::LayoutDirty;
 const auto BLUE = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
 
 /// A text layer that fills the window. Each A is drawn as a red box 16 pixels wide, and takes 20.
+/// So the two boxes of its text, "AA", start at 0 and 20.
 class UITextLayerTest : public WindowFixture {
 protected:
     UITextLayerTest() {
@@ -73,36 +74,46 @@ protected:
     std::unique_ptr<UITextLayer> layer_ = std::make_unique<UITextLayer>(&paint_);
 };
 
-TEST_F(UITextLayerTest, TextAndItsChangesReachTheFrame) {
-    // The two boxes start at 0 and 20.
+TEST_F(UITextLayerTest, TextIsDrawn) {
     Show();
     EXPECT_EQ(At(30), SK_ColorRED);
     EXPECT_EQ(At(50), SK_ColorWHITE);
+}
 
+TEST_F(UITextLayerTest, NewTextColorIsDrawn) {
+    Show();
     layer_->SetTextColor(BLUE);
     Draw();
     EXPECT_EQ(At(30), SK_ColorBLUE);
+}
 
-    // The boxes now start at 20 and 40.
+TEST_F(UITextLayerTest, TextPositionMovesTheText) {
+    Show();
     layer_->SetTextPosition({20, 0});
     Draw();
     EXPECT_EQ(At(10), SK_ColorWHITE);
-    EXPECT_EQ(At(50), SK_ColorBLUE);
+    EXPECT_EQ(At(50), SK_ColorRED);
+}
 
-    // Their shadow lies 40 to the right.
+TEST_F(UITextLayerTest, ShadowIsDrawnAfterUpdatePaint) {
+    Show();
+    // The shadow lies 40 to the right, so its boxes start at 40 and 60.
     layer_->GetPaintRef().SetBlurDrawLooper({40, 0, 1, SK_ColorGREEN});
     layer_->UpdatePaint(/*relayout=*/false);
     Draw();
-    EXPECT_EQ(At(90), SK_ColorGREEN);
+    EXPECT_EQ(At(70), SK_ColorGREEN);
+}
 
-    // A rich text with a single letter.
-    RichText rich(u"A");
+TEST_F(UITextLayerTest, RichTextReplacesPlainText) {
+    layer_->SetTextColor(BLUE);
+    Show();
+    RichText rich(u"A");  // a single box
     ForegroundColorRichStyle style(SK_ColorRED);
     rich.SetRichStyle(&style, 0, 1);
     layer_->SetRichText(&rich);
     Show();
-    EXPECT_EQ(At(30), SK_ColorRED);
-    EXPECT_EQ(At(50), SK_ColorWHITE);
+    EXPECT_EQ(At(10), SK_ColorRED);
+    EXPECT_EQ(At(30), SK_ColorWHITE);
 }
 
 TEST_F(UITextLayerTest, LinesOfTextInfoShowWithoutALayout) {

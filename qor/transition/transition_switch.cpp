@@ -646,14 +646,14 @@ AnimatorSet& TransitionSwitch::AddSet(const std::vector<Animator*>& animators,
                                       const EndListener& endListener) {
     AnimatorSet& set = AddSet({animators});
     if (!animators.empty()) {
-        set.SetStopCallback([this, endListener] { OnMemberStopped(endListener); });
+        set.SetStopCallback([this, endListener] { OnTransitionStopped(endListener); });
     }
     return set;
 }
 
 // Ending. -----------------------------------------------------------------------------------------
 
-void TransitionSwitch::OnMemberStopped(const EndListener& endListener) {
+void TransitionSwitch::OnTransitionStopped(const EndListener& endListener) {
     if (!allAnimators_.IsRunning() || std::ranges::none_of(animators_, &Animator::IsRunning)) {
         return;  // the whole switch is about to end, and calls the listener then
     }

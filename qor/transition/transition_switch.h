@@ -58,9 +58,9 @@ public:
         std::shared_ptr<AnimationEffect> fade = nullptr;
     };
 
-    /// The content positions between which a component moves; those of a shared element are in the
-    /// root. A component without a start is only in the new tree, one without an end only in the
-    /// old tree.
+    /// How one component moves: from `start` to `end`, which are positions in its parent or, for a
+    /// shared element, in the root. Without a start, the component is only in the new tree; without
+    /// an end, it is only in the old tree.
     struct Movement {
         SavedComponent* moved;
         std::optional<Vector2<int>> start;
@@ -123,8 +123,9 @@ private:
     /// Ends the layout animations in the tree, so that its final positions can be saved.
     static void FinishLayoutAnimations(UIComponent& tree);
 
-    /// Appends the descendants of the container to `tree`, except for those whose id the transition
-    /// precludes. In the old tree, also leaves out those that have not been laid out in the window.
+    /// Appends the descendants of the container to `tree`, except for those that
+    /// Transition::PrecludeElement keeps out of the transition. In the old tree, also leaves out
+    /// those that have not been laid out in the window.
     void Save(UIComponentContainer& container, std::vector<SavedComponent>& tree,
               bool ancestorHasId = false) const;
     void SaveOldTree(UIComponentContainer& root);
@@ -148,10 +149,10 @@ private:
     void MoveLayersBack(UIComponent& lifted) const;
 
     /// Called when all animators of one transition have stopped.
-    void OnMemberStopped(const EndListener& endListener);
+    void OnTransitionStopped(const EndListener& endListener);
     /// Calls the listener, unless the switch has called it already.
     void CallEndListener(const EndListener& endListener);
-    /// Called when all animators of the switch have stopped.
+    /// Called when all animators of the switch have stopped. Calls End.
     void OnStopped();
     void End();
     void LogMissingComponents() const;
@@ -180,7 +181,8 @@ private:
     std::vector<std::unique_ptr<ViewPropertyAnimator>> animators_;
     std::vector<std::unique_ptr<AnimatorSet>> sets_;
     AnimatorSet allAnimators_;
-    /// Set if the animator that stopped last did so because its target was removed.
+    /// Set if the animator that stopped last did so because its target was removed. During a
+    /// removal the trees must not change, so End and the end listeners run in a later message.
     bool stoppedByRemoval_ = false;
     std::vector<EndListener> endListeners_;  // those that have not been called yet
 };

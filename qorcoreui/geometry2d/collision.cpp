@@ -10,6 +10,9 @@
 namespace KIVO::QOR {
 namespace {
 
+/// A point meets another point, or a segment, if it is less than this far away.
+constexpr float POINT_REACH = 0.5f;
+
 std::array<QorLine, 4> EdgesOf(const QorRect& r) {
     const QorVec2 upperLeft(r.min.x, r.max.y);
     const QorVec2 lowerRight(r.max.x, r.min.y);
@@ -89,11 +92,11 @@ bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
 }  // namespace
 
 bool Collision(const QorVec2& a, const QorVec2& b) {
-    return Dot(a - b, a - b) < 0.5f * 0.5f;
+    return Dot(a - b, a - b) < POINT_REACH * POINT_REACH;
 }
 
 bool Collision(const QorLine& l, const QorVec2& p) {
-    return l.GetdistancePointLine(p) < 0.5f;
+    return l.GetdistancePointLine(p) < POINT_REACH;
 }
 
 bool Collision(const QorLine& l, const QorRect& r) {

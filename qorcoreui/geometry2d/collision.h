@@ -3,7 +3,8 @@
 #include "qorcoreui/geometry2d/qor_shapes.h"
 
 // Tells whether and where plane shapes meet. Shapes are filled, and shapes that only touch meet
-// too, unless a comment below says otherwise. All functions calculate in single precision.
+// too. A few functions have exceptions, which their comments name: callers may rely on these. All
+// functions calculate in single precision.
 
 namespace KIVO::QOR {
 
@@ -70,6 +71,8 @@ bool Collision(const QorCircle& c, const QorPolygon& polygon);
 bool Collision(const QorPolygon& polygon, const QorVec2& p);
 bool Collision(const QorPolygon& polygon, const QorLine& l);
 bool Collision(const QorPolygon& a, const QorPolygon& b);
+
+// The functions below take the same shapes as those above, in the opposite order.
 
 inline bool Collision(const QorVec2& p, const QorLine& l) {
     return Collision(l, p);

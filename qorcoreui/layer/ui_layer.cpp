@@ -312,6 +312,7 @@ bool UILayer::CanBeSeen() const {
         }
         moved |= layer->geometry_.changed;
     }
+    // If the layer or one above it has moved, the covered rectangle is out of date.
     return moved || !GetCoveredRect().IsEmpty();
 }
 

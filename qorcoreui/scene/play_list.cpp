@@ -120,13 +120,13 @@ void PlayList::HideBelow(const SceneNode& node) {
     constexpr int HOLE_DIVISOR = 64;
     const int64_t frameArea = AreaOf(dirty_);
     const int64_t hiddenArea = frameArea - AreaOf(hidden.SubtractFrom(dirty_));
+    const bool hasCover = sections_.size() > 1;  // only the first section has none
     if (hiddenArea >= frameArea / COVER_DIVISOR) {
         for (Section& section : sections_) {
             section.visible = hidden.SubtractFrom(section.visible);
         }
         BeginSection();
-    } else if (sections_.size() > 1 && AreaOf(hidden.wide) >= frameArea / HOLE_DIVISOR) {
-        // This section begins with a cover, unlike the first one.
+    } else if (hasCover && AreaOf(hidden.wide) >= frameArea / HOLE_DIVISOR) {
         sections_.back().holes.push_back(hidden.wide);
     }
 }

@@ -77,9 +77,9 @@ void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneMana
         return;
     }
     if (layer.IsClean()) {
-        return;
+        return;  // nothing has changed in the layer or below it
     }
-    if (layer.IsDirty()) {
+    if (layer.IsDirty()) {  // the layer itself has changed
         node.Update(layer, manager, recorder_);
     }
 

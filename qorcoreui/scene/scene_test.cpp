@@ -51,44 +51,58 @@ const auto CIRCLE = std::make_shared<CircleBoundary>(/*cx=*/10.0f, /*cy=*/10.0f,
 
 using SceneTest = WindowFixture;
 
-TEST_F(SceneTest, HostGetsChangedAreaWithEachFrame) {
-    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
-    ColorLayer& red = Add<ColorLayer>(root_, RectT<int>{10, 10, 20, 20}, RgbPalette::Red());
-    ColorLayer& blue = Add<ColorLayer>(root_, RectT<int>{20, 20, 20, 20}, RgbPalette::Blue());
-    EXPECT_EQ(Draw(), WHOLE);
+/// A white window with a red layer, and a blue one that covers its lower right quarter. The first
+/// frame is drawn. Draw returns the changed area that the host gets with a frame.
+class ChangedAreaTest : public SceneTest {
+protected:
+    ChangedAreaTest() { EXPECT_EQ(Draw(), WHOLE); }
+
+    ColorLayer& background_ = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    ColorLayer& red_ = Add<ColorLayer>(root_, RectT<int>{10, 10, 20, 20}, RgbPalette::Red());
+    ColorLayer& blue_ = Add<ColorLayer>(root_, RectT<int>{20, 20, 20, 20}, RgbPalette::Blue());
+};
+
+TEST_F(ChangedAreaTest, FirstFrameShowsAllLayers) {
     EXPECT_EQ(host.At(12, 12), SK_ColorRED);
     EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
+}
 
-    red.SetPosition(15, 10);
-    // The changed area covers the old and the new place of the layer.
-    EXPECT_EQ(Draw(), RectT<int>(10, 10, 25, 20)) << "move";
+TEST_F(ChangedAreaTest, CoversOldAndNewPlaceOfMovedLayer) {
+    red_.SetPosition(15, 10);
+    EXPECT_EQ(Draw(), RectT<int>(10, 10, 25, 20));
     EXPECT_EQ(host.At(12, 12), SK_ColorWHITE);
     EXPECT_EQ(host.At(32, 12), SK_ColorRED);
     EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
+}
 
-    blue.SetDrawEnable(false);
-    EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "hide";
+TEST_F(ChangedAreaTest, CoversHiddenOrShownLayer) {
+    blue_.SetDrawEnable(false);
+    EXPECT_EQ(Draw(), blue_.GetRect());
     EXPECT_EQ(host.At(25, 25), SK_ColorRED);
     EXPECT_EQ(host.At(38, 38), SK_ColorWHITE);
 
-    blue.SetDrawEnable(true);
-    EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "show";
+    blue_.SetDrawEnable(true);
+    EXPECT_EQ(Draw(), blue_.GetRect());
     EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
+}
 
+TEST_F(ChangedAreaTest, CoversWholeReorderedGroup) {
     // Moves the blue layer below the red one.
-    root_.DeleteChild(blue);
-    root_.InsertChild(blue, /*index=*/1);
+    root_.DeleteChild(blue_);
+    root_.InsertChild(blue_, /*index=*/1);
     root_.Invalidate();
-    EXPECT_EQ(Draw(), WHOLE) << "reorder";
+    EXPECT_EQ(Draw(), WHOLE);
     EXPECT_EQ(host.At(25, 25), SK_ColorRED);
     EXPECT_EQ(host.At(38, 38), SK_ColorBLUE);
+}
 
-    blue.RemoveFromSceneGraph();
-    EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "remove";
+TEST_F(ChangedAreaTest, CoversRemovedLayerOnlyOnce) {
+    blue_.RemoveFromSceneGraph();
+    EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20));
     EXPECT_EQ(host.At(38, 38), SK_ColorWHITE);
 
-    EXPECT_EQ(Draw(), RectT<int>()) << "change nothing";
-    EXPECT_FALSE(Tick()) << "and no further frame is asked for";
+    EXPECT_EQ(Draw(), RectT<int>()) << "nothing has changed";
+    EXPECT_FALSE(Tick()) << "no further frame is requested";
 }
 
 TEST_F(SceneTest, NewRootIsDrawnWithLayerTakenFromOldRoot) {
@@ -336,57 +350,74 @@ TEST_F(SceneTest, RecordsOnlyDirtyTasksAndPlaysOnlyDirtyArea) {
     EXPECT_EQ(frame(), "Dd") << "the neighbours of a new layer keep their nodes";
 }
 
-TEST_F(SceneTest, LayerIsNotDrawnWhereOpaqueLayerHidesIt) {
-    Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
-    ClipRecordingLayer& hidden = Add<ClipRecordingLayer>(root_, WHOLE);
-    Add<ClipBeginLayer>(root_, WHOLE, std::make_shared<RoundRectBoundary>(WHOLE.ToRect(), 20, 20));
-    UILayerGroup& card = Add<UILayerGroup>(root_);
-    card.SetRect(WHOLE);
-    ColorLayer& white = Add<ColorLayer>(card, WHOLE, RgbPalette::White());
-    Add<RestoreLayer>(root_, WHOLE);
-    ColorLayer& changing = Add<ColorLayer>(root_, WHOLE, HALF_RED);
+/// A layer that fills the window, below a white card. The card hides it, except in its own rounded
+/// corners, which are 20 pixels wide.
+class LayerBelowCardTest : public SceneTest {
+protected:
+    LayerBelowCardTest() {
+        Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
+        hidden_ = &Add<ClipRecordingLayer>(root_, WHOLE);
+        Add<ClipBeginLayer>(root_, WHOLE,
+                            std::make_shared<RoundRectBoundary>(WHOLE.ToRect(), 20, 20));
+        card_ = &Add<UILayerGroup>(root_);
+        card_->SetRect(WHOLE);
+        white_ = &Add<ColorLayer>(*card_, WHOLE, RgbPalette::White());
+        Add<RestoreLayer>(root_, WHOLE);
+        changing_ = &Add<ColorLayer>(root_, WHOLE, HALF_RED);
+    }
 
-    // Repaints `rect`, and returns the part of it in which `hidden` was drawn.
-    const auto drawnFor = [&](const RectT<int>& rect) {
-        changing.SetRect(rect);
+    /// Repaints `rect`, and returns the part of it in which the hidden layer was drawn.
+    SkIRect GetDrawnPart(const RectT<int>& rect) {
+        changing_->SetRect(rect);
         Draw();
-        hidden.drawn = SkIRect::MakeEmpty();
-        changing.Invalidate();
+        hidden_->drawn = SkIRect::MakeEmpty();
+        changing_->Invalidate();
         EXPECT_EQ(Draw(), rect);
         EXPECT_EQ(host.At(1, 1), SK_ColorRED) << "beside the corner";
-        return hidden.drawn;
-    };
-    // The card hides all but its rounded corners, which are 20 pixels wide. The scene makes use of
-    // that only where at least half of the repainted area is hidden.
-    const SkIRect none = SkIRect::MakeEmpty();
-    EXPECT_EQ(drawnFor({30, 0, 40, 100}), none);
-    EXPECT_EQ(drawnFor({0, 30, 100, 40}), none);
-    EXPECT_EQ(drawnFor({0, 40, 100, 60}), SkIRect::MakeLTRB(0, 80, 100, 100))
-        << "only a strip shows";
-    EXPECT_EQ(drawnFor({0, 0, 30, 30}), SkIRect::MakeLTRB(0, 0, 20, 20)) << "only the corner shows";
-    EXPECT_EQ(drawnFor({0, 0, 25, 25}), SkIRect::MakeLTRB(0, 0, 25, 25))
-        << "most of the area shows";
+        return hidden_->drawn;
+    }
 
+    inline static const SkIRect NOTHING = SkIRect::MakeEmpty();
+
+    ClipRecordingLayer* hidden_;
+    UILayerGroup* card_;
+    ColorLayer* white_;     // fills the card
+    ColorLayer* changing_;  // lies above the card, and causes the repaints
+};
+
+TEST_F(LayerBelowCardTest, IsDrawnOnlyWhereItShows) {
+    EXPECT_EQ(GetDrawnPart({30, 0, 40, 100}), NOTHING);
+    EXPECT_EQ(GetDrawnPart({0, 30, 100, 40}), NOTHING);
+    EXPECT_EQ(GetDrawnPart({0, 40, 100, 60}), SkIRect::MakeLTRB(0, 80, 100, 100))
+        << "only the strip with the lower corners shows";
+    EXPECT_EQ(GetDrawnPart({0, 0, 30, 30}), SkIRect::MakeLTRB(0, 0, 20, 20))
+        << "only the corner shows";
+}
+
+TEST_F(LayerBelowCardTest, IsDrawnEverywhereIfLessThanHalfIsHidden) {
+    EXPECT_EQ(GetDrawnPart({0, 0, 25, 25}), SkIRect::MakeLTRB(0, 0, 25, 25));
+}
+
+TEST_F(LayerBelowCardTest, IsDrawnWhenCardNoLongerHidesIt) {
     const RectT<int> middle{40, 40, 20, 20};
-    // After each of these changes, the card no longer hides the middle.
     const std::pair<const char*, std::function<void()>> changes[] = {
-        {"translucent", [&] { white.SetColor(RgbColor(255, 255, 255, 254)); }},
-        {"fading", [&] { white.SetAlpha(0.99f); }},
-        {"turned", [&] { white.SetRotation(1); }},
-        {"hidden", [&] { white.SetDrawEnable(false); }},
+        {"translucent", [&] { white_->SetColor(RgbColor(255, 255, 255, 254)); }},
+        {"fading", [&] { white_->SetAlpha(0.99f); }},
+        {"turned", [&] { white_->SetRotation(1); }},
+        {"hidden", [&] { white_->SetDrawEnable(false); }},
         {"cut off",  // the last, because it is not undone
          [&] {
-             card.SetRect({0, 0, 45, 100});
+             card_->SetRect({0, 0, 45, 100});
          }},
     };
     for (const auto& [name, change] : changes) {
-        EXPECT_EQ(drawnFor(middle), none);
+        EXPECT_EQ(GetDrawnPart(middle), NOTHING);
         change();
-        EXPECT_EQ(drawnFor(middle), SkIRect::MakeLTRB(40, 40, 60, 60)) << name;
-        white.SetColor(RgbPalette::White());
-        white.SetAlpha(1);
-        white.SetRotation(0);
-        white.SetDrawEnable(true);
+        EXPECT_EQ(GetDrawnPart(middle), SkIRect::MakeLTRB(40, 40, 60, 60)) << name;
+        white_->SetColor(RgbPalette::White());
+        white_->SetAlpha(1);
+        white_->SetRotation(0);
+        white_->SetDrawEnable(true);
     }
 }
 
@@ -904,7 +935,8 @@ TEST_F(SceneTest, LayerAlphaFadesEveryKindOfDrawing) {
     SkPictureRecorder recorder;
     SkPaint blue;
     blue.setColor(SK_ColorBLUE);
-    recorder.beginRecording(5, 5)->drawRect({0, 0, 20, 20}, blue);  // beyond its size
+    // A picture may draw beyond the size that it is given.
+    recorder.beginRecording(5, 5)->drawRect({0, 0, 20, 20}, blue);
     const sk_sp<SkPicture> picture = recorder.finishRecordingAsPicture();
     const Rect source(0, 0, 10, 10);
     const float corners[] = {0, 0, 20, 0, 0, 20, 20, 20};
@@ -921,9 +953,9 @@ TEST_F(SceneTest, LayerAlphaFadesEveryKindOfDrawing) {
          SK_ColorBLUE},
         {"colour", [](auto& holder) { holder.DrawColor(SK_ColorBLUE, SkBlendMode::kSrcOver); },
          SK_ColorBLUE},
-        {"ground", [](auto& holder) { holder.DrawColor(SK_ColorBLUE, SkBlendMode::kSrc); },
-         SK_ColorBLUE},
-        {"nothing", [](auto& holder) { holder.ClearDraw(); }, SK_ColorTRANSPARENT},
+        {"colour that replaces all",
+         [](auto& holder) { holder.DrawColor(SK_ColorBLUE, SkBlendMode::kSrc); }, SK_ColorBLUE},
+        {"clearing", [](auto& holder) { holder.ClearDraw(); }, SK_ColorTRANSPARENT},
         {"mesh",
          [&](auto& holder) {
              holder.DrawDeformedPixelMap(
@@ -960,6 +992,7 @@ TEST_F(SceneTest, LayerAlphaFadesEveryKindOfDrawing) {
         holder.SetDrawCmdList(list);
         draw(holder);
         layer.SetRenderDirty();
+        // 0.5 comes twice, since the second frame plays the recording of the first one again.
         for (const float alpha : {0.5f, 0.5f, 0.f, 1.f}) {
             group.SetAlpha(alpha);
             Draw();

@@ -112,8 +112,8 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
     PlacementRules rules = placementRules_;
     rules.area = {width_, height_};
     const auto [content, clip] = rules.GetPlace(picture);
-    // An image without pixels is no mistake. Log an error only if another thread has removed the
-    // pixels during this call.
+    // Another thread may have removed the pixels during this call: that is an error. An image that
+    // had none before is not.
     if (hadPixels && image_->GetSkImage() == nullptr) {
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;

@@ -52,12 +52,14 @@ TEST_F(RenderTaskImageLayerTest, GravityChoosesVisiblePartOfLargeImage) {
         int x;  // the pixel of the image that is drawn at (0, 0)
         int y;
     };
+    // The image is larger than the task by 10 pixels.
     const PlatformBitmap image(NewMap(30, 30).Get());
     task_.SetImage(&image);
     for (const Case& c : {
              Case{BOTH, ImageGravity::CENTER, 5, 5},
              {BOTH, ImageGravity::RIGHT | ImageGravity::BOTTOM, 10, 10},
              {BOTH, ImageGravity::LEFT | ImageGravity::TOP, 0, 0},
+             // Horizontally, the gravity has no effect. The image is centred.
              {Task::CLIP_VERTICAL, ImageGravity::LEFT | ImageGravity::TOP, 5, 0},
          }) {
         task_.SetClipDirection(c.direction);
@@ -96,17 +98,23 @@ TEST_F(RenderTaskImageLayerTest, ClippedImageHasRoundedCorners) {
     EXPECT_EQ(raster.At(20, 10), SK_ColorTRANSPARENT);
 }
 
-TEST_F(RenderTaskImageLayerTest, LogsMissingImageButNoErrorForEmptyBitmap) {
+TEST_F(RenderTaskImageLayerTest, MissingImageIsLoggedButNoError) {
     ::testing::internal::CaptureStdout();
     Testing::Raster raster(1, 1);
     Draw(raster);
+    const std::string log = ::testing::internal::GetCapturedStdout();
+    EXPECT_THAT(log, HasSubstr("RenderTaskImageLayerAccelerate::OnRender() Image is Null"));
+    EXPECT_THAT(log, Not(HasSubstr("[ERROR]")));
+}
+
+TEST_F(RenderTaskImageLayerTest, EmptyBitmapIsNoError) {
+    ::testing::internal::CaptureStdout();
+    Testing::Raster raster(1, 1);
     PlatformBitmap image(NewMap(1, 1).Get());
     image.SetPixelMap(nullptr);
     task_.SetImage(&image);
     Draw(raster);
-    const std::string log = ::testing::internal::GetCapturedStdout();
-    EXPECT_THAT(log, HasSubstr("RenderTaskImageLayerAccelerate::OnRender() Image is Null"));
-    EXPECT_THAT(log, Not(HasSubstr("[ERROR]"))) << "an empty bitmap is no mistake";
+    EXPECT_THAT(::testing::internal::GetCapturedStdout(), Not(HasSubstr("[ERROR]")));
 }
 
 }  // namespace

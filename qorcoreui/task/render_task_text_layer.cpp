@@ -93,7 +93,8 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
         }
         return;
     }
-    // The runs of a rich text, which fade only if they form a single line.
+    // The runs of a rich text, which are stored as lines. They fade only if they form a single
+    // line.
     if (IsSingleLine()) {
         DrawFadedRichRuns(holder, /*offset=*/0);
         return;

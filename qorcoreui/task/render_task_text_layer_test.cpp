@@ -13,10 +13,18 @@ using ::testing::HasSubstr;
 
 constexpr int WIDTH = 200;
 
-// The alphas at the pixels 10 and 190 if both ends of the text fade over 20 pixels: 52.5 and 47.5 %
-// of the full alpha.
-constexpr int FADED_AT_10 = 134;
-constexpr int FADED_AT_190 = 121;
+/// Returns the alpha of a pixel in a fade that is `fadeWidth` pixels wide. `distance` is the
+/// distance of the pixel's centre from the edge of the view.
+constexpr int FadedAlpha(float distance, float fadeWidth) {
+    return static_cast<int>(255 * distance / fadeWidth + 0.5f);
+}
+
+/// How far the alpha of a faded pixel may be off.
+constexpr int TOLERANCE = 6;
+
+// The alphas at the pixels 10 and 190 if both ends of the text fade over 20 pixels.
+constexpr int FADED_AT_10 = FadedAlpha(10.5f, 20);
+constexpr int FADED_AT_190 = FadedAlpha(9.5f, 20);
 
 /// Returns a line that shows as a solid bar, so that each pixel has the alpha of the paint. The bar
 /// is wider than the view, whatever `width` the line claims to have.
@@ -72,8 +80,8 @@ protected:
         task_.SetAutoScrollInfo(info);
     }
 
-    /// Scrolls so that only the text itself is in view, and not its copy.
-    void ScrollFirst(float offset, uint32_t alignment = QORPaint::ALIGN_LEFT) {
+    /// Scrolls so that only the text itself is in view, and not the copy that follows it.
+    void ScrollWithoutCopy(float offset, uint32_t alignment = QORPaint::ALIGN_LEFT) {
         Scroll({.scrolling = true, .textVisible = true, .textOffset = offset}, alignment);
     }
 
@@ -93,36 +101,51 @@ protected:
 };
 
 TEST_F(RenderTaskTextLayerTest, PlainLineFadesWhereCutOff) {
-    struct Case {
-        int fade;     // the width over which the text fades
-        float left;   // how much is cut off at the left edge
-        float right;  // and at the right edge
-        uint32_t color;
-        std::array<int, 5> alphas;  // at 1, 15, 100, 150, 185
+    // The centres of the first two pixels are 1.5 and 15.5 from the left edge of the view. Those of
+    // the last two are 49.5 and 14.5 from the right edge.
+    constexpr std::array<int, 5> PIXELS{1, 15, 100, 150, 185};
+    const struct {
+        const char* name;
+        int fadeWidth = 30;
+        float leftOverflow = 0;
+        float rightOverflow = 0;
+        uint32_t color = SK_ColorBLACK;
+        std::array<int, 5> alphas;  // at PIXELS
+    } cases[] = {
+        {.name = "no fade",
+         .fadeWidth = 0,
+         .leftOverflow = 40,
+         .rightOverflow = 40,
+         .alphas = {255, 255, 255, 255, 255}},
+        {.name = "nothing cut off", .alphas = {255, 255, 255, 255, 255}},
+        {.name = "cut off at the right",
+         .rightOverflow = 40,
+         .alphas = {255, 255, 255, 255, FadedAlpha(14.5f, 30)}},
+        {.name = "cut off at the left",
+         .leftOverflow = 40,
+         .alphas = {FadedAlpha(1.5f, 30), FadedAlpha(15.5f, 30), 255, 255, 255}},
+        {.name = "a fade wider than half the view counts as half",
+         .fadeWidth = 150,
+         .rightOverflow = 200,
+         .alphas = {255, 255, 255, FadedAlpha(49.5f, 100), FadedAlpha(14.5f, 100)}},
+        {.name = "translucent paint",
+         .rightOverflow = 40,
+         .color = 0x80000000,
+         .alphas = {128, 128, 128, 128, FadedAlpha(14.5f, 30) / 2}},
     };
-    // With a fade of 30 pixels, the text has half of its alpha 15 pixels from the edge.
-    for (const Case& c : {
-             Case{0, 40, 40, SK_ColorBLACK, {255, 255, 255, 255, 255}},
-             {30, 0, 0, SK_ColorBLACK, {255, 255, 255, 255, 255}},
-             {30, 0, 40, SK_ColorBLACK, {255, 255, 255, 255, 128}},
-             {30, 40, 0, SK_ColorBLACK, {13, 132, 255, 255, 255}},
-             {150, 0, 200, SK_ColorBLACK, {255, 255, 255, 128, 38}},  // half the view at most
-             {30, 0, 40, 0x80000000, {128, 128, 128, 128, 64}},
-         }) {
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
         TextLine line = Bar(0, 240);
-        line.leftOverflow = c.left;
-        line.rightOverflow = c.right;
+        line.leftOverflow = c.leftOverflow;
+        line.rightOverflow = c.rightOverflow;
         SetLines({line});
         QORPaint paint;
         paint.SetColor(c.color);
         task_.SetPaint(paint);
-        task_.SetFadeBoundaryWidth(c.fade);
+        task_.SetFadeBoundaryWidth(c.fadeWidth);
         const auto alphas = Draw();
-        const std::array<int, 5> found{alphas[1], alphas[15], alphas[100], alphas[150],
-                                       alphas[185]};
-        for (size_t i = 0; i < found.size(); ++i) {
-            EXPECT_NEAR(found[i], c.alphas[i], 6)
-                << c.fade << ' ' << c.left << ' ' << c.right << ' ' << i;
+        for (size_t i = 0; i < PIXELS.size(); ++i) {
+            EXPECT_NEAR(alphas[PIXELS[i]], c.alphas[i], TOLERANCE) << "pixel " << PIXELS[i];
         }
     }
 }
@@ -136,40 +159,43 @@ TEST_F(RenderTaskTextLayerTest, BothMarqueeCopiesFadeAtEdgesOfView) {
             .textOffset = -200,
             .copyVisible = true,
             .copyOffset = 150});
+    // The text covers the pixels up to 100, and its copy those from 150 on.
     const auto alphas = Draw();
-    EXPECT_NEAR(alphas[10], FADED_AT_10, 6) << "the first copy leaves";
+    EXPECT_NEAR(alphas[10], FADED_AT_10, TOLERANCE) << "the text leaves the view";
     EXPECT_EQ(alphas[90], 255);
     EXPECT_EQ(alphas[120], 0) << "the gap";
     EXPECT_EQ(alphas[160], 255);
-    EXPECT_NEAR(alphas[190], FADED_AT_190, 6) << "the second copy enters";
+    EXPECT_NEAR(alphas[190], FADED_AT_190, TOLERANCE) << "the copy enters the view";
 }
 
 TEST_F(RenderTaskTextLayerTest, MarqueeFadeDependsOnCutWidthNotOnAlignment) {
     // A fade is as wide as what is cut off, up to 30 pixels. The pixels 5 and 194 have their
-    // centres 5.5 pixels from the edges, so they have 5.5 / 30 of the alpha (47), 5.5 / 25 (56) or
-    // 5.5 / 10 (140).
+    // centres 5.5 pixels from the edges of the view.
+    const auto faded = [](float fadeWidth) { return FadedAlpha(5.5f, fadeWidth); };
+    // The line is 35 pixels wider than the view.
     struct Case {
-        float x;
-        float offset;
+        const char* name;
+        float x;       // where the line begins before it moves
+        float offset;  // how far it has moved to the right
         int at5;
         int at194;
     };
     task_.SetFadeBoundaryWidth(30);
     for (const bool rich : {false, true}) {
         for (const Case& c : {
-                 Case{0, 0, 255, 47},  // at the start, only the right end is cut off
-                 {0, -25, 56, 140},
-                 {-35, 0, 47, 255},  // a right-to-left line, which moves to the right
-                 {-35, 10, 56, 140},
+                 Case{"left to right, at the start", 0, 0, 255, faded(30)},
+                 {"left to right, 25 pixels further", 0, -25, faded(25), faded(10)},
+                 {"right to left, at the start", -35, 0, faded(30), 255},
+                 {"right to left, 10 pixels further", -35, 10, faded(25), faded(10)},
              }) {
-            SetLines({Bar(c.x, 235)}, rich);
+            SetLines({Bar(c.x, WIDTH + 35)}, rich);
             for (const uint32_t alignment : {QORPaint::ALIGN_LEFT, QORPaint::ALIGN_RIGHT}) {
-                SCOPED_TRACE(testing::Message() << rich << ' ' << c.x << ' ' << c.offset);
-                ScrollFirst(c.offset, alignment);
+                SCOPED_TRACE(testing::Message() << c.name << ", rich: " << rich);
+                ScrollWithoutCopy(c.offset, alignment);
                 const auto alphas = Draw();
-                EXPECT_NEAR(alphas[5], c.at5, 6);
+                EXPECT_NEAR(alphas[5], c.at5, TOLERANCE);
                 EXPECT_EQ(alphas[100], 255);
-                EXPECT_NEAR(alphas[194], c.at194, 6);
+                EXPECT_NEAR(alphas[194], c.at194, TOLERANCE);
             }
         }
     }
@@ -178,10 +204,9 @@ TEST_F(RenderTaskTextLayerTest, MarqueeFadeDependsOnCutWidthNotOnAlignment) {
 TEST_F(RenderTaskTextLayerTest, GlyphsBeyondWidthOfFadedRunFadeToo) {
     task_.SetFadeBoundaryWidth(40);
     SetLines({Bar(0, 60)}, /*rich=*/true);
-    ScrollFirst(-50);
-    // The run ends at 10, but its glyphs go on. So does the fade, which is 40 pixels wide: the
-    // centre of pixel 12 has 12.5 / 40 of the alpha.
-    EXPECT_NEAR(Draw()[12], 80, 6);
+    ScrollWithoutCopy(-50);
+    // The run ends at 10, but its glyphs go on. So does the fade, which is 40 pixels wide.
+    EXPECT_NEAR(Draw()[12], FadedAlpha(12.5f, 40), TOLERANCE);
 }
 
 TEST_F(RenderTaskTextLayerTest, WideFadesMeetInMiddleOfView) {
@@ -195,31 +220,31 @@ TEST_F(RenderTaskTextLayerTest, WideFadesMeetInMiddleOfView) {
     for (const auto& [kind, setText] : kinds) {
         SCOPED_TRACE(kind);
         setText();
-        ScrollFirst(-100);
+        ScrollWithoutCopy(-100);
         const auto alphas = Draw();
-        // Each fade is half as wide as the view, and so has half of the alpha at a quarter.
-        EXPECT_NEAR(alphas[50], 129, 6);
-        EXPECT_NEAR(alphas[100], 255, 6);
-        EXPECT_NEAR(alphas[150], 126, 6);
+        // Each fade is half as wide as the view.
+        EXPECT_NEAR(alphas[50], FadedAlpha(50.5f, 100), TOLERANCE);
+        EXPECT_NEAR(alphas[100], 255, TOLERANCE);
+        EXPECT_NEAR(alphas[150], FadedAlpha(49.5f, 100), TOLERANCE);
     }
 }
 
 TEST_F(RenderTaskTextLayerTest, RunsThatOnlyTouchTheViewAreNotDrawn) {
     SetLines({Bar(0, 50), Bar(50, 200), Bar(250, 50)}, /*rich=*/true);
     task_.SetFadeBoundaryWidth(20);
-    ScrollFirst(-50);
+    ScrollWithoutCopy(-50);
     const auto alphas = Draw();
     // The first run ends where the view begins, and the last begins where it ends. If they were
     // drawn, their bars would cover the fades of the second.
-    EXPECT_NEAR(alphas[10], FADED_AT_10, 6);
+    EXPECT_NEAR(alphas[10], FADED_AT_10, TOLERANCE);
     EXPECT_EQ(alphas[100], 255);
-    EXPECT_NEAR(alphas[190], FADED_AT_190, 6);
+    EXPECT_NEAR(alphas[190], FADED_AT_190, TOLERANCE);
 }
 
 TEST_F(RenderTaskTextLayerTest, RichTextFadesOnlyAsSingleLine) {
     task_.SetFadeBoundaryWidth(20);
     SetLines({Bar(10, 250)}, /*rich=*/true);
-    EXPECT_NEAR(Draw()[190], FADED_AT_190, 6);
+    EXPECT_NEAR(Draw()[190], FADED_AT_190, TOLERANCE);
     TextLine below = Bar(0, 250);
     below.y = 100;
     SetLines({Bar(10, 250), below}, /*rich=*/true);

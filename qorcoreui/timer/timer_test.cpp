@@ -14,7 +14,7 @@ using namespace std::chrono_literals;
 using RealClock = std::chrono::steady_clock;
 
 constexpr auto SHORT = 1000us;
-constexpr auto NEVER = 1'000'000'000'000'000'000us;  // more than 64 bits of nanoseconds
+constexpr auto NEVER = 1'000'000'000'000'000'000us;  // in ns, too large for 64 bits
 
 class TimerTest : public testing::Test {
 protected:
@@ -109,8 +109,8 @@ TEST_F(TimerTest, CreatingThreadWithoutLoopGetsNoTicks) {
         timer.Wait();
     }).join();
     EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("looper_ is null."));
-    ProcessAll();  // the ticks must not reach this thread's loop either
-    EXPECT_EQ(ticks_, 1);
+    ProcessAll();          // the ticks must not reach this thread's loop either
+    EXPECT_EQ(ticks_, 1);  // on its own thread, the timer has called countTick_
 }
 
 TEST_F(TimerTest, StopCancelsPendingTicks) {

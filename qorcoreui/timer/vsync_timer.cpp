@@ -12,7 +12,7 @@ constexpr VsyncCallback::CallbackType TYPE = VsyncCallback::CallbackType::ANIMAT
 
 }  // namespace
 
-/// Passes the vsync ticks to its timer. Registered only while that is active.
+/// Passes the vsync ticks to its timer. Registered only while the timer is active.
 class VsyncCallbackForTimer : public VsyncCallback {
 public:
     explicit VsyncCallbackForTimer(VsyncTimer& timer) : timer_(timer) {}
@@ -38,7 +38,9 @@ void VsyncTimer::RunOnlyWhile(std::function<bool()> isNeeded,
 }
 
 void VsyncTimer::MakeUpForPause() {
-    if (!makeUp_ || !frameClockAheadNs_ || intervalMs_ == EVERY_VSYNC) {
+    const bool isInPause = frameClockAheadNs_.has_value();
+    const bool canCountRuns = intervalMs_ != EVERY_VSYNC;
+    if (!makeUp_ || !isInPause || !canCountRuns) {
         return;
     }
     const auto intervalNs = static_cast<int64_t>(intervalMs_) * 1'000'000;

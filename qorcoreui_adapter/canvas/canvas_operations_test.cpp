@@ -79,6 +79,7 @@ struct Materials {
     sk_sp<SkPicture> skPicture;
 };
 
+/// Returns an array for a function of CanvasHolder that takes ownership of it.
 template <typename T>
 T* NewArray(std::initializer_list<T> values) {
     T* array = new T[values.size()];
@@ -131,13 +132,13 @@ const Operation OPERATIONS[] = {
          h.DrawText(m.paint, std::wstring(L"\u2588\u00e9"), 3, 30, /*decoration=*/nullptr);
      }, {{8, 20, FILL}, {8, 42, NONE}, {1, 20, NONE}}},
     {"text on a path", [](auto& h, auto& m) {
-         h.DrawTextOnPath(m.paint, u"\u2588a", &m.downward, 12, -3);
+         h.DrawTextOnPath(m.paint, u"\u2588a", &m.downward, /*hOffset=*/12, /*vOffset=*/-3);
      }, {{20, 17, FILL}, {20, 9, NONE}, {4, 17, NONE}}},
     {"arc", [](auto& h, auto& m) { h.DrawArc({4, 4, 40, 40}, {30, 100, true}, m.paint); },
      {{24, 27, FILL}, {20, 38, FILL}, {38, 25, NONE}, {10, 24, NONE}}},
     {"lines", [](auto& h, auto& m) {
          const float points[] = {5, 5, 40, 5, 5, 20, 40, 20, 1};  // the last number is ignored
-         h.DrawLines(points, 9, 9, m.stroke);
+         h.DrawLines(points, /*count=*/9, /*length=*/9, m.stroke);
      }, {{20, 5, STROKE}, {20, 20, STROKE}, {22, 12, NONE}}},
     {"line", [](auto& h, auto& m) { h.DrawLine({5, 10}, {40, 10}, m.stroke); },
      {{39, 10, STROKE}, {41, 10, NONE}}},
@@ -145,7 +146,8 @@ const Operation OPERATIONS[] = {
          // The offsets skip three floats and one colour.
          const float vertices[] = {0, 0, 0, 5, 5, 25, 15, 44, 5, 5, 40, 25, 30, 40, 44};
          const uint32_t colors[] = {0, ~0u, ~0u, 0xFF000000, ~0u, ~0u, 0xFF000000};
-         h.DrawDeformedPixelMap(&m.bitmap, {2, 1, colors, vertices, 3, 1}, 7, 15, m.paint);
+         h.DrawDeformedPixelMap(&m.bitmap, {2, 1, colors, vertices, 3, 1}, /*colorLength=*/7,
+                                /*vertexLength=*/15, m.paint);
      }, {{23, 22, BLUE}, {8, 30, RED}, {25, 8, NONE}}},
     {"bitmap", [](auto& h, auto& m) { h.DrawBitmap(&m.bitmap, 5, 12, m.paint); },
      {{10, 17, BLUE}, {20, 27, RED}, {21, 27, NONE}}},
@@ -207,17 +209,17 @@ const Operation OPERATIONS[] = {
     {"vertices", [](auto& h, auto& m) {
          const int green = static_cast<int>(GREEN);
          h.DrawVertices(SkVertices::kTriangles_VertexMode,
-                        NewArray<float>({5, 5, 40, 10, 20, 40, 45, 45}), nullptr,
-                        NewArray<int>({-1, green, green, green}),
-                        NewArray<uint16_t>({1, 2, 3}), 8, 3, m.paint);
+                        NewArray<float>({5, 5, 40, 10, 20, 40, 45, 45}), /*texCoords=*/nullptr,
+                        NewArray<int>({-1, green, green, green}), NewArray<uint16_t>({1, 2, 3}),
+                        /*positionCount=*/8, /*indexCount=*/3, m.paint);
      }, {{35, 30, GREEN}, {15, 15, NONE}}},
     {"vertices with an image", [](auto& h, auto& m) {
          QORPaint textured(m.paint);
          textured.SetShader(m.bitmap.GetSkImage()->makeShader(SkSamplingOptions()));
          h.DrawVertices(SkVertices::kTriangleFan_VertexMode,
                         NewArray<float>({24, 2, 46, 24, 24, 46, 2, 24}),
-                        NewArray<float>({0, 0, 16, 0, 16, 16, 0, 16}), nullptr, nullptr, 8, 0,
-                        textured);
+                        NewArray<float>({0, 0, 16, 0, 16, 16, 0, 16}), /*colors=*/nullptr,
+                        /*indices=*/nullptr, /*positionCount=*/8, /*indexCount=*/0, textured);
      }, {{24, 24, BLUE}, {6, 24, RED}, {5, 5, NONE}}},
     {"clear", [](auto& h, auto& m) {
          h.DrawPaint(m.paint);

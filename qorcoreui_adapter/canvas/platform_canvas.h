@@ -107,17 +107,21 @@ public:
     virtual void DrawOval(const Rect& oval, const Brush& paint) = 0;
     virtual void DrawRegion(const SkRegion& region, const Brush& paint) = 0;
     virtual void DrawRoundRect(const Rect& rect, const Brush& paint, float rx, float ry) = 0;
+    // `y` is the baseline of the text. All DrawText functions but the one with a length leave out a
+    // line feed at the end. A decoration is a filled rectangle behind the text; it may be null.
     virtual void DrawText(const QORPaint& paint, const std::string& utf8, float x, float y) = 0;
-    /// One line feed at the end of the text is not drawn.
     virtual void DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
                           std::shared_ptr<Decoration> decoration) = 0;
     virtual void DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
                           std::shared_ptr<Decoration> decoration) = 0;
     virtual void DrawText(const QORPaint& paint, const uint16_t* text, size_t length, float x,
                           float y, std::shared_ptr<Decoration> decoration) = 0;
+    /// The text begins `hOffset` pixels from the start of the path, and `vOffset` pixels below it.
     virtual void DrawTextOnPath(const QORPaint& paint, const std::u16string& text,
                                 const QORPath& path, float hOffset, float vOffset) = 0;
     virtual void DrawTextBlob(const Brush& paint, sk_sp<SkTextBlob> blob, float x, float y) = 0;
+    /// Draws a part of an oval. The angles are in degrees, clockwise from the right. With
+    /// `useCenter`, lines join both ends of the arc to the centre.
     virtual void DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
                          const Brush& paint) = 0;
     /// `points` holds `length` floats, four for each line. Draws the lines in the first `count`
@@ -166,6 +170,7 @@ public:
     /// Draws on the SkCanvas at the address `canvas` from now on; 0 stands for none. The caller
     /// keeps owning it.
     virtual void Initialize(unsigned long canvas) = 0;
+    /// Leaves the canvas with nothing to draw on.
     virtual void Release() = 0;
     virtual int GetSaveCount() const = 0;
     virtual void RestoreToCount(int count) = 0;

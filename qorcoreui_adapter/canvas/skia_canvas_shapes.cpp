@@ -62,7 +62,10 @@ float LimitTurns(float sweepAngle) {
 
 }  // namespace
 
-// CloseSeams keeps the background from showing through between shapes that touch.
+// Shapes. ----------------------------------------------------------------------------------------
+
+// `Draw` calls its function for the shadow of the paint, if it has one, and then for the shape.
+// `CloseSeams` keeps the background from showing through between shapes that touch.
 
 void SkiaCanvas::DrawRect(const Rect& rect, const Brush& paint) {
     Draw(paint, [&](const SkPaint& skPaint) {
@@ -119,8 +122,9 @@ void SkiaCanvas::DrawLines(const float* points, int count, int length, const Bru
     if (points == nullptr || count > length || count <= 0) {
         return;
     }
+    const int pointCount = count / 2;  // each point has an x and a y
     Draw(paint, [&](const SkPaint& skPaint) {
-        canvas_->drawPoints(SkCanvas::kLines_PointMode, count / 2, AsSkPoints(points), skPaint);
+        canvas_->drawPoints(SkCanvas::kLines_PointMode, pointCount, AsSkPoints(points), skPaint);
     });
 }
 
@@ -244,6 +248,7 @@ void SkiaCanvas::DrawText(const QORPaint& paint, const std::u16string& text, flo
     if (text.empty()) {
         return;
     }
+    // A line feed at the end is not drawn.
     const size_t length = text.back() == u'\n' ? text.size() - 1 : text.size();
     DrawText(paint, reinterpret_cast<const uint16_t*>(text.data()), length, x, y,
              std::move(decoration));

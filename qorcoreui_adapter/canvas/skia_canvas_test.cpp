@@ -88,7 +88,7 @@ TEST(SkiaCanvas, DoesNothingOnTextureWithoutPixels) {
 }
 
 TEST_F(SkiaCanvasTest, UnknownClipOpIntersectsRegionsButSubtractsRectsAndPaths) {
-    const auto unknown = static_cast<PlatformCanvas::ClipOp>(5);
+    const auto unknown = static_cast<PlatformCanvas::ClipOp>(5);  // see ClipRegion
     const Rect left(0, 0, 10, 20);
     const QORPathSkia path(SkPath::Rect(left.ToSkRect()));
     const struct {
@@ -163,7 +163,7 @@ TEST_F(SkiaCanvasTest, ArcsWithHugeAnglesTerminate) {
     const struct {
         float start;
         float sweep;
-        SkColor left;
+        SkColor leftmostPixel;
     } cases[] = {
         // Huge angles still draw an arc. Angles that are not finite draw nothing.
         {0, 3e38f, SK_ColorRED},
@@ -173,10 +173,10 @@ TEST_F(SkiaCanvasTest, ArcsWithHugeAnglesTerminate) {
         {0, NAN, NOTHING},
         {INFINITY, 359.5f, NOTHING},
     };
-    for (const auto& [start, sweep, left] : cases) {
+    for (const auto& [start, sweep, leftmostPixel] : cases) {
         canvas_.Clear();
         canvas_.DrawArc({2, 2, 16, 16}, start, sweep, /*useCenter=*/true, red_);
-        EXPECT_EQ(At(2, 10), left) << start << ", " << sweep;
+        EXPECT_EQ(At(2, 10), leftmostPixel) << start << ", " << sweep;
     }
 }
 

@@ -7,35 +7,42 @@
 namespace KIVO::QOR::Colors {
 namespace {
 
-TEST(RgbColor, ConvertsToAndFromPackedIntegers) {
+TEST(RgbColor, ConvertsToPackedIntegers) {
     const RgbColor color(0x11223344u);  // red first, alpha last
     EXPECT_EQ(color, RgbColor(0x11, 0x22, 0x33, 0x44));
     EXPECT_EQ(color.AsRgbaInt(), 0x11223344u);
     EXPECT_EQ(color.AsArgbInt(), 0x44112233u);
     EXPECT_EQ(color.AsBgraInt(), 0x44112233u);  // in memory, blue is the first byte
+}
 
-    RgbColor other;
-    EXPECT_EQ(other.AsArgbInt(), 0xFFFFFFFFu);
-    other = RgbColor::FromArgbInt(0x44112233);
-    EXPECT_EQ(other, color);
-    other.SetRed(0xAA);
-    other.SetGreen(0xBB);
-    other.SetBlue(0xCC);
-    EXPECT_EQ(other.AsRgbaInt(), 0xAABBCC44u);
+TEST(RgbColor, FromArgbIntTakesAlphaFirst) {
+    EXPECT_EQ(RgbColor::FromArgbInt(0x44112233), RgbColor(0x11, 0x22, 0x33, /*alpha=*/0x44));
+}
+
+TEST(RgbColor, NewColorIsOpaqueWhite) {
+    EXPECT_EQ(RgbColor().AsArgbInt(), 0xFFFFFFFFu);
+}
+
+TEST(RgbColor, SettersKeepAlpha) {
+    RgbColor color(0x11, 0x22, 0x33, /*alpha=*/0x44);
+    color.SetRed(0xAA);
+    color.SetGreen(0xBB);
+    color.SetBlue(0xCC);
+    EXPECT_EQ(color.AsRgbaInt(), 0xAABBCC44u);
 }
 
 TEST(Color, ApplyAlphaMultipliesAndRoundsDown) {
     RgbColor color(1, 2, 3);
     EXPECT_EQ(color.ApplyAlpha(uint8_t{128}), 128);
     color.SetAlpha(200);
-    EXPECT_EQ(color.ApplyAlpha(uint8_t{128}), 100);
+    EXPECT_EQ(color.ApplyAlpha(uint8_t{128}), 100);  // 200 * 128 / 255 = 100.4
     EXPECT_EQ(Color::ModulateAlpha(255, 254), 254);
 }
 
 TEST(Color, ApplyAlphaIgnoresFactorsOutsideZeroToOne) {
     RgbColor color(1, 2, 3, /*alpha=*/100);
     color.ApplyAlpha(0.255f);
-    EXPECT_EQ(color.GetAlpha(), 25);
+    EXPECT_EQ(color.GetAlpha(), 25);  // 100 * 0.255 = 25.5
     for (float outside : {-0.1f, 1.1f, NAN}) {
         color.ApplyAlpha(outside);
         EXPECT_EQ(color.GetAlpha(), 25);
@@ -66,6 +73,7 @@ TEST(ColorConverter, ConvertsFromRgb) {
         CmykColor cmyk;
         float hue, hsvSaturation, value, hslSaturation, lightness;
     };
+    // In CMYK, black has all inks in full.
     const Case cases[] = {
         {{255, 0, 128}, {0, 100, 50, 0}, 329.88f, 100, 100, 100, 50},
         {{255, 128, 0}, {0, 50, 100, 0}, 30.12f, 100, 100, 100, 50},
@@ -106,11 +114,14 @@ TEST(ColorConverter, ConvertsFromCmyk) {
     EXPECT_EQ(ColorConverter::CmykToRgb(CmykColor(0, 50, 100, 40)), RgbColor(153, 77, 0));
 }
 
+// Callers may rely on which conversions keep the alpha, and which return an opaque colour.
 TEST(ColorConverter, OnlySomeConversionsKeepAlpha) {
     const RgbColor rgb(10, 20, 30, 100);
     EXPECT_EQ(ColorConverter::ToCmyk(rgb).GetAlpha(), 100);
     EXPECT_EQ(ColorConverter::ToHsv(rgb).GetAlpha(), 255);
     EXPECT_EQ(ColorConverter::ToHsl(rgb).GetAlpha(), 255);
+
+    // White with an alpha of 100.
     EXPECT_EQ(ColorConverter::ToRgb(CmykColor(0, 0, 0, 0, 100)), RgbColor(255, 255, 255, 255));
     EXPECT_EQ(ColorConverter::ToRgb(HsvColor(0, 0, 100, 100)), RgbColor(255, 255, 255, 100));
     EXPECT_EQ(ColorConverter::ToRgb(HslColor(0, 0, 100, 100)), RgbColor(255, 255, 255, 100));

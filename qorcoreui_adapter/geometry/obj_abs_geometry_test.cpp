@@ -36,12 +36,14 @@ TEST(ObjAbsGeometry, ScalesAboutPivot) {
 }
 
 TEST(ObjAbsGeometry, RotatesAboutPivot) {
-    ObjAbsGeometry turned = MakeLayer(10, 20, 100, 50);  // its pivot is the upper left corner
+    ObjAbsGeometry turned = MakeLayer(10, 20, 100, 50);
     turned.rotation = 90;
     turned.UpdateMatrix(nullptr);
-    EXPECT_EQ(turned.absRect, RectT<int>(-40, 20, 50, 100));
+    // The pivot is the upper left corner, by default. From there, the layer now reaches down by its
+    // width and to the left by its height.
+    EXPECT_EQ(turned.absRect, RectT<int>(10 - 50, 20, 50, 100));
 
-    std::vector<Vector2<int>> corners(1);  // the old content is replaced
+    std::vector<Vector2<int>> corners(1);  // GetAbsPoints replaces the old content
     turned.GetAbsPoints(corners);
     EXPECT_EQ(corners, (std::vector<Vector2<int>>{{10, 20}, {10, 120}, {-40, 120}, {-40, 20}}));
 }

@@ -63,6 +63,7 @@ TEST_F(HostCallTest, DetachesOnlyThreadThatWasNotAttachedBefore) {
         const GlobalWrapper copy(object);  // attaches the thread and detaches it
         EXPECT_FALSE(IsAttached());
     }).join();
+    // The test's own thread was attached before.
     { const HostCall host; }
     EXPECT_TRUE(IsAttached());
 }

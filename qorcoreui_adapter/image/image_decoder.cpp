@@ -22,7 +22,7 @@ sk_sp<SkImage> ToImage(SkBitmap& bitmap) {
     return bitmap.asImage();
 }
 
-/// Returns `image` itself if memory is short.
+/// Returns a copy of the image that is scaled to `size`, or the image itself if memory is short.
 sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, SkISize size) {
     SkRect part = SkRect::Make(image->bounds());
     SkBitmap bitmap;

@@ -60,7 +60,7 @@ sk_sp<SkImage> MipmappedImage::GetForScale(float scale, SkRect& part) const {
 sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
     std::lock_guard<std::mutex> lock(mutex_);
     RemoveOutdatedCopies();
-    area = ChooseCopiedArea(area);
+    area = ReserveCopiedArea(area);
     SkPixmap pixels;
     SkPixmap smallest;  // the last copy or, before there is one, the area in the image itself
     if (!image_->peekPixels(&pixels) || !pixels.extractSubset(&smallest, area)) {
@@ -90,7 +90,7 @@ void MipmappedImage::RemoveOutdatedCopies() const {
     }
 }
 
-SkIRect MipmappedImage::ChooseCopiedArea(const SkIRect& area) const {
+SkIRect MipmappedImage::ReserveCopiedArea(const SkIRect& area) const {
     const SkIRect whole = image_->bounds();
     if (area == whole || halves_.contains(EdgesOf(area))) {
         return area;

@@ -37,8 +37,9 @@ private:
 
     /// Removes all copies if the host has written into the pixels since they were made.
     void RemoveOutdatedCopies() const;
-    /// Returns `area` if it has copies of its own or may get some, and else the whole image.
-    SkIRect ChooseCopiedArea(const SkIRect& area) const;
+    /// Returns `area` if it has copies of its own or may get some, and else the whole image. Counts
+    /// the pixels of a new area in `partPixels_`.
+    SkIRect ReserveCopiedArea(const SkIRect& area) const;
 
     const sk_sp<SkImage> image_;  // never null
     const Media::PixelMap* const source_;

@@ -37,6 +37,10 @@ SkAlphaType ToSkAlphaType(Media::AlphaType alphaType) {
 
 }  // namespace
 
+// BitmapData. -------------------------------------------------------------------------------------
+
+// The functions of this base class are defined here because Create makes a QORBitmapSkia.
+
 std::shared_ptr<BitmapData> BitmapData::Create(Media::PixelMap* pixelMap) {
     return std::make_shared<QORBitmapSkia>(pixelMap);
 }
@@ -50,6 +54,8 @@ void BitmapData::ResetPixelMap(Media::PixelMap* pixelMap) {
     pixelMap_ = pixelMap;
     OnResetPixelMap();
 }
+
+// QORBitmapSkia. ----------------------------------------------------------------------------------
 
 QORBitmapSkia::QORBitmapSkia(Media::PixelMap* pixelMap) {
     pixelMap_ = pixelMap;

@@ -37,7 +37,7 @@ void Fill(const QORSkiaTexture& texture, SkColor color) {
 
 }  // namespace
 
-TEST(QORTexture, ConvertsColorAndAlphaTypesToSkia) {
+TEST(QORTexture, ConvertsColorTypesToSkia) {
     const std::pair<ColorType, SkColorType> types[] = {
         {ColorType::ALPHA_8, kAlpha_8_SkColorType},
         {ColorType::RGB_565, kRGB_565_SkColorType},
@@ -53,6 +53,9 @@ TEST(QORTexture, ConvertsColorAndAlphaTypesToSkia) {
         EXPECT_EQ(bitmap.width(), 3);
         EXPECT_EQ(bitmap.getPixels() != nullptr, expected != kUnknown_SkColorType);
     }
+}
+
+TEST(QORTexture, ConvertsAlphaTypesToSkia) {
     EXPECT_EQ(
         Create(3, 2, ColorType::RGBA_8888, AlphaType::UNPREMULTIPLIED)->GetSkBitmap().alphaType(),
         kUnpremul_SkAlphaType);
@@ -102,14 +105,17 @@ TEST(QORTexture, DrawsIntoPixelMap) {
     EXPECT_EQ(pixelMap->GetPixels()[2], 0);    // blue
 }
 
-TEST(QORTexture, KeepsPixelMapAlive) {
-    StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4);
+TEST(QORTexture, RefersToPixelMapUntilDestroyed) {
+    const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4);
     std::unique_ptr<QORSkiaTexture> texture = MakeTextureOver(pixelMap.Get());
     EXPECT_EQ(pixelMap->GetSptrRefCount(), 2);
     texture.reset();
     EXPECT_EQ(pixelMap->GetSptrRefCount(), 1);
+}
 
-    texture = MakeTextureOver(pixelMap.Get());
+TEST(QORTexture, KeepsPixelMapAlive) {
+    StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4);
+    const std::unique_ptr<QORSkiaTexture> texture = MakeTextureOver(pixelMap.Get());
     Fill(*texture, SK_ColorRED);
     pixelMap = nullptr;
     EXPECT_EQ(texture->GetSkBitmap().getColor(3, 3), SK_ColorRED);
@@ -165,7 +171,7 @@ TEST(QORTexture, ResetPixelMapCopiesPixelsIntoPixelMap) {
         EXPECT_EQ(std::count(pixels, pixels + pixelMap->GetByteCount(), 255),
                   pixelMap->GetByteCount());
     }
-    texture->ResetPixelMap(nullptr);
+    texture->ResetPixelMap(nullptr);  // does nothing
 }
 
 }  // namespace KIVO::QOR

@@ -69,6 +69,9 @@ bool AreBelow(int limit, const uint16_t* indices, int count) {
 
 #define NATIVE_CLASS kivo_qor_render_Canvas
 
+// The natives differ in the order in which they check their arguments, and in the wording of their
+// messages. Keep both: stored logs rely on them.
+
 // Shapes. ----------------------------------------------------------------------------------------
 
 STATIC_NATIVE(void, nativeDrawColor, jlong handle, jint color, jint mode) {

@@ -153,6 +153,9 @@ SETTER(nativeSetPerspY, jfloat, setPerspY)
 
 // Transformations. -------------------------------------------------------------------------------
 
+// The host class declares some of these without a result. The others return true unless the handle
+// is 0.
+
 CALL(void, nativeReset, reset)
 CALL(void, nativeSetTranslate, setTranslate, jfloat, jfloat)
 CALL(void, nativeSetScale, setScale, jfloat, jfloat)
@@ -272,6 +275,7 @@ STATIC_NATIVE(jboolean, nativeIsFixedStepInX, jlong handle) {
     return matrix != nullptr && std::abs(matrix->getPerspX()) <= PERSPECTIVE_TOLERANCE;
 }
 
+/// Compares the bits of the elements. So 0 and -0 differ, and a NaN can equal another.
 STATIC_NATIVE(jboolean, nativeCheapEqualTo, jlong handle, jlong jOther) {
     SkMatrix* matrix = nullptr;
     SkMatrix* other = nullptr;

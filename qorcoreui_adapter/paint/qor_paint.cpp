@@ -48,7 +48,7 @@ void QORPaint::ReplaceShared(T Shared::*field, const T& value) {
 void QORPaint::SetQORPaintColorFilter(const float* matrix) {
     hasColorMatrix_ = matrix != nullptr;
     if (matrix == nullptr) {
-        return;  // only HasColorMatrix changes: the colour filter stays
+        return;  // only HasColorMatrix changes: hosts rely on it that the colour filter stays
     }
     std::array<float, COLOR_MATRIX_SIZE> values;
     std::copy_n(matrix, COLOR_MATRIX_SIZE, values.begin());
@@ -65,7 +65,7 @@ void QORPaint::SetDashPathEffectIntervals(const float* intervals, int count) {
     records_.hasDash =
         intervals != nullptr && count >= 2 && count <= MAX_DASH_INTERVALS && count % 2 == 0;
     if (!records_.hasDash) {
-        return;  // only HasDash changes: the path effect stays
+        return;  // only HasDash changes: hosts rely on it that the path effect stays
     }
     std::copy_n(intervals, count, records_.dashIntervals.begin());
     dashIntervalCount_ = count;

@@ -67,13 +67,14 @@ public:
     QORPaint& operator=(const QORPaint& other) = default;
     virtual ~QORPaint() = default;
 
-    /// Sets all values to those of a new paint, but turns anti-aliasing off.
+    /// Sets all values to those of a new paint, but turns anti-aliasing off. Callers may rely on
+    /// that.
     void Reset();
 
     // Effects. ---------------------------------------------------------------------------------
 
     /// Sets a colour filter from a 4 x 5 matrix, given row by row. Its last column ranges from 0 to
-    /// 255. Null only makes HasColorMatrix return false: the colour filter stays.
+    /// 255. Null only makes HasColorMatrix return false. The colour filter stays: hosts rely on it.
     void SetQORPaintColorFilter(const float* matrix);
     bool HasColorMatrix() const { return hasColorMatrix_; }
     const std::array<float, COLOR_MATRIX_SIZE>& GetColorMatrix() const {
@@ -82,7 +83,7 @@ public:
 
     /// Sets a path effect that draws dashes. `intervals` holds the lengths of dashes and gaps in
     /// turn; `count` must be even and from 2 to 20. Otherwise, or if `intervals` is null, only
-    /// makes HasDash return false: the path effect stays.
+    /// makes HasDash return false. The path effect stays: hosts rely on it.
     void SetDashPathEffectIntervals(const float* intervals, int count);
     void SetDashPathEffectPhase(float phase);
     bool HasDash() const { return records_.hasDash; }

@@ -32,23 +32,25 @@ TEST_F(QORPaintMeasure, MeasureTextReturnsWidthOfRange) {
     EXPECT_GT(letterWidth_, 5);
     EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", LTR), 4 * letterWidth_);
     EXPECT_FLOAT_EQ(paint_.MeasureText(std::wstring(L"abcd"), LTR), 4 * letterWidth_);
-    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", 1, 3, LTR), 2 * letterWidth_);
-    EXPECT_EQ(paint_.MeasureText(u"abcd", 3, 3, LTR), 0);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", /*start=*/1, /*end=*/3, LTR), 2 * letterWidth_);
+    EXPECT_EQ(paint_.MeasureText(u"abcd", /*start=*/3, /*end=*/3, LTR), 0);
     EXPECT_EQ(paint_.MeasureText(u"", LTR), 0);
 }
 
 TEST_F(QORPaintMeasure, FindsOffsetForAdvance) {
     // The advance leads from offset 1 to a place between 2 and 3, which is nearer to 2.
-    EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"abcd", 1, 4, LTR, 1.2f * letterWidth_), 2);
-}
-
-TEST_F(QORPaintMeasure, CursorGoesPastLetterAndItsAccentAtOnce) {
     EXPECT_EQ(
-        paint_.MeasureOffsetForCursor(u"a\u0301b", 0, 3, LTR, /*offset=*/0, GraphemeBreak::AFTER),
+        paint_.MeasureOffsetForAdvance(u"abcd", /*start=*/1, /*end=*/4, LTR, 1.2f * letterWidth_),
         2);
 }
 
-TEST_F(QORPaintMeasure, InvalidRangeIsLoggedAndReturnsMinusOne) {
+TEST_F(QORPaintMeasure, CursorGoesPastLetterAndItsAccentAtOnce) {
+    EXPECT_EQ(paint_.MeasureOffsetForCursor(u"a\u0301b", /*start=*/0, /*end=*/3, LTR, /*offset=*/0,
+                                            GraphemeBreak::AFTER),
+              2);
+}
+
+TEST_F(QORPaintMeasure, MeasureTextRefusesInvalidRange) {
     const unsigned badRanges[][2] = {{4, 3}, {0, 5}, {5, 5}};
     for (const auto& [start, end] : badRanges) {
         EXPECT_EQ(CaptureLog([&, start = start, end = end] {
@@ -56,12 +58,22 @@ TEST_F(QORPaintMeasure, InvalidRangeIsLoggedAndReturnsMinusOne) {
                   }),
                   "[ERROR][QOR](Output)(60)Index out of bounds.\n");
     }
-    EXPECT_EQ(
-        CaptureLog([&] { EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"ab", 0, 3, LTR, 1), -1); }),
-        "[ERROR][QOR](Output)(60)MeasureOffsetForAdvance Index out of bounds.\n");
+}
+
+TEST_F(QORPaintMeasure, MeasureOffsetForAdvanceRefusesInvalidRange) {
     EXPECT_EQ(CaptureLog([&] {
-                  EXPECT_EQ(
-                      paint_.MeasureOffsetForCursor(u"ab", 2, 1, LTR, 1, GraphemeBreak::AFTER), -1);
+                  EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"ab", /*start=*/0, /*end=*/3, LTR,
+                                                           /*advance=*/1),
+                            -1);
+              }),
+              "[ERROR][QOR](Output)(60)MeasureOffsetForAdvance Index out of bounds.\n");
+}
+
+TEST_F(QORPaintMeasure, MeasureOffsetForCursorRefusesInvalidRange) {
+    EXPECT_EQ(CaptureLog([&] {
+                  EXPECT_EQ(paint_.MeasureOffsetForCursor(u"ab", /*start=*/2, /*end=*/1, LTR,
+                                                          /*offset=*/1, GraphemeBreak::AFTER),
+                            -1);
               }),
               "[ERROR][QOR](Output)(60)MeasureOffsetForCursor Index out of bounds.\n");
 }
@@ -70,6 +82,10 @@ TEST_F(QORPaintMeasure, GetAdvanceWidthsWritesAdvanceOfEachUnit) {
     float widths[3] = {-1, -1, -1};
     EXPECT_FLOAT_EQ(paint_.GetAdvanceWidths(u"a\u0301b", widths, LTR), 2 * letterWidth_);
     EXPECT_THAT(widths, testing::ElementsAre(letterWidth_, 0, letterWidth_));
+}
+
+TEST_F(QORPaintMeasure, GetAdvanceWidthsRefusesEmptyText) {
+    float widths[1];
     EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(paint_.GetAdvanceWidths(u"", widths, LTR), -1); }),
               "[ERROR][QOR](Output)(60)QORPaint : text length is 0\n");
 }
@@ -102,7 +118,7 @@ TEST_F(QORPaintMeasure, BreakTextCountsFittingUnits) {
 
 TEST_F(QORPaintMeasure, TextBoundsAndMetricsMatchOutline) {
     QORPathSkia outline;
-    paint_.GetTextPath(u"gA", 0, 0, &outline);
+    paint_.GetTextPath(u"gA", /*x=*/0, /*y=*/0, &outline);
     Rect exact;
     outline.ComputeTightBounds(exact);
     // Hinting and soft edges may add up to 2 pixels.

@@ -74,14 +74,20 @@ TEST(QORPaint, ResetRestoresDefaultsExceptAntiAliasing) {
     EXPECT_EQ(DrawnLine(paint), "##########");
 }
 
-TEST(QORPaint, CopyConstructedPaintDrawsSameButForgetsParameters) {
-    QORPaint paint;
+/// Sets dashes, a colour matrix and a shadow. Does not return a new paint, because copying that
+/// could lose some of its parameters.
+void SetEffects(QORPaint& paint) {
     paint.SetColor(0xFFFF0000);
     paint.SetCornerPathEffectRadius(9);
     paint.SetDashPathEffectPhase(2);
     paint.SetDashPathEffectIntervals(DASH, 2);
     paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
     paint.SetBlurDrawLooper({.dx = 20, .radius = 3, .color = 0xFF00FF00});
+}
+
+TEST(QORPaint, CopiesDrawTheSame) {
+    QORPaint paint;
+    SetEffects(paint);
     paint.SetUnderlineThickness(7);
 
     const QORPaint copy(paint);
@@ -100,11 +106,22 @@ TEST(QORPaint, CopyConstructedPaintDrawsSameButForgetsParameters) {
         EXPECT_EQ(same->GetUnderlineThickness(), 7);
         EXPECT_EQ(same->GetCornerPathEffectRadius(), 9);
     }
+}
 
-    // Only the assigned paint also knows the parameters of the dashes and the shadow.
+TEST(QORPaint, CopyConstructorForgetsParametersOfDashesAndShadow) {
+    QORPaint paint;
+    SetEffects(paint);
+    const QORPaint copy(paint);
     EXPECT_FALSE(copy.HasDash());
     EXPECT_EQ(copy.GetDashIntervals()[0], 0);
     EXPECT_EQ(copy.GetBlurDrawLooper(), QORBlurDrawLooper());
+}
+
+TEST(QORPaint, AssignmentKeepsParametersOfDashesAndShadow) {
+    QORPaint paint;
+    SetEffects(paint);
+    QORPaint assigned;
+    assigned = paint;
     EXPECT_TRUE(assigned.HasDash());
     EXPECT_EQ(assigned.GetDashIntervals()[1], 6);
     EXPECT_EQ(assigned.GetBlurDrawLooper(), paint.GetBlurDrawLooper());

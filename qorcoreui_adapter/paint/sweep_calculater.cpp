@@ -66,6 +66,7 @@ void SweepCalculater::OutColorAngle(std::vector<uint32_t>& colors, std::vector<f
     Sort();
     const ColorAndAngle& first = stops_.front();
     const ColorAndAngle& last = stops_.back();
+    // The turn begins and ends with the same colour, a mix of the last stop and the first.
     const uint32_t closingColor =
         MixColor(first.GetColor(), last.GetColor(), first.GetAngle(), 1 - last.GetAngle());
 

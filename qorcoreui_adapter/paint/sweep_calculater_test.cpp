@@ -23,12 +23,18 @@ auto Near(float angle) {
 }
 
 TEST(ColorAndAngle, AngleIsNormalizedToOneTurn) {
-    // An angle outside the range from 0 to 1 moves by full turns. One inside, or less than a
-    // millionth outside, is kept between FIRST and LAST.
     const float cases[][2] = {
-        // angle, expected angle
-        {1.5f, 0.5f}, {-0.25f, 0.75f}, {1.0000005f, LAST}, {0, FIRST}, {-0.0000005f, FIRST},
-        {2, 0},       {-1, 1},         {1, LAST}};
+        // An angle outside the range from 0 to 1 moves by full turns, until it is in the range.
+        {1.5f, 0.5f},
+        {2, 0},
+        {-0.25f, 0.75f},
+        {-1, 1},
+        // An angle inside, or less than a millionth outside, is kept between FIRST and LAST.
+        {0, FIRST},
+        {-0.0000005f, FIRST},
+        {1, LAST},
+        {1.0000005f, LAST},
+    };
     for (const auto& [angle, expected] : cases) {
         EXPECT_FLOAT_EQ(ColorAndAngle(RED, angle).GetAngle(), expected) << angle;
     }
@@ -45,6 +51,7 @@ TEST(SweepCalculater, ClosesCircleWithMixedColor) {
 TEST(SweepCalculater, SpreadsColorsWithoutMatchingPositions) {
     std::vector<uint32_t> colors;
     std::vector<float> positions;
+    // Three colours need three positions. As there are only two, both are ignored.
     SweepCalculater({RED, GREEN, BLUE}, {0.1f, 0.2f}).OutColorAngle(colors, positions);
     EXPECT_THAT(positions, ElementsAre(FIRST, Near(0), Near(0.5f), Near(1), LAST));
 }
@@ -79,11 +86,15 @@ TEST(SweepCalculater, MixColorPrefersNearerColor) {
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0.75f), MOSTLY_BLUE);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0, 0.75f), BLUE);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0), RED);
-    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, NAN, 0.5f), 0u);  // transparent
+}
 
+TEST(SweepCalculater, MixColorWithNanDistanceIsTransparent) {
+    EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, NAN, 0.5f), 0u);
+}
+
+TEST(SweepCalculater, MixOfOpaqueColorsIsOpaque) {
     for (int i = 1; i < 100; ++i) {
         const float distance = static_cast<float>(i) / 100;
-        // The mix of two opaque colours is opaque.
         EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, distance, 0.37f) >> 24, 0xFFu) << distance;
     }
 }

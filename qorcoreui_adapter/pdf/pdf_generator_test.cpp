@@ -157,6 +157,17 @@ int Distance(SkColor a, SkColor b) {
     return most;
 }
 
+/// Returns the largest difference between a pixel and its neighbours, which is high at edges.
+int ContrastAt(const SkBitmap& bitmap, int x, int y) {
+    const SkColor color = bitmap.getColor(x, y);
+    int contrast = 0;
+    for (int i = 0; i < 9; ++i) {
+        contrast =
+            std::max(contrast, Distance(color, bitmap.getColor(x + i % 3 - 1, y + i / 3 - 1)));
+    }
+    return contrast;
+}
+
 /// Expects that the page looks like the scene that Skia draws. Allows larger differences at edges.
 /// A scene with text needs a `zoom`: without it, Skia fits the text to the pixels.
 void ExpectLooksLike(const PdfFile& pdf, const Scene& scene, int zoom = 1) {
@@ -176,14 +187,9 @@ void ExpectLooksLike(const PdfFile& pdf, const Scene& scene, int zoom = 1) {
     for (int y = 1; y < page.height() - 1; ++y) {
         for (int x = 1; x < page.width() - 1; ++x) {
             const SkColor expected = drawn.getColor(x, y);
-            // The largest difference between this pixel and its neighbours, which is high at edges.
-            int contrast = 0;
-            for (int i = 0; i < 9; ++i) {
-                contrast = std::max(
-                    contrast, Distance(expected, drawn.getColor(x + i % 3 - 1, y + i / 3 - 1)));
-            }
+            const int tolerance = 12 + ContrastAt(drawn, x, y) * 2 / 3;
             inked += expected != SK_ColorWHITE;
-            if (Distance(page.getColor(x, y), expected) > 12 + contrast * 2 / 3 && ++wrong == 1) {
+            if (Distance(page.getColor(x, y), expected) > tolerance && ++wrong == 1) {
                 first << x << ", " << y << ": " << std::hex << page.getColor(x, y) << " for "
                       << expected;
             }

@@ -84,7 +84,8 @@ Owned<cairo_font_face_t> WithSource(cairo_font_face_t* newFace, std::unique_ptr<
     return face;
 }
 
-/// Returns null if the glyphs of the typeface are not plain outlines.
+/// Makes a font face that draws the glyphs of the typeface. Returns null if they are not plain
+/// outlines.
 Owned<cairo_font_face_t> MakeRealFace(const SkTypeface& typeface) {
     auto source = std::make_unique<FreeTypeFace>(typeface);
     const FT_Face face = source->Get();
@@ -97,8 +98,8 @@ Owned<cairo_font_face_t> MakeRealFace(const SkTypeface& typeface) {
 }
 
 /// Called by cairo to draw a glyph of a blank face and to measure it. Draws nothing: the text in
-/// a blank face lies over letters that are drawn as shapes or pixels, so that readers can search
-/// and select them.
+/// a blank face lies over letters that are drawn as shapes or pixels, so that a PDF viewer can
+/// search and select them.
 cairo_status_t MeasureBlankGlyph(cairo_scaled_font_t* scaled, unsigned long glyph, cairo_t*,
                                  cairo_text_extents_t* extents) {
     const auto* font = static_cast<const SkFont*>(

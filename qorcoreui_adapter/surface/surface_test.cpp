@@ -125,7 +125,8 @@ TEST_F(SurfaceTest, InvalidSizeLeavesNoCanvasAndSendsNothing) {
 TEST_F(SurfaceTest, DirtyRectanglesAreMergedAndClipped) {
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
     surface->MergeDirty({-5, 10, 20, 20});
-    EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 20, 20));  // moved, not made narrower
+    // It is moved, not made narrower. More is then drawn than necessary, which does no harm.
+    EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 20, 20));
 
     surface->MergeDirty({50, 50, 0, 10});  // has no effect: it is empty
     surface->MergeDirty({90, 90, 20, 5});  // reaches beyond the right edge, which is at 100
@@ -197,7 +198,8 @@ TEST_F(SurfaceTest, UnchangedFrameSendsWholeOutputAfterPartialChange) {
     EXPECT_TRUE(UnchangedFrameIsSent());
 
     Swap({10, 10, 20, 20});
-    Swap({0, 10, 20, 20});  // counts as the whole output, as it begins at the left edge
+    // What begins at the left edge counts as the whole output. Hosts rely on that.
+    Swap({0, 10, 20, 20});
     EXPECT_FALSE(UnchangedFrameIsSent());
 }
 

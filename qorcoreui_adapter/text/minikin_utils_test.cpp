@@ -47,7 +47,7 @@ TEST(MinikinUtils, MeasureTextAppliesSpacingButNoHyphens) {
               2 * (100 + 25));
 }
 
-TEST(MinikinUtils, FindsOffsetsInTextOfEachStringType) {
+TEST(MinikinUtils, MeasuresAdvanceForOffsetInTextOfEachStringType) {
     const QORPaint paint = MakeBoxPaint();
     EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::string("AAAA"), /*start=*/1,
                                                     /*end=*/4, /*rtl=*/false, /*offset=*/3),
@@ -55,11 +55,19 @@ TEST(MinikinUtils, FindsOffsetsInTextOfEachStringType) {
     EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::wstring(L"AAAA"), /*start=*/1,
                                                     /*end=*/4, /*rtl=*/false, /*offset=*/3),
               100);
+}
+
+TEST(MinikinUtils, FindsOffsetNearestToAdvance) {
+    const QORPaint paint = MakeBoxPaint();
     // From offset 1, offset 2 is at 50 and offset 3 at 100, which is nearer to 80.
     EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, u"AAAA", /*start=*/1, /*end=*/4,
                                                     /*rtl=*/false, /*advance=*/80),
               3);
-    // The second A has an accent. The cursor goes past both, forwards and backwards.
+}
+
+TEST(MinikinUtils, CursorSkipsLetterWithItsAccent) {
+    const QORPaint paint = MakeBoxPaint();
+    // The second A has an accent, so it takes the units from 1 to 3.
     EXPECT_EQ(
         MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", /*start=*/0, /*end=*/4,
                                              /*rtl=*/false, /*offset=*/1, GraphemeBreak::AFTER),

@@ -63,7 +63,7 @@ TEST(Text, EachFontRunDrawsUnderlineOfWholeText) {
     QORPaint paint;
     paint.SetUnderline(true);
 
-    Draw(&canvas, paint, u"Text\U0001F600", 10, 50);
+    Draw(&canvas, paint, u"Text\U0001F600", /*x=*/10, /*y=*/50);
 
     EXPECT_EQ(canvas.blobs, 2);  // the emoji has its own font
     EXPECT_EQ(canvas.glyphs.size(), 5u);
@@ -98,7 +98,7 @@ TEST(Text, UnderlineHasDefaultsIfFontDefinesNone) {
     paint.SetTextSize(24);
     paint.SetUnderline(true);
     RecordingCanvas canvas;
-    Draw(&canvas, paint, u"A", 0, 50);
+    Draw(&canvas, paint, u"A", /*x=*/0, /*y=*/50);
     ASSERT_EQ(canvas.rects.size(), 1u);
     EXPECT_NEAR(canvas.rects[0].top(), 52, 0.001f);         // 24 / 12 below the baseline
     EXPECT_NEAR(canvas.rects[0].height(), 1.333f, 0.001f);  // 24 / 18

@@ -93,11 +93,18 @@ TEST_F(QORUIDirectorTest, SendsSingleRequestForEachTick) {
     EXPECT_TRUE(IsFrameRequested());
 }
 
-TEST_F(QORUIDirectorTest, RequestsAgainAfterRefusalAndAfterImmediateTick) {
+TEST_F(QORUIDirectorTest, RequestsAgainAfterRefusal) {
     RegisterWriting(Type::PERSISTENT, 't');
     SetDisplay(Display::REFUSES);
     Director().ScheduleDoFrame(/*force=*/false);
 
+    SetDisplay(Display::ANSWERS_AT_ONCE);
+    Director().ScheduleDoFrame(/*force=*/false);
+    EXPECT_EQ(written_, "t");
+}
+
+TEST_F(QORUIDirectorTest, RequestsAgainAfterImmediateTick) {
+    RegisterWriting(Type::PERSISTENT, 't');
     SetDisplay(Display::ANSWERS_AT_ONCE);
     Director().ScheduleDoFrame(/*force=*/false);
     EXPECT_EQ(written_, "t");

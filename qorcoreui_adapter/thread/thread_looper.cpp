@@ -34,6 +34,7 @@ private:
     std::function<void(int)> task_;
 };
 
+/// Passes its calls to the loop of a thread. That loop is destroyed when the thread ends.
 class ThreadHandlerGeneric : public ThreadHandler {
 public:
     explicit ThreadHandlerGeneric(std::weak_ptr<ThreadLooperImpl> looper)
@@ -80,6 +81,7 @@ private:
     std::weak_ptr<ThreadLooperImpl> looper_;
 };
 
+/// Like ThreadHandlerGeneric, passes its calls to the loop of a thread, as long as that exists.
 class ThreadLooperGeneric : public ThreadLooper {
 public:
     explicit ThreadLooperGeneric(std::weak_ptr<ThreadLooperImpl> looper)

@@ -137,13 +137,14 @@ void ThreadLooperImpl::ProcessAllMessages(int timeoutMs) {
         std::unique_lock<std::mutex> lock(mutex_);
         WaitForMessage(timeoutMs, lock);
         while (ProcessOneMessageInternal(lock)) {
-            lock.lock();
+            lock.lock();  // ProcessOneMessageInternal has unlocked it
         }
         return;
     }
     if (timeoutMs == 0) {
-        return;
+        return;  // runs no message, not even one that is due: callers may rely on that
     }
+    // Less than 1 ms counts as no time left.
     const auto end = RealClock::now() + std::chrono::milliseconds(timeoutMs);
     do {
         ProcessOneMessage(timeoutMs);  // may wait for the whole timeout again

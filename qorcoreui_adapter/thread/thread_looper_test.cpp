@@ -15,7 +15,7 @@ namespace {
 
 using std::chrono::milliseconds;
 
-constexpr long long MS = 1'000'000;
+constexpr long long MS = 1'000'000;  // in nanoseconds
 
 class ThreadLooperTest : public testing::Test {
 protected:
@@ -92,10 +92,13 @@ TEST_F(ThreadLooperTest, CancelTaskRemovesAllPostsOfMessage) {
 TEST_F(ThreadLooperTest, TaskReceivesParameter) {
     int received = 0;
     handler_->PostTask(handler_->CreateTask([&](int param) { received = param; }), /*param=*/7);
-    // A message without a function does nothing.
-    handler_->PostTask(handler_->CreateTask(std::function<void(int)>()), /*param=*/7);
     ProcessUntil(0);
     EXPECT_EQ(received, 7);
+}
+
+TEST_F(ThreadLooperTest, MessageWithoutFunctionDoesNothing) {
+    handler_->PostTask(handler_->CreateTask(std::function<void(int)>()), /*param=*/7);
+    EXPECT_EQ(ProcessUntil(0), "");
 }
 
 TEST_F(ThreadLooperTest, ZeroTimeoutDoesNotWait) {

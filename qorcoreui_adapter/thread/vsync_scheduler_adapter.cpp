@@ -105,7 +105,8 @@ void VsyncSchedulerAdapter::PostRenderThreadInfo(int firstId, int secondId) {
     if (!AttachCurrentThread()) {
         return;
     }
-    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
+    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);  // see RequestVsyncPlatform
+    // Register does not look for this method: a host without it can still send ticks.
     if (g_postThreadInfo == nullptr) {
         g_postThreadInfo = host->GetStaticMethodID(g_clazz, "postRenderThreadInfo", "(II)V");
     }

@@ -59,7 +59,7 @@ TEST_F(VsyncSchedulerAdapterTest, TickForDestroyedSchedulerIsLogged) {
 
     testing::internal::CaptureStdout();
     Tick(GetFromDisplay("getSum"), /*timestampNs=*/123);
-    Tick(/*token=*/0, /*timestampNs=*/123);
+    Tick(/*token=*/0, /*timestampNs=*/123);  // 0 stands for no scheduler
     const std::string line = ERROR_HEADER + "The target object has been released.\n";
     EXPECT_EQ(testing::internal::GetCapturedStdout(), line + line);
 }
@@ -113,7 +113,7 @@ TEST_F(VsyncSchedulerAdapterTest, MissingPostRenderThreadInfoOfHostIsOnlyLogged)
     VsyncSchedulerAdapter::Register(env_);  // finds the host class
 
     testing::internal::CaptureStdout();
-    scheduler_->PostRenderThreadInfo(1, 2);
+    scheduler_->PostRenderThreadInfo(/*firstId=*/1, /*secondId=*/2);
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               ERROR_HEADER + "can not find method postRenderThreadInfo.\n");
     EXPECT_FALSE(env_->ExceptionCheck());

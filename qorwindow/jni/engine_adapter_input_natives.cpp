@@ -35,6 +35,9 @@ T ValidOr(jint number, T invalid) {
     return number >= 0 && number < static_cast<jint>(invalid) ? static_cast<T>(number) : invalid;
 }
 
+// Some log lines for touches name nativeDispatchKeyEvent. They stay as they are, because tools read
+// the log.
+
 void ReadPointers(JNIEnv* env, jfloatArray array, TouchEvent& event) {
     const std::vector<jfloat> values = ReadArray(env, array);
     event.pointerCount =

@@ -114,9 +114,9 @@ public:
     /// Makes the call within another HostCall.
     template <typename Result = void, typename... Arguments>
     Result CallIn(const HostCall& host, jobject target, const Arguments&... arguments) const {
-        const auto answer = CallMethod<Result>(host, target, method_, arguments...);
+        const auto result = CallMethod<Result>(host, target, method_, arguments...);
         if constexpr (!std::is_void_v<Result>) {
-            return answer.value_or(Default<Result>());
+            return result.value_or(Default<Result>());
         }
     }
 

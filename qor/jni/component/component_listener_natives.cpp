@@ -23,6 +23,9 @@ UIComponent::DrawTask MakeDrawTask(JNIEnv* env, jlong handle, jobject self, cons
 
 #define NATIVE_CLASS kivo_qor_components_Component
 
+// Each LISTENER names the native and the engine's setter. Then come the host object's field, the
+// interface of the listener in it, and the method that the engine calls, with its signature.
+
 LISTENER(nativeRegisterEstimateSize, SetOnEstimateSizeCallback, "mEstimateSizeListener",
          "Lkivo/qor/components/Component$EstimateSizeListener;", "onEstimateSize", "(II)Z")
 LISTENER(nativeSetOnParentVisibilityChangedCallback, SetOnParentVisibilityChangedCallback,

@@ -79,8 +79,9 @@ TEST_F(ElementNatives, ShadowPresetsAreWrittenUntilTheArrayIsFull) {
            "<shadow_effect_config size='d' mode='e' device='f' elevation='5' ambientAlpha='6'"
            " spotAlpha='7' translationY='8'/>"
            "</zqv_shadow_effect_config>";
-    // The two presets have 6 texts for `devices`, which has room for 4, and 8 for `effects`, which
-    // has room for 9.
+    // The native writes the size, mode and device of each preset to `devices`, and its four numbers
+    // to `effects`. So two presets fill more than the 4 places of `devices`, and 8 of the 9 places
+    // of `effects`.
     const jclass string = env_->FindClass("java/lang/String");
     const jobjectArray devices = env_->NewObjectArray(4, string, nullptr);
     const jobjectArray effects = env_->NewObjectArray(9, string, env_->NewStringUTF("-"));

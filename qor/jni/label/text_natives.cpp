@@ -69,7 +69,7 @@ GETTER(nativeGetTextConversion, jint, GetTextConversion)
 GETTER(nativeIsAllUpperCase, jboolean, IsAllUpperCase)
 GETTER(nativeIsTextRtl, jboolean, IsTextRtl)
 
-/// Always returns an empty text.
+/// Always returns an empty text: the engine shows no error dialog.
 NATIVE(jstring, nativeGetErrorDialogText, jlong /*handle*/) {
     return U16StringToJString(env, u"");
 }
@@ -218,6 +218,7 @@ GETTER(nativeGetMaxLines, jint, GetMaxLines)
 
 SETTER(nativeSetEllipsize, jint, SetEllipsize)
 
+/// Unlike a GETTER of this file, logs a warning for handle 0.
 NATIVE(jint, nativeGetEllipsize, jlong handle) {
     const UIText* text = SELF(handle);
     if (text == nullptr) {

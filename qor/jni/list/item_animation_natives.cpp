@@ -23,6 +23,8 @@ SETTER(nativeSetRemoveDuration, jlong, SetRemoveDuration)
 SETTER(nativeSetMoveDuration, jlong, SetMoveDuration)
 SETTER(nativeSetChangeDuration, jlong, SetChangeDuration)
 
+// For the handle 0, the getters return the default durations.
+
 NATIVE(jlong, nativeGetAddDuration, jlong handle) {
     return handle != 0 ? SELF(handle)->GetAddDuration() : UIItemAnimation::DEFAULT_ADD_DURATION;
 }

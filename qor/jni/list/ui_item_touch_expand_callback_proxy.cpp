@@ -21,7 +21,7 @@ constexpr const char* TAKES_OWNER_TARGETS_AND_POINT =
     "Lkivo/qor/components/listcomponent/ComponentOwner;";
 
 // A hook looks up each argument before or after the host's callback object. If several objects are
-// missing, only the first one is logged.
+// missing, only the first one is logged. So each hook keeps its own order, or the log would change.
 constexpr auto BEFORE_CALLBACK = RequiredObject::BEFORE_HOST_OBJECT;
 constexpr auto AFTER_CALLBACK = RequiredObject::AFTER_HOST_OBJECT;
 

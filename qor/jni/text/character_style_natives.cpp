@@ -1,4 +1,5 @@
-// The natives of the styles that change how characters are painted.
+// The natives of the styles that change how characters are painted. `noStyle` is the result for
+// handle 0.
 #include "kivo_qor_text_richstyles_BackgroundColorRichStyle.h"
 #include "kivo_qor_text_richstyles_FontRichStyle.h"
 #include "kivo_qor_text_richstyles_FontSizeRichStyle.h"

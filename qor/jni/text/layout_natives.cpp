@@ -78,7 +78,7 @@ STATIC_NATIVE(void, nativeLayoutRelease, jlong handle) {
 #define NATIVE_CLASS kivo_qor_text_SimpleTextLayout
 
 STATIC_NATIVE(jlong, nativeSimpleTextLayout, jstring text, jlong paint, jintArray rect, jint width,
-              jboolean /*flag*/) {
+              jboolean /*unused*/) {
     return NewLayout<SimpleTextLayout>(env, JStringToWString(env, text), paint, rect, width);
 }
 
@@ -94,7 +94,7 @@ STATIC_NATIVE(jfloat, nativeCalculateTextWidth, jlong handle, jstring text, jlon
 #define NATIVE_CLASS kivo_qor_text_RichTextLayout
 
 STATIC_NATIVE(jlong, nativeRichTextLayout, jlong richText, jlong paint, jintArray rect, jint width,
-              jboolean /*flag*/) {
+              jboolean /*unused*/) {
     return NewLayout<RichTextLayoutEx>(env, FromHandle<RichText>(richText), paint, rect, width);
 }
 

@@ -104,7 +104,8 @@ int Axis::Group::GetMaxSize() const {
         return size;
     }
     // If a child is longer than MAX_SIZE, its size contradicts this maximum, and the solver has to
-    // drop maximums. Only a BASELINE group avoids that, by a greater maximum.
+    // drop maximums. Only a BASELINE group avoids that, by a greater maximum. Hosts may rely on
+    // where the lines lie in both cases.
     return alignment == Alignment::BASELINE ? std::max(MAX_SIZE, size) : MAX_SIZE;
 }
 
@@ -185,12 +186,13 @@ void Axis::SolveAndDistributeSpace() {
     solver_->Solve(tableLimits_);
 
     // Search for the greatest total of the deltas that fits. It is divided among the children of
-    // all rows (or of all columns), so it can be a multiple of the free space. If the table has no
-    // least length, as under AT_MOST, it keeps the length of its content, and the weights have no
-    // effect.
+    // all rows (or of all columns), so it can be a multiple of the free space. The search assumes
+    // that no child gets more than the length of the table.
     int best = 0;
     int tooMuch = SaturatedInt(std::ssize(cells_) * tableLimits_.min + 1);
     if (tooMuch < 2) {
+        // The table has no least length, as under AT_MOST. It keeps the length of its content, and
+        // the weights have no effect.
         return;
     }
     int leastUntried = 0;

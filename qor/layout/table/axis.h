@@ -59,9 +59,9 @@ public:
 
     /// Returns the length that the table takes under a measure spec.
     int GetMeasure(uint32_t spec);
-    /// Computes the lines for a table of this length, unless the present lines are from a call with
-    /// the same length. After that call, the table measures the children that fill their cells
-    /// again. Their sizes then include their deltas, which must not be added a second time.
+    /// Computes the lines for a table of this length. Another call with the same length keeps the
+    /// lines: the table has measured the children that fill their cells again since, so their sizes
+    /// include their deltas, which must not be added a second time.
     void Layout(int size);
     /// Returns the positions of the lines as last computed; empty after a change of the structure.
     const std::vector<int>& GetLocations() const { return locations_; }

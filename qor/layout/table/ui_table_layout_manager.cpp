@@ -227,6 +227,7 @@ UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t inde
     if (side == UIComponent::FOCUS_PREVIOUS) {
         return index > 0 ? FocusDelta{.step = -1, .windowShift = -count} : FocusDelta();
     }
+
     const bool leftOrRight = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_RIGHT;
     const bool upOrDown = side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN;
     if (count == 0 || !(leftOrRight || upOrDown)) {
@@ -235,12 +236,16 @@ UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t inde
     const bool rtl = container_ != nullptr && container_->IsLayoutRtl();
     const bool forward = side == UIComponent::FOCUS_DOWN ||
                          side == (rtl ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT);
-    // The focus moves within a row, or within a column if VERTICAL.
-    if (leftOrRight == IsVerticalScrollable()) {
+
+    // Move the focus to a neighbour in the same row, or in the same column if VERTICAL.
+    const bool alongMinorAxis = leftOrRight == IsVerticalScrollable();
+    if (alongMinorAxis) {
         const int position = static_cast<int>(index % count);
         return position == (forward ? count - 1 : 0) ? FocusDelta()
                                                      : FocusDelta{.step = forward ? 1 : -1};
     }
+
+    // Move the focus to the next or the previous row, or column if VERTICAL.
     if (forward) {
         return {.step = count, .windowShift = count};
     }

@@ -49,6 +49,16 @@ protected:
         return AddTile(config, margins, content);
     }
 
+    /// Lays out 11 cells of 10 x 20 pixels in 3 columns. They fill 4 of the 9 rows.
+    void LayOutElevenCells() {
+        AddNewTable(3);
+        layout_->SetRowCount(9);
+        for (int i = 0; i < 11; ++i) {
+            AddCell({10, 20});
+        }
+        LayOut(Unspecified(), Unspecified());
+    }
+
     UILayoutManager& Manager() { return *layout_->GetLayoutManager(); }
 };
 
@@ -159,8 +169,9 @@ TEST_F(TableLayout, ChildMovedToNextRowStaysThere) {
     }
 }
 
-TEST_F(TableLayout, ContradictionDropsFirstConflictingMaximum) {
-    // Without an alignment a child cannot stretch, so the columns are at most 50 and 60 wide.
+TEST_F(TableLayout, ContradictionDropsOneMaximum) {
+    // Without an alignment a child cannot stretch, so the columns are at most 50 and 60 wide. If
+    // the sizes contradict each other, the table drops one maximum.
     const struct {
         uint32_t spec;
         int spanning;  // width of a child that spans both columns; 0 for no such child
@@ -434,13 +445,8 @@ TEST_F(TableLayout, ChildMayReleaseSiblingDuringLayout) {
     EXPECT_EQ(AreaOf(first), (Area{0, 0, 10, 90}));
 }
 
-TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
-    AddNewTable(3);
-    layout_->SetRowCount(9);
-    for (int i = 0; i < 11; ++i) {
-        AddCell({10, 20});
-    }
-    LayOut(Unspecified(), Unspecified());
+TEST_F(TableLayout, ScrollingContainerMovesByWholeRows) {
+    LayOutElevenCells();
     EXPECT_TRUE(Manager().IsVerticalScrollable());
     // 30 of 80 pixels are 1.5 of the 4 rows that have items. They count as 2 rows, or 6 items.
     EXPECT_EQ(Manager().CalcProbablyIndex({0, 30}, {30, 80}), 6u);
@@ -449,13 +455,19 @@ TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
         Manager().CalibrateIndex(index);
         EXPECT_EQ(index, nearest);
     }
+}
 
+TEST_F(TableLayout, HidingChildDiscardsRequestedSize) {
+    LayOutElevenCells();
     layout_->GetChildAt(0)->SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(0, 80));
     // Hiding a child discards the lines until the next layout.
     layout_->GetChildAt(0)->SetVisibility(UIComponent::HIDDEN);
     EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(0, 0));
+}
 
+TEST_F(TableLayout, VerticalTableScrollsHorizontally) {
+    LayOutElevenCells();
     layout_->SetOrientation(UILayoutManager::VERTICAL);
     LayOut(Unspecified(), Unspecified());
     EXPECT_TRUE(Manager().IsHorizontalScrollable());
@@ -464,31 +476,33 @@ TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
 
 TEST_F(TableLayout, FocusMovesWithinRowAndBetweenRows) {
     using enum UIComponent::FocusSide;
+    constexpr int H = UILayoutManager::HORIZONTAL;
+    constexpr int V = UILayoutManager::VERTICAL;
     constexpr int LTR = LAYOUT_DIRECTION_LTR;
     constexpr int RTL = LAYOUT_DIRECTION_RTL;
     const struct {
-        int orientation;  // 0 is HORIZONTAL, 1 VERTICAL
+        int orientation;
         int direction;
-        int count;  // of columns, or of rows if VERTICAL
+        int count;  // of columns, or of rows if vertical
         size_t index;
         UIComponent::FocusSide side;
         UILayoutManager::FocusDelta delta;  // {step, windowShift}, in items
     } cases[] = {
         // With a step of 0 the focus stays, and the shift does not matter.
-        {0, LTR, 3, 4, FOCUS_NEXT, {1, 3}},     {0, LTR, 3, 4, FOCUS_PREVIOUS, {-1, -3}},
-        {0, LTR, 3, 0, FOCUS_PREVIOUS, {0, 0}}, {0, LTR, 3, 4, FOCUS_RIGHT, {1, 0}},
-        {0, LTR, 3, 5, FOCUS_RIGHT, {0, 0}},    {0, LTR, 3, 3, FOCUS_LEFT, {0, 0}},
-        {0, RTL, 3, 3, FOCUS_LEFT, {1, 0}},     {0, RTL, 3, 4, FOCUS_RIGHT, {-1, 0}},
-        {0, LTR, 3, 4, FOCUS_UP, {-3, -3}},     {0, LTR, 3, 2, FOCUS_UP, {0, -3}},
-        {0, LTR, 3, 4, FOCUS_DOWN, {3, 3}},     {1, LTR, 3, 4, FOCUS_DOWN, {1, 0}},
-        {1, LTR, 3, 3, FOCUS_UP, {0, 0}},       {1, LTR, 3, 4, FOCUS_RIGHT, {3, 3}},
-        {1, RTL, 3, 1, FOCUS_RIGHT, {0, -3}},   {0, LTR, 0, 1, FOCUS_DOWN, {0, 0}},
-        {0, LTR, 3, 4, FOCUS_IN, {0, 0}},
+        {H, LTR, 3, 4, FOCUS_NEXT, {1, 3}},     {H, LTR, 3, 4, FOCUS_PREVIOUS, {-1, -3}},
+        {H, LTR, 3, 0, FOCUS_PREVIOUS, {0, 0}}, {H, LTR, 3, 4, FOCUS_RIGHT, {1, 0}},
+        {H, LTR, 3, 5, FOCUS_RIGHT, {0, 0}},    {H, LTR, 3, 3, FOCUS_LEFT, {0, 0}},
+        {H, RTL, 3, 3, FOCUS_LEFT, {1, 0}},     {H, RTL, 3, 4, FOCUS_RIGHT, {-1, 0}},
+        {H, LTR, 3, 4, FOCUS_UP, {-3, -3}},     {H, LTR, 3, 2, FOCUS_UP, {0, -3}},
+        {H, LTR, 3, 4, FOCUS_DOWN, {3, 3}},     {V, LTR, 3, 4, FOCUS_DOWN, {1, 0}},
+        {V, LTR, 3, 3, FOCUS_UP, {0, 0}},       {V, LTR, 3, 4, FOCUS_RIGHT, {3, 3}},
+        {V, RTL, 3, 1, FOCUS_RIGHT, {0, -3}},   {H, LTR, 0, 1, FOCUS_DOWN, {0, 0}},
+        {H, LTR, 3, 4, FOCUS_IN, {0, 0}},
     };
     for (const auto& [orientation, direction, count, index, side, delta] : cases) {
         AddNewLayout(direction);
         layout_->SetOrientation(orientation);
-        orientation == 0 ? layout_->SetColumnCount(count) : layout_->SetRowCount(count);
+        orientation == H ? layout_->SetColumnCount(count) : layout_->SetRowCount(count);
         LayOut(Unspecified(), Unspecified());
         EXPECT_EQ(Manager().CalcNextFocusDelta(index, side), delta) << index << " to " << side;
     }

@@ -71,10 +71,13 @@ float FilterByMinMax(Fit fit, const ScaleChildInfo& box, const ScaleMinMaxInfo& 
     limits.Dump();
     // Brings one side of `fit` within its limits. Returns false if the box has no length there.
     const auto adjustSide = [&](int size, const SizeLimits& allowed, const auto& fitSide) {
-        const std::optional<Fit> next =
-            allowed.Contains(size) ? fit : fitSide(box, std::clamp(size, allowed.min, allowed.max));
-        fit = next.value_or(fit);
-        return next.has_value();
+        if (allowed.Contains(size)) {
+            return true;
+        }
+        const std::optional<Fit> adjusted =
+            fitSide(box, std::clamp(size, allowed.min, allowed.max));
+        fit = adjusted.value_or(fit);
+        return adjusted.has_value();
     };
     // Adjusting the height may bring the width out of its limits again. Then another round follows.
     for (int round = 0; round < MAX_FILTER_ROUNDS; ++round) {
@@ -108,6 +111,7 @@ void ScaleMinMaxInfo::DropContradictions(float aspect) {
 }
 
 void ScaleMinMaxInfo::Dump() const {
+    // Despite the text, the first value is the greatest width, and no id.
     LogDebug("scaleMinmaxinfo-id:%d,horizontalMax:horizontalMin:%d,verticalMax:%d.verticalMin:%d",
              horizontal.max, horizontal.min, vertical.max, vertical.min);
 }

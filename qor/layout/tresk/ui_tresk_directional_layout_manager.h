@@ -229,7 +229,7 @@ private:
     bool IsAllChildSameHidePriority() const;
     /// Returns the length that becomes free when the child is hidden: with its margins, but 0 if
     /// the child itself has no length.
-    static int64_t GetLengthToHide(LayoutAxis axis, const UIComponent& child);
+    static int64_t GetFreedLength(LayoutAxis axis, const UIComponent& child);
     /// Returns the children that have to be hidden so that the rest fits.
     Children FindChildrenToHide(const Pass& pass);
 

@@ -55,10 +55,9 @@ bool UITreskDirectionalLayoutManager::IsAllChildSameHidePriority() const {
     });
 }
 
-int64_t UITreskDirectionalLayoutManager::GetLengthToHide(LayoutAxis axis,
-                                                         const UIComponent& child) {
-    // FindChildrenToHide does not measure a child with another type of configuration. Only its
-    // minimum counts, without margins.
+int64_t UITreskDirectionalLayoutManager::GetFreedLength(LayoutAxis axis, const UIComponent& child) {
+    // FindChildrenToHide only measures children with a UITreskLayoutConfig. Any other child counts
+    // with its minimum length, without margins.
     const bool isMeasured = FindConfig(child) != nullptr;
     const int64_t length = isMeasured ? GetNeededLength(axis, child)
                                       : axis.Of(child.GetMinWidth(), child.GetMinHeight());
@@ -81,18 +80,21 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindC
                                 /*heightUsed=*/0);
     };
     if (!ForEach(pass, children, measure)) {
-        return {};
+        return {};  // the container has got another layout manager meanwhile
     }
 
     // 2. Compute by how much the children are longer than the layout.
     int64_t overflow = -pass.GetLength();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         if (const UIComponent* child = GetVirtualChildAt(i)) {
-            overflow += GetLengthToHide(pass.axis, *child);
+            overflow += GetFreedLength(pass.axis, *child);
         } else {
             LogError("UITreskDirectionalLayoutManager::UpdateLayoutHideStatus child has no params");
         }
     }
+
+    // 3. Choose the children with the greatest priority, then those with the next one, until the
+    // rest fits. Never choose all children, or those with the least possible priority.
     Children candidates = GetChildren(
         Among::ALL,
         "UITreskDirectionalLayoutManager::HideLayoutLowerPriorityChild child has no params");
@@ -100,9 +102,6 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindC
         return FindConfig(*child)->hidePriority;
     };
     std::ranges::stable_sort(candidates, std::greater(), priorityOf);
-
-    // 3. Choose the children with the greatest priority, then those with the next one, until the
-    // rest fits. Never choose all children, or those with the least possible priority.
     Children childrenToHide;
     for (auto next = candidates.begin(); overflow > 0 && next != candidates.end();) {
         const int priority = priorityOf(*next);
@@ -114,7 +113,7 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindC
             break;
         }
         for (; next != groupEnd; ++next) {
-            overflow -= GetLengthToHide(pass.axis, **next);
+            overflow -= GetFreedLength(pass.axis, **next);
             childrenToHide.push_back(*next);
         }
     }

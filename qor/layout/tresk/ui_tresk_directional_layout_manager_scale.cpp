@@ -51,7 +51,7 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
             SetOption(SPECIFIED_CHILD_SCALE, true);
             ScaleAlone(available, child);
         },
-        0, GetVirtualChildCount());
+        /*first=*/0, /*last=*/GetVirtualChildCount());
     if (!pass) {
         return;
     }

@@ -33,7 +33,7 @@ public:
     }
 
     void OnComponentRemoved(UIComponent* child) override {
-        if (!IsMoving(*child)) {
+        if (!IsMoving(*child)) {  // a moving child is only removed to be added at another index
             manager_.ForgetChild(*child);
         }
     }
@@ -163,8 +163,8 @@ public:
     bool GetLayoutVerticalStretchEnabled() const { return manager_.HasOption(VERTICAL_STRETCH); }
 
 private:
-    /// Sets an option for which SetOption requests no layout. Requests one even if nothing has
-    /// changed.
+    /// Sets an option, and requests a layout even if nothing has changed. Scaling, hiding and
+    /// equalizing do not need this function: SetOption requests a layout when they change.
     void Switch(UITreskLayoutManager::Option option, bool enabled);
 
     UITreskDirectionalLayoutManager manager_;

@@ -40,7 +40,8 @@ public:
 
     // The modes. ----------------------------------------------------------------------------------
 
-    /// Requests a layout only for HIDE, EQUALIZE and SCALE.
+    /// Requests a layout only for HIDE, EQUALIZE and SCALE. For the other modes, UITreskLayout
+    /// requests it.
     virtual void SetOption(Option option, bool enabled);
     bool HasOption(Option option) const { return (options_ & option) != 0; }
     /// Switches off all options except those of the strongest mode. UITreskLayout lists the modes
@@ -65,7 +66,7 @@ public:
 
     // Folding. ------------------------------------------------------------------------------------
 
-    // SetFoldDirection and SetFoldAlignment do not request a layout.
+    // SetFoldDirection and SetFoldAlignment leave it to UITreskLayout to request a layout.
 
     void SetFoldDirection(int direction) { foldDirection_ = direction; }
     int GetFoldDirection() const { return foldDirection_; }

@@ -76,6 +76,7 @@ void UIListItemBarrierfreeDelegate::InitBarrierfreeNodeInfo(UIComponent& item,
         return;
     }
     if (list->HasPendingProviderUpdates()) {
+        // The row and the column of the item are known only after the next layout.
         item.InitBarrierfreeNodeInfoImpl(info);
         return;
     }

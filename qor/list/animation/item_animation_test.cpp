@@ -17,8 +17,9 @@ Info At(int left, int top) {
     return std::make_shared<ItemOwnerInfo>(ItemOwnerInfo{left, top, left + 10, top + 10});
 }
 
-/// Records the four kinds of animations with their positions, and the hooks of a move.
-struct Operations : UIBaseItemAnimation, Notes {
+/// A UIBaseItemAnimation that plays nothing. Notes the animations that are queued, with their
+/// positions, and the calls of the hooks.
+struct TestedAnimation : UIBaseItemAnimation, Notes {
     using UIBaseItemAnimation::AnimateChange;
     bool AnimateRemove(UIComponentOwner&) override { return Queue("remove"); }
     bool AnimateAdd(UIComponentOwner&) override { return Queue("add"); }
@@ -53,90 +54,94 @@ struct Operations : UIBaseItemAnimation, Notes {
     std::function<void()> onMoveFinished;
 };
 
-class ItemAnimationBase : public ListFixture {
+class BaseItemAnimationTest : public ListFixture {
 protected:
-    ItemAnimationBase() {
+    BaseItemAnimationTest() {
         Place(root_, *owner_.view, {5, 100, 30, 20});
-        listener_->onAnimationFinished = [this](UIComponentOwner*) { base_.Note("listener"); };
-        base_.SetListener(listener_.get());
+        listener_->onAnimationFinished = [this](UIComponentOwner*) { tested_.Note("listener"); };
+        tested_.SetListener(listener_.get());
     }
 
     ItemOwner owner_;
-    Operations base_;
+    TestedAnimation tested_;
     std::unique_ptr<OnItemAnimationCallbacks> listener_ =
         std::make_unique<OnItemAnimationCallbacks>();
 };
 
-TEST_F(ItemAnimationBase, DisappearedItemsAreRemovedOrMovedOut) {
+TEST_F(BaseItemAnimationTest, DisappearedItemMovesOutIfItsPositionChanges) {
     // Without a rectangle after the pass, the item goes to its component, which is at (5, 100).
-    base_.AnimateDisappearance(owner_, At(5, 100), /*postInfo=*/nullptr);
-    base_.AnimateDisappearance(owner_, At(5, 60), /*postInfo=*/nullptr);
-    base_.AnimateDisappearance(owner_, At(5, 100), At(0, 300));
-    EXPECT_EQ(base_.TakeEvents(), "remove, move 5 60 5 100, move 5 100 0 300");
+    tested_.AnimateDisappearance(owner_, At(5, 100), /*postInfo=*/nullptr);
+    tested_.AnimateDisappearance(owner_, At(5, 60), /*postInfo=*/nullptr);
+    tested_.AnimateDisappearance(owner_, At(5, 100), At(0, 300));
+    EXPECT_EQ(tested_.TakeEvents(), "remove, move 5 60 5 100, move 5 100 0 300");
     EXPECT_EQ(AreaOf(*owner_.view), (Area{0, 300, 30, 20}));
+}
 
-    // An item that is removed from the data does not move out. One without a component is not
-    // animated.
+TEST_F(BaseItemAnimationTest, ItemRemovedFromDataDoesNotMoveOut) {
     owner_.AddFlags(UIComponentOwner::REMOVED);
-    EXPECT_TRUE(base_.AnimateDisappearance(owner_, At(5, 100), At(0, 400)));
-    EXPECT_EQ(owner_.view->GetTop(), 300);
+    EXPECT_TRUE(tested_.AnimateDisappearance(owner_, At(5, 100), At(0, 400)));
+    EXPECT_EQ(owner_.view->GetTop(), 100);
+    EXPECT_EQ(tested_.TakeEvents(), "remove");
+}
+
+TEST_F(BaseItemAnimationTest, OwnerWithoutComponentIsNotAnimated) {
     owner_.view.reset();
-    EXPECT_FALSE(base_.AnimateDisappearance(owner_, At(5, 100), /*postInfo=*/nullptr));
-    EXPECT_EQ(base_.TakeEvents(), "remove");
+    EXPECT_FALSE(tested_.AnimateDisappearance(owner_, At(5, 100), /*postInfo=*/nullptr));
+    EXPECT_EQ(tested_.TakeEvents(), "");
 }
 
-TEST_F(ItemAnimationBase, AppearedItemsAreAddedOrMovedIn) {
-    base_.AnimateAppearance(owner_, /*preInfo=*/nullptr, At(1, 2));
-    base_.AnimateAppearance(owner_, At(1, 2), At(1, 2));
-    base_.AnimateAppearance(owner_, At(3, 2), At(1, 2));
-    EXPECT_EQ(base_.TakeEvents(), "add, add, move 3 2 1 2");
+TEST_F(BaseItemAnimationTest, AppearedItemsAreAddedOrMovedIn) {
+    tested_.AnimateAppearance(owner_, /*preInfo=*/nullptr, At(1, 2));
+    tested_.AnimateAppearance(owner_, At(1, 2), At(1, 2));
+    tested_.AnimateAppearance(owner_, At(3, 2), At(1, 2));
+    EXPECT_EQ(tested_.TakeEvents(), "add, add, move 3 2 1 2");
 }
 
-TEST_F(ItemAnimationBase, UnmovedItemFinishesAtOnce) {
-    EXPECT_FALSE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 2)));
-    EXPECT_EQ(base_.TakeEvents(), "move finished, finished, listener");
-    EXPECT_TRUE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 3)));
-    EXPECT_EQ(base_.TakeEvents(), "move 1 2 1 3");
+TEST_F(BaseItemAnimationTest, UnmovedItemFinishesAtOnce) {
+    EXPECT_FALSE(tested_.AnimatePersistence(owner_, At(1, 2), At(1, 2)));
+    EXPECT_EQ(tested_.TakeEvents(), "move finished, finished, listener");
+    EXPECT_TRUE(tested_.AnimatePersistence(owner_, At(1, 2), At(1, 3)));
+    EXPECT_EQ(tested_.TakeEvents(), "move 1 2 1 3");
 }
 
-TEST_F(ItemAnimationBase, ChangeToIgnoredOwnerStaysInPlace) {
+TEST_F(BaseItemAnimationTest, ChangeToIgnoredOwnerStaysInPlace) {
     ItemOwner successor;
-    base_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
+    tested_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
     successor.AddFlags(UIComponentOwner::IGNORE);
-    base_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
-    EXPECT_EQ(base_.TakeEvents(), "change 1 2 3 4, change 1 2 1 2");
+    tested_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
+    EXPECT_EQ(tested_.TakeEvents(), "change 1 2 3 4, change 1 2 1 2");
 }
 
-TEST_F(ItemAnimationBase, HooksAreCalledBeforeTheListener) {
-    base_.ForwardMoveStarting(owner_);
-    EXPECT_EQ(base_.TakeEvents(), "move starting, started");
+TEST_F(BaseItemAnimationTest, HooksAreCalledBeforeTheListener) {
+    tested_.ForwardMoveStarting(owner_);
+    EXPECT_EQ(tested_.TakeEvents(), "move starting, started");
 
     // A hook may release the owner. The calls that follow still get it.
     auto released = MakeHostOwned<ItemOwner>();
-    base_.onMoveFinished = [&] { released.reset(); };
-    base_.ForwardMoveFinished(*released);
-    EXPECT_EQ(base_.TakeEvents(), "move finished, finished, listener");
+    tested_.onMoveFinished = [&] { released.reset(); };
+    tested_.ForwardMoveFinished(*released);
+    EXPECT_EQ(tested_.TakeEvents(), "move finished, finished, listener");
 }
 
-TEST_F(ItemAnimationBase, ListenerIsCalledUntilDestroyed) {
-    base_.RemoveListener(listener_.get());  // does nothing
-    base_.ForwardAnimationFinished(owner_);
+TEST_F(BaseItemAnimationTest, ListenerIsCalledUntilDestroyed) {
+    tested_.RemoveListener(listener_.get());  // does nothing
+    tested_.ForwardAnimationFinished(owner_);
     listener_.reset();
-    base_.ForwardAnimationFinished(owner_);
-    base_.ForwardAnimationsFinished();
-    EXPECT_EQ(base_.TakeEvents(), "finished, listener, finished");
+    tested_.ForwardAnimationFinished(owner_);
+    tested_.ForwardAnimationsFinished();
+    EXPECT_EQ(tested_.TakeEvents(), "finished, listener, finished");
 }
 
-TEST_F(ItemAnimationBase, WithChangeAnimationsOnlyInvalidOwnersAreReused) {
-    EXPECT_FALSE(base_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{7}));
-    base_.SetSupportsChangeAnimations(false);
-    EXPECT_TRUE(base_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{}));
-    base_.SetSupportsChangeAnimations(true);
+TEST_F(BaseItemAnimationTest, WithChangeAnimationsOnlyInvalidOwnersAreReused) {
+    EXPECT_FALSE(tested_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{7}));
+    tested_.SetSupportsChangeAnimations(false);
+    EXPECT_TRUE(tested_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{}));
+    tested_.SetSupportsChangeAnimations(true);
     owner_.AddFlags(UIComponentOwner::INVALID);
-    EXPECT_TRUE(base_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{}));
+    EXPECT_TRUE(tested_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{}));
 }
 
-TEST_F(ItemAnimationBase, ChangeFlagsTellWhatHasHappened) {
+TEST_F(BaseItemAnimationTest, ChangeFlagsTellWhatHasHappened) {
     Show(10);
     ItemOwner& owner = Owner(3);
     using Flags = UIComponentOwner;
@@ -178,7 +183,7 @@ struct RecordingCallback : UIProcessCallback, Notes {
     std::function<void()> onCall;
 };
 
-class ViewInfoManager : public EngineFixture {
+class ViewInfoManagerTest : public EngineFixture {
 protected:
     /// What a pass finds out about an owner.
     enum Finding { IN_PRE_LAYOUT, SHOWN_BEFORE, SHOWN_AFTER, DISAPPEARED, NOT_DISAPPEARED };
@@ -217,7 +222,7 @@ protected:
     ItemOwner b_;
 };
 
-TEST_F(ViewInfoManager, RecordsDecideHowAnOwnerIsAnimated) {
+TEST_F(ViewInfoManagerTest, RecordsDecideHowAnOwnerIsAnimated) {
     const std::pair<std::vector<Finding>, const char*> cases[] = {
         {{SHOWN_BEFORE, SHOWN_AFTER}, "persistent pre post"},
         {{SHOWN_BEFORE}, "disappeared pre"},
@@ -238,20 +243,23 @@ TEST_F(ViewInfoManager, RecordsDecideHowAnOwnerIsAnimated) {
     }
 }
 
-TEST_F(ViewInfoManager, OwnerIsSkippedOnlyIfBothRectanglesArePopped) {
+TEST_F(ViewInfoManagerTest, OwnerPoppedFromPreLayoutCountsAsAppeared) {
     Record(&a_, {SHOWN_BEFORE, SHOWN_AFTER});
     EXPECT_EQ(infos_.PopFromPreLayout(&a_)->top, 2);
     EXPECT_EQ(infos_.PopFromPreLayout(&a_), nullptr);
     EXPECT_FALSE(infos_.IsInPreLayout(&a_));
-    Record(&b_, {SHOWN_BEFORE, DISAPPEARED, SHOWN_AFTER});
-    EXPECT_EQ(infos_.PopFromPostLayout(&b_)->top, 3);
-    EXPECT_TRUE(infos_.IsDisappearing(&b_));
-    infos_.PopFromPreLayout(&b_);
-    // Only a_ is processed. It still has both rectangles, but does not count as shown before.
-    EXPECT_EQ(Process(), "appeared pre post");
+    EXPECT_EQ(Process(), "appeared pre post");  // the callback still gets both rectangles
 }
 
-TEST_F(ViewInfoManager, OldChangeOwnersStayUntilRemovedOrCleared) {
+TEST_F(ViewInfoManagerTest, OwnerPoppedFromBothLayoutsIsSkipped) {
+    Record(&a_, {SHOWN_BEFORE, DISAPPEARED, SHOWN_AFTER});
+    EXPECT_EQ(infos_.PopFromPostLayout(&a_)->top, 3);
+    EXPECT_TRUE(infos_.IsDisappearing(&a_));
+    infos_.PopFromPreLayout(&a_);
+    EXPECT_EQ(Process(), "");
+}
+
+TEST_F(ViewInfoManagerTest, OldChangeOwnersStayUntilRemovedOrCleared) {
     infos_.AddToOldChangeComponentOwner(/*key=*/1, &a_);
     infos_.AddToOldChangeComponentOwner(/*key=*/1, &b_);  // replaces a_
     infos_.AddToOldChangeComponentOwner(/*key=*/2, &a_);
@@ -263,7 +271,7 @@ TEST_F(ViewInfoManager, OldChangeOwnersStayUntilRemovedOrCleared) {
     EXPECT_EQ(infos_.GetFromOldChangeOwners(1), nullptr);
 }
 
-TEST_F(ViewInfoManager, DestroyedAndRecycledOwnersAreSkipped) {
+TEST_F(ViewInfoManagerTest, DestroyedAndRecycledOwnersAreSkipped) {
     ItemOwner first;
     ItemOwner recycled;
     auto destroyed = std::make_unique<ItemOwner>();
@@ -283,7 +291,7 @@ TEST_F(ViewInfoManager, DestroyedAndRecycledOwnersAreSkipped) {
     EXPECT_EQ(Process(), "");
 }
 
-TEST_F(ViewInfoManager, NewOwnerAtReusedAddressInheritsNothing) {
+TEST_F(ViewInfoManagerTest, NewOwnerAtReusedAddressInheritsNothing) {
     std::optional<ItemOwner> owner(std::in_place);
     Record(&*owner, {SHOWN_BEFORE, DISAPPEARED});
     owner.emplace();  // destroys the owner, and creates another in its place
@@ -292,9 +300,9 @@ TEST_F(ViewInfoManager, NewOwnerAtReusedAddressInheritsNothing) {
     EXPECT_EQ(Process(), "appeared post");
 }
 
-using ProcessCallback = ListFixture;
+using ProcessCallbackTest = ListFixture;
 
-TEST_F(ProcessCallback, ItemOnlyInPreLayoutIsRecycledWithoutAnimation) {
+TEST_F(ProcessCallbackTest, ItemOnlyInPreLayoutIsRecycledWithoutAnimation) {
     list_.SetItemAnimation(&animation_);
     list_.SetChildCacheSize(0);  // recycled owners go to the pool at once
     Show(10);

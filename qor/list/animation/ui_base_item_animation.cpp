@@ -18,6 +18,7 @@ bool UIBaseItemAnimation::AnimateDisappearance(UIComponentOwner& owner, Info pre
     if (component == nullptr) {
         return false;
     }
+    // An item that leaves the view has a `postInfo` if the layout manager has placed it outside.
     const Vector2<int> from = GetTopLeft(*preInfo);
     const Vector2<int> to = postInfo != nullptr
                                 ? GetTopLeft(*postInfo)
@@ -39,7 +40,7 @@ bool UIBaseItemAnimation::AnimateAppearance(UIComponentOwner& owner, Info preInf
 
 bool UIBaseItemAnimation::AnimatePersistence(UIComponentOwner& owner, Info preInfo, Info postInfo) {
     if (GetTopLeft(*preInfo) == GetTopLeft(*postInfo)) {
-        ForwardMoveFinished(owner);
+        ForwardMoveFinished(owner);  // the list does not recycle the owner before this call
         return false;
     }
     return AnimateMove(owner, preInfo->left, preInfo->top, postInfo->left, postInfo->top);
@@ -53,6 +54,8 @@ bool UIBaseItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UIComponentO
 }
 
 bool UIBaseItemAnimation::CanReuseUpdatedComponentOwnerImpl(UIComponentOwner& owner) {
+    // Only a change animation needs a second owner. An invalid owner gets none, because its data
+    // may be wrong anyway.
     return !supportsChangeAnimations_ || owner.IsInvalid();
 }
 

@@ -131,12 +131,11 @@ bool UIDefaultItemAnimation::IsComingToRest(const UIComponent& component) const 
 
 void UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
     LogInfo("UIDefaultItemAnimation:%s IN", __func__);
-    UIComponent* component = owner.GetItemView();
-    if (component != nullptr && !HasAnimator(*component)) {
-        LogError("UIDefaultItemAnimation:%s can not find animator", __func__);
-        GetOrCreateAnimator(*component);
-    }
-    if (component != nullptr) {
+    if (UIComponent* component = owner.GetItemView()) {
+        if (!HasAnimator(*component)) {  // AddComponent creates one for each child of the list
+            LogError("UIDefaultItemAnimation:%s can not find animator", __func__);
+            GetOrCreateAnimator(*component);
+        }
         StopFollowing(*component);
     }
     EndAnimation(owner);

@@ -53,6 +53,8 @@ float Eased(double time) {
     return static_cast<float>((1 - std::cos(std::clamp(time, 0.0, 1.0) * std::numbers::pi)) / 2);
 }
 
+constexpr int64_t PAYLOAD = 7;  // any number, so that a changed item keeps its owner
+
 /// A list of 100 pixels with items of 20. ShownItems() describes them: "2'@40" is item 2, changed
 /// once, at 40 pixels.
 class DefaultItemAnimation : public ListFixture {
@@ -140,7 +142,7 @@ TEST_F(DefaultItemAnimation, TapReachesTheVisibleItem) {
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"moved", [&] { provider_.Move(0, 4); }},
         {"replaced", [&] { provider_.Remove(1), provider_.Insert(1); }},
-        {"changed", [&] { provider_.Remove(0), provider_.Change(1); }},
+        {"moved and changed", [&] { provider_.Remove(0), provider_.Change(1); }},
     };
     for (const auto& [name, change] : changes) {
         Show(6);
@@ -294,7 +296,7 @@ TEST_F(DefaultItemAnimation, ChangeWithReusedOwnerIsAnimatedAsMove) {
 
     // An item that changes with a payload keeps its owner. It stays where it is, so nothing is
     // animated.
-    provider_.Change(0, /*count=*/1, /*payload=*/7);
+    provider_.Change(0, /*count=*/1, PAYLOAD);
     Draw();
     EXPECT_EQ(HiddenItems(), "");
     ExpectAllOver();
@@ -317,7 +319,7 @@ TEST_F(DefaultItemAnimation, ChangesWithPayloadsDoNotInterruptAnimations) {
     // Item 2 moves up by 20 pixels from 120 ms on. Then the new item 10 fades in from 370 ms on.
     for (int time = 10; time <= 490; time += 10) {
         SCOPED_TRACE(time);
-        provider_.Change(0, /*count=*/4, /*payload=*/7);
+        provider_.Change(0, /*count=*/4, PAYLOAD);
         Tick(std::chrono::milliseconds(10));
         EXPECT_NEAR(GetDrawnOffset(View(2)), 20 - 20 * Eased((time - 120) / 250.0), 0.501);
         EXPECT_NEAR(Alpha(View(10)), Eased((time - 370) / 120.0), 0.001);
@@ -572,7 +574,7 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsSingleItemsAndReportsTheLast) {
     }
 }
 
-TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyStartedAnimations) {
+TEST_F(DefaultItemAnimation, EndAnimationsCallsFinishedListenerOnlyIfStarted) {
     // Without animations, nothing is called.
     watched_->EndAnimations();
     EXPECT_EQ(watched_->TakeEvents(), "");
@@ -719,7 +721,7 @@ TEST_F(DefaultItemAnimation, EndsWhenTheListIsDetached) {
 
     root_.RemoveComponent(&list_);
     ExpectAllOver();
-    EXPECT_EQ(watched_->TakeEvents("all"), "all");
+    EXPECT_EQ(watched_->TakeEvents(/*prefix=*/"all"), "all");
 }
 
 TEST_F(DefaultItemAnimation, EndsWhenTheListIsDestroyed) {
@@ -876,7 +878,7 @@ TEST_F(DefaultItemAnimation, OwnersMayBeDestroyedAtAnyTime) {
 
         provider_.owners.clear();
         RunUntilIdle();
-        EXPECT_EQ(watched_->TakeEvents("all"), "all");
+        EXPECT_EQ(watched_->TakeEvents(/*prefix=*/"all"), "all");
         EXPECT_FALSE(watched_->IsRunning());
 
         pool_.Clear();  // drops the links to the destroyed owners
@@ -907,7 +909,7 @@ TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
                     provider_.Move(near, std::max(0, near - below(8)));
                     break;
                 case 3:
-                    provider_.Change(near, /*count=*/1, below(2) == 0 ? 7 : NO_PAYLOAD);
+                    provider_.Change(near, /*count=*/1, below(2) == 0 ? PAYLOAD : NO_PAYLOAD);
                     break;
                 case 4:
                     list_.ScrollBy(0, below(101) - 50);

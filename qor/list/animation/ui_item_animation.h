@@ -45,7 +45,7 @@ class UIItemAnimation {
     QOR_ROOT_TYPE(UIItemAnimation)
 
 public:
-    using HandleType = UIItemAnimation;
+    using HandleType = UIItemAnimation;  // the host's handles point to this class
     using Info = std::shared_ptr<ItemOwnerInfo>;
 
     // In milliseconds.

@@ -89,6 +89,8 @@ private:
     UIInfoRecord* CreateOneInfoRecord(UIComponentOwner* owner);
     bool HasFlag(UIComponentOwner* owner, InfoFlag flag) const;
     Info PopFromLayoutStep(UIComponentOwner* owner, InfoFlag flag);
+    /// Concludes from the flags what happens to the item, and calls the function for that. Has is
+    /// also true for records with further flags, so the combinations are checked first.
     static void Process(const UIInfoRecord& record, UIProcessCallback& callback);
 
     std::unordered_map<const UIComponentOwner*, UIInfoRecord> records_;

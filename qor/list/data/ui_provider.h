@@ -79,7 +79,9 @@ public:
     virtual void ReleaseComponentOwner(UIComponentOwner& /*owner*/) {}
     /// The engine does not call this function.
     virtual void ReleaseAllComponentOwner() {}
+    /// Despite its name, called when the owner's component has been added to the list.
     virtual void OnViewBoundToWindow(UIComponentOwner& /*owner*/) {}
+    /// Despite its name, called when the owner's component is removed from the list.
     virtual void OnViewUnboundFromWindow(UIComponentOwner& /*owner*/) {}
     /// Despite its name, does not intercept anything. Always returns false.
     bool OnInterceptRecycleView(UIComponentOwner& /*owner*/) { return false; }

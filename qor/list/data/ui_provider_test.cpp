@@ -233,21 +233,28 @@ TEST_F(Provider, OnlyMovesRenumberIgnoredOwners) {
     list_.OffsetPositionRecordsForMove(/*from=*/1, /*to=*/3);
     EXPECT_THAT(Positions(), ElementsAre(0, 3, 1, 2, 4));
 
-    // Now the list has to ignore item 3.
+    // From now on, the list has to ignore item 3. It still follows the move back.
     Owner(3).AddFlags(UIComponentOwner::IGNORE);
     list_.OffsetPositionRecordsForMove(/*from=*/3, /*to=*/1);
+    EXPECT_THAT(Positions(), ElementsAre(0, 1, 2, 3, 4));
+
+    // Item 3 does not follow a removal. The removed items 1 and 2 get the position before them.
     list_.OffsetPositionRecordsForRemove(1, /*count=*/2, /*applyToPreLayout=*/true);
-    list_.OffsetPositionRecordsForInsert(2, /*count=*/5);
-    // Item 3 has followed the move back to position 3, but not the removal and the insertion. The
-    // removed items 1 and 2 have the position before the removed range.
-    EXPECT_THAT(Positions(), ElementsAre(0, 0, 0, 3, 7));
-    EXPECT_EQ(Owner(4).GetLayoutPosition(), 2);  // a pre-layout does not show the insertion
+    EXPECT_THAT(Positions(), ElementsAre(0, 0, 0, 3, 2));
     EXPECT_TRUE(Owner(1).IsRemoved() && Owner(2).IsRemoved());
 
-    // A change of item 3 does not count, but one of item 4 does.
+    // Nor does it follow an insertion.
+    list_.OffsetPositionRecordsForInsert(2, /*count=*/5);
+    EXPECT_THAT(Positions(), ElementsAre(0, 0, 0, 3, 7));
+    EXPECT_EQ(Owner(4).GetLayoutPosition(), 2);  // a pre-layout does not show the insertion
+}
+
+TEST_F(Provider, ChangeOfIgnoredItemDoesNotCount) {
+    Show(50);
+    Owner(3).AddFlags(UIComponentOwner::IGNORE);
     list_.ViewRangeUpdate(3, /*count=*/1, /*payload=*/6);
     EXPECT_FALSE(list_.HasUpdatedView());
-    list_.ViewRangeUpdate(7, /*count=*/1, /*payload=*/6);
+    list_.ViewRangeUpdate(4, /*count=*/1, /*payload=*/6);
     EXPECT_TRUE(list_.HasUpdatedView());
 }
 

@@ -15,6 +15,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr int REMOVED = -1;
+constexpr uint32_t ANY_CMD = ~0u;  // a mask with all UIUpdateAc::Cmd bits
 
 bool IsValidRange(int start, int count) {
     return start >= 0 && count > 0 && count <= std::numeric_limits<int>::max() - start;
@@ -41,8 +42,9 @@ int PositionAfter(int position, const UIUpdateAc& op) {
 
 /// Returns the position before the operation of an item that the operation has not inserted.
 int PositionBefore(int position, UIUpdateAc op) {
+    // Reverse the operation.
     if (op.cmd == UIUpdateAc::MOVE) {
-        std::swap(op.positionStart, op.itemCount);
+        std::swap(op.positionStart, op.itemCount);  // itemCount has the target of a MOVE
     } else if (op.cmd != UIUpdateAc::UPDATE) {
         op.cmd = op.cmd == UIUpdateAc::ADD ? UIUpdateAc::REMOVE : UIUpdateAc::ADD;
     }
@@ -114,7 +116,7 @@ int CountUnbroken(const std::vector<UIUpdateAc>& ops, int position, int count) {
 void RemoveItemsBefore(UIUpdateAc& op, int positionBefore, int positionAfter, int count) {
     if (op.cmd == UIUpdateAc::MOVE) {
         op.positionStart -= positionBefore < op.positionStart ? count : 0;
-        op.itemCount -= positionAfter < op.MoveTarget() ? count : 0;
+        op.itemCount -= positionAfter < op.MoveTarget() ? count : 0;  // the target
     } else if (positionAfter < op.positionStart) {
         op.positionStart -= count;
     }
@@ -184,7 +186,7 @@ int UIProviderUpdateManager::GetPositionOffsetByPostponed(int position) const {
 }
 
 bool UIProviderUpdateManager::HasInPreLayout(int position) const {
-    return IsCoveredBy(postponedAcs_, ~0u, position);
+    return IsCoveredBy(postponedAcs_, ANY_CMD, position);
 }
 
 // Processing
@@ -235,7 +237,7 @@ UIUpdateAc UIProviderUpdateManager::TakePending() {
 // their own removal were postponed, it would ask for items that the provider no longer has.
 bool UIProviderUpdateManager::MustPostpone(int position) const {
     return CallIfSet(callback_.findComponentOwner, position) != nullptr ||
-           IsCoveredBy(postponedAcs_, ~uint32_t{UIUpdateAc::REMOVE}, position);
+           IsCoveredBy(postponedAcs_, ANY_CMD & ~uint32_t{UIUpdateAc::REMOVE}, position);
 }
 
 int UIProviderUpdateManager::GetUniformPartLength(int position, int count) const {
@@ -247,6 +249,9 @@ int UIProviderUpdateManager::GetUniformPartLength(int position, int count) const
                          nextLaidOut > position ? std::min(count, nextLaidOut - position) : count);
 }
 
+// For example, three items have changed, of which only the second is laid out. If no operation is
+// postponed yet, the range has three parts: the first and the last are forwarded, and the middle
+// one is postponed.
 void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
     // The part of the range that is processed next. It grows while MustPostpone stays the same.
     UIUpdateAc part{op.cmd, op.positionStart, 0, op.payload};
@@ -325,6 +330,7 @@ int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, i
         }
         position = before;
     }
+    // If all items between the start and the target of a move are removed, it moves nothing.
     std::erase_if(postponedAcs_, [](const UIUpdateAc& op) {
         return op.cmd == UIUpdateAc::MOVE && op.positionStart == op.MoveTarget();
     });

@@ -17,8 +17,8 @@ class UIComponentOwner;
 /// - *pending* operation: a report that is still in the queue;
 /// - *postponed* operation: one that was applied to the owners of the items, but of which the
 ///   layout manager has not been notified yet;
-/// - an operation *covers* the items that lie in its range right after it: those that it has
-///   inserted, changed or moved, or for a removal those that have closed up.
+/// - an operation *covers* the items that it inserts, changes or moves. A removal covers the items
+///   that take the positions of the removed ones.
 ///
 /// The course of events:
 ///
@@ -32,9 +32,11 @@ class UIComponentOwner;
 ///    operations, and applies reports that have come meanwhile.
 class UIProviderUpdateManager {
 public:
-    /// When the layout manager is notified of an operation: by PreProcess, before a pre-layout, or
-    /// later by one of the functions that consume operations.
-    enum Pass : int { FIRST_PASS = 1, SECOND_PASS = 2 };
+    /// When the layout manager is notified of an operation.
+    enum Pass : int {
+        FIRST_PASS = 1,   // by PreProcess, before a pre-layout
+        SECOND_PASS = 2,  // by ConsumePostponedUpdates or ConsumePendingUpdates
+    };
 
     /// The functions of the list that this class calls. Empty functions are skipped. Reports that
     /// are made during such a call are queued.
@@ -90,8 +92,8 @@ public:
     /// Converts a position in the pre-layout into the position after the postponed operations.
     /// Returns -1 if they remove the item.
     int GetPositionOffsetByPostponed(int position) const;
-    /// Despite its name, returns whether a postponed operation has covered the item that is at
-    /// `position` after all of them.
+    /// Despite its name, returns whether a postponed operation covers an item. `position` is where
+    /// the item is after all postponed operations.
     bool HasInPreLayout(int position) const;
 
     // Processing
@@ -114,8 +116,8 @@ private:
     /// pre-layout can show the item: it is laid out, or a postponed operation has inserted, changed
     /// or moved it.
     bool MustPostpone(int position) const;
-    /// Returns how many of the `count` items from `position` on surely have the same result of
-    /// MustPostpone as the first one. ProcessRange does not ask for the others.
+    /// Returns how many of the `count` items from `position` on are sure to have the same result of
+    /// MustPostpone. ProcessRange calls that function only for the first of them.
     int GetUniformPartLength(int position, int count) const;
     /// Postpones or forwards a removal or a change, for each part of its range.
     void ProcessRange(const UIUpdateAc& op);

@@ -34,6 +34,7 @@ struct Item {
 
 using Items = std::vector<Item>;
 
+/// Changes `items` as the operation says. Fails if there are no such items.
 void Apply(const UIUpdateAc& op, Items& items) {
     const int end = op.cmd == MOVE ? std::max(op.positionStart, op.MoveTarget()) + 1
                                    : op.positionStart + (op.cmd == ADD ? 0 : op.itemCount);
@@ -73,6 +74,7 @@ bool Report(UIProviderUpdateManager& manager, const UIUpdateAc& op) {
 
 UIUpdateAc RandomOp(std::mt19937& random, int size) {
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
+    // The four commands are the bits 1, 2, 4 and 8.
     const auto cmd = size == 0 ? ADD : static_cast<UIUpdateAc::Cmd>(1 << below(4));
     if (cmd == ADD) {
         return {ADD, below(size + 1), 1 + below(3)};
@@ -99,6 +101,7 @@ public:
         for (int id = firstShown; id < firstShown + shownCount; ++id) {
             shown.push_back({id, id});
         }
+        // Marks the items as removed, and renumbers those behind them.
         const auto remove = [this](int start, int count) {
             Renumber([=](ShownItem& item) {
                 item.removed = item.position >= start && item.position - start < count;
@@ -330,8 +333,8 @@ TEST(UpdateManager, BatchLastsFromFirstReportToConsumptionOrReset) {
     ModelList list;
     UIProviderUpdateManager& manager = list.manager;
     constexpr uint32_t ANY = ~0u;
-    // Only the first report of a batch returns true. HasUpdates does so while there are both
-    // postponed and pending operations.
+    // The manager returns true only for the first report of a batch. HasUpdates returns true only
+    // while there are both postponed and pending operations.
     EXPECT_TRUE(manager.OnItemRangeInserted(3, /*count=*/2));
     EXPECT_FALSE(manager.OnItemRangeMoved(0, 1, /*count=*/1));
     EXPECT_FALSE(manager.HasAnyUpdatesForTypes(REMOVE | UPDATE));

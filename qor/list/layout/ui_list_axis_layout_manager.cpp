@@ -142,7 +142,8 @@ void UIListAxisLayoutManager::ScrollToPosition(int position) {
 
 void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offset) {
     if (UIListComponent* list = GetListComponent()) {
-        // The jump replaces a smooth scroll, the scroll to a text cursor, and an overscroll.
+        // The jump replaces a smooth scroll, the scroll to a text cursor, and an overscroll. For a
+        // jump without an offset, UIListScrolling ends these.
         list->GetScrolling().GetDestination().Forget();
         CursorInView::Suspend(*list);
         list->GetScrolling().GetOverscroll().ReduceBy(list->GetOverscroll());
@@ -243,6 +244,7 @@ void UIListAxisLayoutManager::FinishPendingJump() {
         // The scroll that would complete the jump. 0 if the target has reached its offset.
         const int missingScroll = SaturatingSubtract(GetChildEdge(target, GetHeadSide()),
                                                      GetJumpCoordinate(GetHeadSide()));
+        // Find the child that would be aligned after this scroll.
         for (int i = 0; i < GetShownChildCount(); ++i) {
             Vector2<int> distance;
             helper->CalculateDistanceToFinalStick(this, GetShownChildOfIndex(i), &distance);
@@ -286,11 +288,11 @@ const UIComponentOwner* UIListAxisLayoutManager::GetDraggedItem() const {
 }
 
 bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange) const {
-    return GetStickHelper() != nullptr
-               ? orientationHelper_->GetHiddenLength(&child) == 0
-               : GetChildEdge(&child, END) > GetPaddingEdge(START) &&
-                     GetChildEdge(&child, START) <
-                         SaturatingSubtract(GetPaddingEdge(END), spaceChange);
+    if (GetStickHelper() != nullptr) {
+        return orientationHelper_->GetHiddenLength(&child) == 0;
+    }
+    return GetChildEdge(&child, END) > GetPaddingEdge(START) &&
+           GetChildEdge(&child, START) < SaturatingSubtract(GetPaddingEdge(END), spaceChange);
 }
 
 UIListAxisLayoutManager::ItemToKeepInView UIListAxisLayoutManager::FindItemToKeep(

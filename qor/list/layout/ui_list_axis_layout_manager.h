@@ -29,7 +29,7 @@ class UIStickHelper;
 /// A pass can also move an item out of view that the user needs. So it calls FindItemToKeep at its
 /// beginning and JumpToItemIfLost at its end, and runs again if that returns true.
 ///
-/// This class has no type id. Its subclasses name UIListLayoutManager as their base.
+/// This class has no QOR_TYPE. In theirs, its subclasses name UIListLayoutManager as their base.
 class UIListAxisLayoutManager : public UIListLayoutManager {
 public:
     /// Stands for an unknown coordinate, and for a jump without an offset.

@@ -401,8 +401,8 @@ public:
     /// Returns whether a part of the focused child would be visible after this scroll.
     bool CanChildViewScrollToScreen(UIListComponent* list, int dx, int dy) const;
     /// With `completelyVisible`, returns whether the whole child is visible. Without it, returns
-    /// false only for a child that lies before the visible part on both axes, or behind it on both.
-    /// `acceptEndPointInclusion` has no effect.
+    /// false only for a child that lies before the visible part on both axes, or behind it on both:
+    /// callers may rely on that. `acceptEndPointInclusion` has no effect.
     bool IsChildViewPartiallyVisible(UIComponent* child, bool completelyVisible,
                                      bool acceptEndPointInclusion) const;
     const UIBoundsCheck& GetBoundsCheck(LayoutAxis axis) const {

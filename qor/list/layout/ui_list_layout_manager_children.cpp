@@ -171,6 +171,7 @@ void UIListLayoutManager::AddNewChild(UIComponent& child, int index) {
     childManager_->AddComponent(child, index, /*hidden=*/false);
     UIListLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {
+        // Log texts stay as they are, and this one has always named the caller.
         LogInfo("UIListLayoutManager:%s QorDynamicCast failed", "AddComponentInternal");
         return;
     }
@@ -310,6 +311,7 @@ void UIListLayoutManager::RemoveAndCacheAllViews(
         UIComponent* child = GetShownChildOfIndex(index);
         const UIComponentOwner* owner = OwnerOf(child);
         if (child != nullptr && (owner == nullptr || !owner->ShouldIgnore())) {
+            // RemoveAndCacheView would only hide an item in which the user types.
             RemoveView(child);
             cachePolicy->RecycleUnboundView(*child);
         }

@@ -162,6 +162,7 @@ uint32_t UIListLayoutManager::GetChildMeasureSpec(int parentSize, uint32_t paren
         return MeasureSpec::Make(available,
                                  bounded ? MeasureSpec::AT_MOST : MeasureSpec::UNSPECIFIED);
     }
+    // The child may have any size. Where the list scrolls, it can be larger than the list.
     return MeasureSpec::Make(0, MeasureSpec::UNSPECIFIED);
 }
 

@@ -148,8 +148,14 @@ TEST_F(ListManagerTest, UnboundManagerForgetsList) {
     EXPECT_THAT(CaptureLog([&] { manager_.AddComponent(&item); }),
                 HasSubstr("UIListLayoutManager:AddComponentInternal listContainer_ is null"));
     EXPECT_EQ(list_.GetChildCount(), 0u);
+}
 
-    // Without a list, the first of these functions keeps the insets, and the second clears them.
+TEST_F(ListManagerTest, ManagerWithoutListKeepsOrClearsInsets) {
+    Show(10);
+    UIComponent& item = View(0);
+    list_.SetListLayoutManager(nullptr);
+
+    // The first of these functions keeps the insets, and the second clears them.
     UIAround insets{1, 2, 3, 4};
     manager_.SetChildListAdornment(&item, insets);
     EXPECT_EQ(insets, (UIAround{1, 2, 3, 4}));
@@ -356,8 +362,10 @@ TEST_F(ListChildrenTest, VerifiedConfigurationKeepsSizeOnlyWithMargins) {
     ASSERT_NE(Manager::GetLayoutConfig(&child), nullptr);
     EXPECT_EQ(child.GetLayoutConfig()->height, 40);
     EXPECT_EQ(Manager::GetLayoutConfig(&child)->GetMargins().bottom, 4);
+}
 
-    // An item keeps its configuration, which has a link to its owner.
+TEST_F(ListChildrenTest, VerifiedItemKeepsLinkToItsOwner) {
+    // The link is in the configuration, from which GetLayoutPosition reads it.
     manager_.VerifyLayoutConfig(View(3));
     EXPECT_EQ(Manager::GetLayoutPosition(&View(3)), 3);
 }
@@ -430,18 +438,25 @@ protected:
     Spacer spacer_;
 };
 
-TEST_F(ListGeometryTest, MarginsShrinkChildrenAndInsetsOnlyMoveThem) {
+TEST_F(ListGeometryTest, MarginsAndInsetsSeparateItems) {
+    // The first item begins behind the padding, the inset and the margin: at x = 10 + 2 + 5 and
+    // y = 5 + 1 + 6. The next ones follow at distances of 39.
     EXPECT_EQ(AreasIn(list_), (Areas{{17, 12, 58, 20}, {17, 51, 58, 20}, {17, 90, 58, 20}}));
+}
 
-    // The paddings leave 70 x 80 pixels.
+TEST_F(ListGeometryTest, MarginsReduceMeasureSpecButInsetsDoNot) {
     auto& tile = static_cast<Tile&>(View(0));
     tile.SetHeight(MATCH_PARENT);
-    // Of these, 4 and 9 are used already. The margins take another 12 and 14.
+    // The paddings leave 70 x 80 pixels. Of these, 4 and 9 are used already.
     manager_.MeasureChild(&tile, /*widthUsed=*/4, /*heightUsed=*/9);
-    EXPECT_EQ(tile.specs, Vector2(Exactly(66), Exactly(71)));
+    EXPECT_EQ(tile.specs, Vector2(Exactly(70 - 4), Exactly(80 - 9)));
+    // The margins take another 12 and 14.
     manager_.MeasureChildWithMargins(&tile, /*widthUsed=*/4, /*heightUsed=*/9);
-    EXPECT_EQ(tile.specs, Vector2(Exactly(54), Exactly(57)));
+    EXPECT_EQ(tile.specs, Vector2(Exactly(66 - 12), Exactly(71 - 14)));
+}
 
+TEST_F(ListGeometryTest, ChildIsPlacedWithinInsetsAndMargins) {
+    auto& tile = static_cast<Tile&>(View(0));
     // The insets take 5 x 5 pixels of the rectangle, and the margins 12 x 14.
     Manager::LayoutAdorned(&tile, {0, 0, 117, 50});
     EXPECT_EQ(AreaOf(tile), (Area{2, 1, 112, 45}));
@@ -524,7 +539,12 @@ TEST_F(ListGeometryTest, OrientationHelperMeasuresAlongAxis) {
     EXPECT_EQ(along.GetCurrentMode(), MeasureSpec::EXACTLY);
     EXPECT_EQ(ChildValues(across, &View(0)), (std::vector{10, 85, 75, 39, 15, 78}));
     EXPECT_EQ(ChildValues(along, &View(0)), (std::vector{5, 44, 39, 75, 11, 36}));
+}
 
+TEST_F(ListGeometryTest, OrientationHelperMovesChildrenAlongAxis) {
+    UIOrientationHelper across(&manager_, X_AXIS);
+    UIOrientationHelper along(&manager_, Y_AXIS);
+    // The items were at x = 17, and at y = 12, 51 and 90.
     across.OffsetChildrenView(100);
     along.OffsetChildrenView(-2);
     across.OffsetChildView(&View(1), 3);

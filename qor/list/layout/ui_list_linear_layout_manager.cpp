@@ -59,6 +59,9 @@ bool UIListLinearLayoutManager::ShouldMeasureTwice() {
 
 // Sides. ------------------------------------------------------------------------------------------
 
+// START is -1 and END is 1. So `-side` is the opposite side, and a coordinate times `side` grows
+// towards that side.
+
 int UIListLinearLayoutManager::GetSpaceToPadding(int side, int coordinate) const {
     return SaturatedInt(side * (int64_t{GetPaddingEdge(side)} - coordinate));
 }
@@ -67,8 +70,11 @@ bool UIListLinearLayoutManager::IsOutOfBounds(const UIComponent* child, int side
     // If the list has changed its length and is laid out from its end, the children are about to
     // follow that end.
     const int move = anchorInfo_.layoutFromEnd_ ? orientationHelper_->GetTotalSpaceChange() : 0;
-    return GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, -side), move)) <= 0 &&
-           GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, side), move)) < 0;
+    const int innerEdge = SaturatingAdd(GetChildEdge(child, -side), move);
+    const int outerEdge = SaturatingAdd(GetChildEdge(child, side), move);
+    // An empty child at the edge of the padding is not out of bounds, so the outer edge has to lie
+    // beyond it.
+    return GetSpaceToPadding(side, innerEdge) <= 0 && GetSpaceToPadding(side, outerEdge) < 0;
 }
 
 int UIListLinearLayoutManager::IndexClosestTo(int side) const {
@@ -107,7 +113,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     PerSide edges = FillChildMainProcess(cachePolicy, state, extra);
 
     // 3. Close gaps at the ends, and show the target of a jump. If an item that has to stay in view
-    // has left it, run the pass again with a jump to that item.
+    // has left it, run the pass again with a jump to that item. A pass with a jump is not repeated.
     FixLayoutGaps(cachePolicy, state, edges);
     ScrollToJumpTarget(cachePolicy, state, edges);
     if (JumpToItemIfLost(kept)) {
@@ -118,7 +124,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     LayoutForPredictiveAnimations(cachePolicy, state, edges);
 
     if (state->IsInPreLayout()) {
-        anchorInfo_.Reset();
+        anchorInfo_.Reset();  // the next pass chooses its own anchor
     } else {
         orientationHelper_->OnListLayoutComplete();
     }
@@ -260,6 +266,8 @@ void UIListLinearLayoutManager::LayoutForPredictiveAnimations(
                                   orientationHelper_->GetAdornedMeasurement(owner->GetItemView()));
         }
     }
+    // Place these items behind the outermost child of their side. With `dripList_`, the fill uses
+    // no others.
     for (const int side : {START, END}) {
         if (extra[side] > 0) {
             LayoutState cursor =

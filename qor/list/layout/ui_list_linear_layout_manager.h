@@ -226,7 +226,6 @@ private:
 
     // Sides. --------------------------------------------------------------------------------------
 
-    /// Returns the loading side.
     int GetLoadingSide() const { return loadFromEnd_ ? -GetHeadSide() : GetHeadSide(); }
     /// Returns the index of the outermost child at this side.
     int IndexClosestTo(int side) const;
@@ -246,10 +245,10 @@ private:
                                const std::shared_ptr<UIState>& state);
     /// Returns whether the list was at its beginning and stays there, so that the outermost item
     /// follows the padding of the loading side. False if new items have come in before that item,
-    /// if `focused` would not be fully visible, or if it is the better anchor. `focused` may be
-    /// null.
+    /// if `focused` would not be fully visible, or if `focused` is the better anchor because the
+    /// space for the items has not changed. `focused` may be null.
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
-    /// Sets the coordinate for a jump without an offset.
+    /// Sets the coordinate of the anchor for a jump without an offset.
     void SetAnchorFromPendingDataImpl();
 
     // The steps of a pass, in their order. --------------------------------------------------------
@@ -341,8 +340,9 @@ private:
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
-    /// Returns whether any child reaches out of view. Looks only at one end of the list: at the
-    /// start if the outermost child at this side begins beyond it, or else at the end.
+    /// Returns whether a child reaches beyond the start padding, if the outermost child at this
+    /// side does, or else whether one reaches beyond the end padding. A child that fills the whole
+    /// view does not count.
     bool HasChildOutOfView(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 

@@ -54,8 +54,8 @@ void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UICo
     coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetMoveToStayVisible(child));
 }
 
-/// Does the same for a child that has kept its distance from the end of the list, and so has moved
-/// with that end.
+/// Like UpdateCoordinateFromStart, but for a child that has kept its distance from the end of the
+/// list, and so has moved with that end.
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {
     const UIOrientationHelper& helper = *orientationHelper_;
     const int64_t end = coordinate_;

@@ -106,6 +106,8 @@ UIComponent* UIListLinearLayoutManager::OnFindFocusFailed(
     LayoutState cursor = SetLayoutStateByRequiredSpace(side, GetFocusSearchReach(),
                                                        FillReason::FOCUS_SEARCH, *state);
     FillChildToAvailableSpace(cachePolicy, cursor, state, /*stopOnFocusable=*/true);
+    // If the list ends at this side, HasChildOutOfView may have found a child beyond the other end.
+    // UIListFocusSearch then ignores the result, because it does not lie in the direction.
     return HasChildOutOfView(side) ? GetChildClosestTo(side) : nullptr;
 }
 

@@ -41,11 +41,12 @@ int UIListLinearLayoutManager::ScrollBy(int delta,
     // 1. Fill the list at the side to which it scrolls. The fill recycles the children that will
     // leave the view at the other side.
     LayoutState cursor = SetLayoutStateByRequiredSpace(side, distance, FillReason::SCROLL, *state);
-    const int64_t beyondPadding = cursor.scrollingOffset_;  // where the present children end
-    const int scrollable =
-        SaturatedInt(beyondPadding + FillChildToAvailableSpace(cachePolicy, cursor, state));
+    // The list can scroll until its last child ends at the padding.
+    const int64_t presentBeyondPadding = cursor.scrollingOffset_;
+    const int addedLength = FillChildToAvailableSpace(cachePolicy, cursor, state);
+    const int scrollable = SaturatedInt(presentBeyondPadding + addedLength);
     LogInfo("UIListLinearLayoutManager:%s consumed:%d", __func__, scrollable);
-    if (scrollable < 0) {
+    if (scrollable < 0) {  // the children end before the padding
         return 0;
     }
 
@@ -98,7 +99,7 @@ void UIListLinearLayoutManager::CacheByLayoutState(
         if (!HasSameEdges(child, GetShownChildOfIndex(firstOfGroup))) {
             firstOfGroup = index;
         }
-        if (ReachesBeyond(child, side, limit)) {
+        if (ReachesBeyond(child, side, limit)) {  // the first child that stays in view
             CacheChildrenByIndex(cachePolicy, first, firstOfGroup);
             return;
         }

@@ -553,8 +553,6 @@ TEST_F(LinearManagerTest, ScrollStepBindsAndMeasuresOnlyNewItems) {
     Show(30);
     auto& staying = static_cast<ItemView&>(View(3));
     staying.measures = staying.layouts = 0;
-    // The list is vertical, so it does not scroll to the side.
-    EXPECT_EQ(manager_.ScrollHorizontallyBy(5, list_.GetCachePolicy(), list_.GetState()), 0);
     Scroll(39);
     EXPECT_EQ(ShownItems(), "1@-19 2@1 3@21 4@41 5@61 6@81");
     Scroll(1);
@@ -564,6 +562,11 @@ TEST_F(LinearManagerTest, ScrollStepBindsAndMeasuresOnlyNewItems) {
     EXPECT_EQ(ShownItems(), "1@0 2@20 3@40 4@60 5@80");
     Draw();
     EXPECT_EQ(staying.measures + staying.layouts, 0);
+}
+
+TEST_F(LinearManagerTest, VerticalListDoesNotScrollToSide) {
+    Show(30);
+    EXPECT_EQ(manager_.ScrollHorizontallyBy(5, list_.GetCachePolicy(), list_.GetState()), 0);
 }
 
 TEST_F(LinearManagerTest, ReversedListRecyclesAtOppositeEnd) {
@@ -840,6 +843,12 @@ protected:
         scroller_->SetTargetPosition(position);
         manager_.StartSmoothScroll(scroller_);
     }
+    /// Shows the items 0 to 4, and begins to seek item 20. `action_` is then the first stretch.
+    void BeginSeeking() {
+        Show(30);
+        StartTo(20);
+        scroller_->OnSeekTargetStep(/*dx=*/0, /*dy=*/0, /*state=*/nullptr, action_);
+    }
     /// Returns the distances and the duration of the scroll that the scroller has requested since
     /// the last call. All are 0 if there is none.
     std::vector<int> TakeAction() {
@@ -851,11 +860,9 @@ protected:
     const std::shared_ptr<SmoothAction> action_ = std::make_shared<SmoothAction>(0, 0, 0, nullptr);
 };
 
-TEST_F(LinearScrollerTest, SeeksInStretchesAndSlowsDownAtTarget) {
+TEST_F(LinearScrollerTest, SeeksInStretchesAtConstantSpeed) {
     // A stretch is 10000 pixels long, but the scroller requests 20 % more: 12000 pixels in 1875 ms.
-    Show(30);
-    StartTo(20);
-    scroller_->OnSeekTargetStep(/*dx=*/0, /*dy=*/0, /*state=*/nullptr, action_);
+    BeginSeeking();
     EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.5f);  // a constant speed
     EXPECT_EQ(TakeAction(), (std::vector{0, 12000, 1875}));
     // The scroller requests the next stretch only when it has scrolled to the end of this one:
@@ -864,14 +871,21 @@ TEST_F(LinearScrollerTest, SeeksInStretchesAndSlowsDownAtTarget) {
     EXPECT_EQ(TakeAction(), (std::vector{0, 0, 0}));
     scroller_->OnSeekTargetStep(0, 2, nullptr, action_);
     EXPECT_EQ(TakeAction(), (std::vector{0, 12000, 1875}));
+}
 
+TEST_F(LinearScrollerTest, SlowsDownToBringTargetToEndOfList) {
+    BeginSeeking();
+    TakeAction();
     // Item 4 lies at the end of the list already. Item 0 has to move there by 80 pixels.
     scroller_->OnTargetFound(&View(4), nullptr, action_);
     EXPECT_EQ(TakeAction(), (std::vector{0, 0, 0}));
     scroller_->OnTargetFound(&View(0), nullptr, action_);
     EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.75f);  // slows down
     EXPECT_EQ(TakeAction(), (std::vector{0, -80, 39}));
+}
 
+TEST_F(LinearScrollerTest, StoppedScrollerHasNoDirectionAndNoDistance) {
+    BeginSeeking();
     // A stopped scroller has no manager, and so it returns no distance.
     scroller_->Stop();
     EXPECT_EQ(scroller_->GetVerticalStickPreference(), UILinearSmoothScroller::STICK_TO_ANY);

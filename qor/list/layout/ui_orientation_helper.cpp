@@ -85,7 +85,7 @@ int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
 
 int UIOrientationHelper::GetMoveToStayVisible(const UIComponent* child) const {
     const int change = GetTotalSpaceChange();
-    if (change >= 0) {
+    if (change >= 0) {  // the list has not become shorter
         return 0;
     }
     const int64_t start = GetAdornedStart(child);
@@ -94,8 +94,9 @@ int UIOrientationHelper::GetMoveToStayVisible(const UIComponent* child) const {
     // The frame of the child is that of the last pass. Its measured size may be newer.
     const int64_t hiddenBefore = std::max<int64_t>(0, GetAdornedEnd(child) - oldListEnd);
     const int64_t hiddenNow = start + GetAdornedMeasurement(child) - listEnd;
+    const int64_t newlyHidden = hiddenNow - hiddenBefore;
     const int64_t spaceBefore = start - GetStartAfterPadding();
-    return SaturatedInt(-std::max<int64_t>(0, std::min(spaceBefore, hiddenNow - hiddenBefore)));
+    return SaturatedInt(-std::max<int64_t>(0, std::min(spaceBefore, newlyHidden)));
 }
 
 int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {

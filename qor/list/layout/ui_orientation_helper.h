@@ -34,7 +34,7 @@ public:
     int GetStartAfterPadding() const;
     int GetEndAfterPadding() const;
     int GetEndPadding() const;
-    /// Returns the length of the list, with its paddings.
+    /// Returns the coordinate at which the list ends: its length, with its paddings.
     int GetEnd() const;
     /// Returns the length of the list between its paddings.
     int GetTotalSpace() const;
@@ -53,8 +53,8 @@ public:
     int GetAdornedEnd(const UIComponent* child) const;
     /// Returns how many pixels of the child will lie outside the paddings after the list has
     /// scrolled by `scroll`. Insets and margins do not count. If the focus is in the child, only
-    /// the focused component counts. Returns 1 for an empty component that lies outside. The child
-    /// may be any component, and the manager must still exist.
+    /// the focused component counts. Returns 1 for an empty component that lies outside, as 0 means
+    /// that nothing is hidden. The child may be any component, and the manager must still exist.
     int GetHiddenLength(UIComponent* child, int scroll = 0) const;
     /// Returns how far the child has to move, after the list has become shorter, so that as much of
     /// it is visible as before: 0 or a negative distance. The child's start does not move beyond

@@ -61,6 +61,8 @@ int UIScrollBarAssistant::ComputeScrollOffset(const std::shared_ptr<UIState>& st
     }
     const auto hiddenLength =
         static_cast<float>(int64_t{helper->GetStartAfterPadding()} - sample->start);
+    // Unlike in ComputeScrollTotalContent, a negative average counts without its sign: callers may
+    // rely on that.
     return TruncToInt(std::round(
         static_cast<float>(itemsBefore) * std::fabs(sample->AverageSize()) + hiddenLength));
 }

@@ -52,8 +52,9 @@ public:
     // Positions are those of the layout manager: in a pre-layout, the ones before the postponed
     // updates of the data.
     //
-    // With `dryRun`, a lookup leaves the owners in the hidden children and in the puddle, and
-    // recycles none. It may still take one from the drip lists or the pool, or create one.
+    // With `dryRun`, which the engine itself never sets, a lookup leaves the owners in the hidden
+    // children and in the puddle, and recycles none. It may still take one from the drip lists or
+    // the pool, or create one.
 
     /// Returns the component of the item at the position, bound to its data. Returns null if the
     /// position is out of range, or if there is no owner and none can be created.
@@ -151,6 +152,9 @@ public:
 
     void SetListCachedPool(UIListComponentPool* pool);
     UIListComponentPool* GetListCachedPool() const { return pool_.Get(); }
+    /// Called when the list has got another provider, or none. Calls Clear and notifies the pool,
+    /// which may drop its owners too, unless the new provider can bind them:
+    /// `compatibleWithPrevious`.
     void OnProviderChanged(UIProvider* oldProvider, UIProvider* newProvider,
                            bool compatibleWithPrevious);
 
@@ -160,13 +164,15 @@ public:
     // removed or changed go to the pool.
 
     void OffsetPositionForInsert(int start, int count);
+    /// With `applyToPreLayout`, also shifts the positions that the owners have in a pre-layout.
     void OffsetPositionForRemove(int start, int count, bool applyToPreLayout);
     void OffsetPositionForMove(int from, int to);
     void UpdateViewRange(int start, int count);
     /// Called after a change of all the data. With stable ids the owners stay in the puddle, where
     /// they can be found by their ids. Without them, they go to the pool.
     void MarkCacheViewsInvalid();
-    /// Forgets the old positions of the owners in the puddle and in the drip lists.
+    /// Called when a pass no longer needs the positions from before the change of the data. Forgets
+    /// those of the owners in the puddle and in the drip lists.
     void ClearOldPositions();
     /// Marks the space of the adornments as out of date for the items in the puddle.
     void MarkItemDecorToInsetsDirty();
@@ -208,9 +214,14 @@ private:
     /// Called for a hidden child that the layout, and not already the pre-layout, has placed again.
     /// Records its present frame, from where the item animation then moves it.
     void RecordFrameOfHiddenChild(UIComponentOwner& owner);
+    /// Binds the owner to the item that the provider has at `dataPosition`. In a pre-layout, the
+    /// item is shown at `position`. Returns false without binding the owner if there is no time, no
+    /// pool or no provider.
     bool TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int dataPosition, int position,
                                          int64_t deadlineNs);
     void BoundAccessibilityDelegateOnBind(UIComponentOwner& owner);
+    /// Links the layout configuration of the component with the owner. With `pendingInvalidate`,
+    /// the component is drawn again when the layout manager adds it to the list.
     void SetListLayoutConfig(UIComponentOwner& owner, bool pendingInvalidate);
 
     /// Notifies the listeners of the list and the provider that the owner goes to the pool.

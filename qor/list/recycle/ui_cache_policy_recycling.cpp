@@ -160,16 +160,21 @@ int UICachePolicy::FindPositionAgain(int64_t id, int oldPosition) const {
     const auto isAt = [&](int position) {
         return position >= 0 && position < count && provider->GetItemId(position) == id;
     };
+    if (isAt(oldPosition)) {
+        return oldPosition;
+    }
     // missingId_ is the last search that has found nothing. The same one would fail again.
     const std::pair search(id, changesOfAllData_);
-    if (isAt(oldPosition) || missingId_ == search) {
-        return isAt(oldPosition) ? oldPosition : UIComponentOwner::NO_POSITION;
+    if (missingId_ == search) {
+        return UIComponentOwner::NO_POSITION;
     }
-    // Most items are still near their old position.
+    // Search from the old position to both sides: most items are still near it.
     const int old = std::clamp(oldPosition, 0, count);
     for (int offset = 0; offset <= std::max(old, count - old); ++offset) {
-        if (isAt(old - offset) || isAt(old + offset)) {
-            return isAt(old - offset) ? old - offset : old + offset;
+        for (const int position : {old - offset, old + offset}) {
+            if (isAt(position)) {
+                return position;
+            }
         }
     }
     missingId_ = search;
@@ -235,12 +240,15 @@ void UICachePolicy::UpdateEditedItem() {
 // The drip lists. ---------------------------------------------------------------------------------
 
 bool UICachePolicy::CanBeDripped(const UIComponentOwner& owner) const {
+    if (!owner.IsInvalid() || owner.IsRemoved()) {
+        return true;
+    }
     // After a change of all the data, an owner is invalid: a lookup can find it only by its id, or
     // at its old position while it is touched.
     const UIProvider* const provider = GetProvider();
-    return !owner.IsInvalid() || owner.IsRemoved() ||
-           (provider != nullptr && provider->HasUniqueIdentifier()) ||
-           (owner.GetItemView() != nullptr && IsTouchedOrPressed(*owner.GetItemView()));
+    const bool hasStableIds = provider != nullptr && provider->HasUniqueIdentifier();
+    UIComponent* const item = owner.GetItemView();
+    return hasStableIds || (item != nullptr && IsTouchedOrPressed(*item));
 }
 
 void UICachePolicy::DripView(UIComponent& child) {
@@ -255,7 +263,7 @@ void UICachePolicy::DripView(UIComponent& child) {
             __func__);
         return;
     }
-    // Whether the changed item gets a second owner, so that the change can be animated.
+    // If true, the changed item gets a second owner, so that the change can be animated.
     const bool replaced = owner->IsUpdate() && !owner->IsInvalid() && !owner->IsRemoved() &&
                           !list_.CanReuseUpdatedComponentOwner(owner);
     owner->SetDripContainer(*this, replaced);
@@ -341,7 +349,7 @@ void UICachePolicy::Clear() {
         childManager_->RemoveViewIfHidden(*owner->GetItemView())) {
         RecycleComponentOwnerInInternal(*owner);
     }
-    EmptyDripList(drip_);
+    EmptyDripList(drip_);  // the change drip stays, and callers may rely on that
     RecycleAndClearCachedPuddle();
 }
 

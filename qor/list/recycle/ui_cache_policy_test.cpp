@@ -328,7 +328,8 @@ TEST_F(CachePolicyTest, DestroyedOwnerIsEvictedLikeOthers) {
 
 TEST_F(CachePolicyTest, PuddleFollowsReportsOfProvider) {
     // Before each case, the puddle holds the owners of the items 11, 13 and 16. "13@15" is item 13,
-    // now at position 15.
+    // now at position 15. The numbers in the calls are the first position and the count of items,
+    // or for a move, the old and the new position.
     const std::pair<std::function<void()>, const char*> CASES[] = {
         {[&] { cache_.OffsetPositionForInsert(13, 2); }, "11@11 13@15 16@18"},
         {[&] { cache_.OffsetPositionForRemove(12, 4, /*applyToPreLayout=*/false); }, "11@11 16@12"},
@@ -592,9 +593,9 @@ TEST_F(ChildManagerTest, IndexesSkipHiddenChildren) {
     EXPECT_EQ(children_.IndexOfChild(View(2)), -1);
     EXPECT_EQ(children_.GetFirtShowPosition(), 1);
 
-    children_.AddComponent(*cache_.GetViewOfPosition(7), 1, /*hidden=*/false);
-    children_.AddComponent(*cache_.GetViewOfPosition(8), 3, /*hidden=*/false);
-    children_.AddComponent(*cache_.GetViewOfPosition(9), 0, /*hidden=*/true);
+    children_.AddComponent(*cache_.GetViewOfPosition(7), /*index=*/1, /*hidden=*/false);
+    children_.AddComponent(*cache_.GetViewOfPosition(8), /*index=*/3, /*hidden=*/false);
+    children_.AddComponent(*cache_.GetViewOfPosition(9), /*index=*/0, /*hidden=*/true);
     // These calls do nothing: the four shown children have the indexes 0 to 3.
     children_.RemoveViewOfIndex(4);
     children_.UnboundViewFromParent(4);

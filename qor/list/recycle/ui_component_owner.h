@@ -131,9 +131,9 @@ public:
     /// Despite its name, returns whether the owner may be recycled.
     bool CheckTransientStatePreventRecycling() const { return IsRecyclable(); }
 
-    /// Called when the cache policy puts the owner into one of its two drip lists. `inChangeDrip`
-    /// stands for the one with the changed items that get a second owner, so that the change can be
-    /// animated.
+    /// Called when the cache policy puts the owner into its drip list, or with `inChangeDrip` into
+    /// its change drip: the list of the old owners of changed items, which are needed to animate
+    /// the change.
     void SetDripContainer(UICachePolicy& cachePolicy, bool inChangeDrip);
     /// Called when the owner leaves its drip list.
     void ClearDripContainer();

@@ -29,7 +29,8 @@ protected:
 
     struct Errors {
         std::string text;
-        int springs = 0;  // each spring logs its duration as an error, which is no fault
+        /// The number of springs. Each logs its duration as an error, which is no fault.
+        int springs = 0;
     };
     static Errors ErrorsOf(const std::function<void()>& call) {
         Errors errors;
@@ -167,6 +168,7 @@ TEST_F(ScrollLogTest, DraggedViewGetsSpringOnlyOnMovingAxis) {
     view.SetReboundEffect(true);
     RunUntilIdle();
 
+    // Pulls the content beyond its left end. A spring brings it back when the finger is lifted.
     EXPECT_EQ(ErrorsOf([&] { Drag({5, 0}); }).springs, 1);
 }
 

@@ -120,7 +120,7 @@ void UIListDestination::SavePlace() {
     lastPlace_ = GetPlace();
 }
 
-bool UIListDestination::WaitsForLayout() {
+bool UIListDestination::RequestPendingLayout() {
     const UIComponentContainer* root = position_ != NONE ? list_.GetSceneRoot() : nullptr;
     if (root == nullptr || hasWaited_) {
         return false;

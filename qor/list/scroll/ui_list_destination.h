@@ -17,7 +17,7 @@ struct UIUpdateAc;
 /// ends there. The destination is one of these:
 ///
 /// - the target of a smooth scroll: Set;
-/// - an item with the focus, of which the list shows the focused component: SetToFocus;
+/// - the focused component in an item: SetToFocus;
 /// - an item that has been given the focus while a layout was pending. The list scrolls to it after
 ///   the layout: MarkFocusPending.
 ///
@@ -61,10 +61,11 @@ public:
     void RestartScroll();
     /// Stores the place of the item for HasMoved. Called at the end of a frame.
     void SavePlace();
-    /// Called when the scroll has reached its end. Returns true if a pending layout may still move
-    /// the item: the list has to check again in the next frame. Returns true only once for each
-    /// destination, because some screens are laid out in every frame.
-    bool WaitsForLayout();
+    /// Called when the scroll has reached its end. Requests a layout if the items are not where one
+    /// would put them. Returns true if a pending layout may still move the item: the list has to
+    /// check again in the next frame. Returns true only once for each destination, because some
+    /// screens are laid out in every frame.
+    bool RequestPendingLayout();
 
 private:
     static constexpr int NONE = -1;
@@ -84,7 +85,7 @@ private:
     int position_ = NONE;
     SharedDataPointer<UIComponent> focused_;  // null if the destination is the whole item
     std::optional<Place> lastPlace_;          // at the last call of SavePlace
-    bool hasWaited_ = false;                  // set once WaitsForLayout has returned true
+    bool hasWaited_ = false;                  // set once RequestPendingLayout has returned true
     bool isFocusPending_ = false;
 };
 

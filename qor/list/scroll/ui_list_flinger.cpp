@@ -191,7 +191,7 @@ void UIListFlinger::OnVsync(long long /*timestampNs*/) {
     RunTask();
     isInFrame_ = false;
     LogInfo("UIListFlinger:%s IN,reschedulePostAnimationCallback_:%d", "RunTask", needsNextFrame_);
-    if (needsNextFrame_ || listComponent_->GetScrolling().GetDestination().WaitsForLayout()) {
+    if (needsNextFrame_ || listComponent_->GetScrolling().GetDestination().RequestPendingLayout()) {
         Post(/*force=*/false);
     } else {
         listComponent_->GetScrolling().HandleScrollEndImpl();
@@ -204,14 +204,19 @@ void UIListFlinger::RunTask() {
         return;
     }
     listComponent_->ConsumePendingUpdateOperations();
+
+    // If a layout has moved the destination, the scroll starts again after this step. Ask before
+    // the step, which moves the destination too.
     UIListDestination& destination = listComponent_->GetScrolling().GetDestination();
-    const bool hasMoved = destination.HasMoved();  // asked before the scroll moves the item too
+    const bool hasDestinationMoved = destination.HasMoved();
     if (scrollHelper_->ComputeScrollOffset()) {
         ScrollOffset();
     }
-    if (hasMoved) {
+    if (hasDestinationMoved) {
         destination.RestartScroll();
     }
+
+    // Run a smooth scroller that has just been started. In later frames, LocalScroll runs it.
     if (UISmoothScroller* scroller = SmoothScrollerOf(*listComponent_); IsPending(scroller)) {
         scroller->OnAnimation(/*dx=*/0, /*dy=*/0);
     }

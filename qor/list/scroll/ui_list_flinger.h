@@ -47,8 +47,9 @@ public:
 
     /// Returns the duration of a scroll in milliseconds; 0 if the list has no size.
     int ComputeScrollDuration(int dx, int dy, int velocityX, int velocityY) const;
-    /// A part of ComputeScrollDuration, for scrolls with a velocity. `ratio` is the distance
-    /// divided by the size of the list, and at most 1.
+    /// Returns by which part a distance makes the duration of a scroll with a velocity longer, or
+    /// shorter if the result is negative. `ratio` is the distance divided by the size of the list,
+    /// and at most 1.
     static float DistanceInfluenceForStickDuration(float ratio);
 
     /// Never returns null. A scroll with another interpolator gets a new scroll helper.

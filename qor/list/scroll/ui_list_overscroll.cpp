@@ -42,14 +42,18 @@ void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
     const bool wasEmpty = list_.GetChildManager()->GetShownChildCount() == 0;
     areItemsAtRest_ = true;
     layOut();
+
+    // In a list that was empty, the new items may go on beyond the place where the old ones ended.
+    // The overscroll would then scroll them like a normal scroll, so drop it.
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (wasEmpty && layout != nullptr &&
         ((distance_.x != 0 && layout->CanScrollHorizontally(distance_.x)) ||
          (distance_.y != 0 && layout->CanScrollVertically(distance_.y)))) {
-        // The items that were pulled have gone. Restoring the overscroll would scroll new ones.
         ReduceBy(distance_);
     }
     areItemsAtRest_ = false;
+
+    // The list may scroll along another axis by now.
     distance_ = list_.GetScrolling().AlongScrollingAxes(distance_);
     MoveItems(-distance_);
 }

@@ -29,7 +29,7 @@ class UIState;
 /// - Each step ends in MoveItems. The layout manager moves the items, and at an end of the list the
 ///   UIListOverscroll moves them further.
 ///
-/// The flinger has an *extra space*: as much overscroll may stay when the list rests.
+/// The *extra space* is the overscroll that may stay when the list rests. The flinger stores it.
 ///
 /// No scroll starts without a layout manager, or while the layout of the list is suppressed.
 class UIListScrolling {

@@ -86,8 +86,7 @@ void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
     const Vector2<int> point = Rounded(info.updatePoint);
     velocityDetector_.Add(point.x, point.y);
     const Vector2<int> step = lastTouch_ - point;
-    LogInfo("UIListComponent:%s dy:%d, lastTouchY_:%d", "HandleScrollUpdateImpl", step.y,
-            lastTouch_.y);
+    LogInfo("UIListComponent:HandleScrollUpdateImpl dy:%d, lastTouchY_:%d", step.y, lastTouch_.y);
     const Vector2<int> offset = AlongScrollingAxes(step);
     if (offset != Vector2<int>()) {
         SetState(ScrollState::DRAGGING);

@@ -433,9 +433,11 @@ TEST_F(ListScrolling, SmoothScrollUsesDurationAndInterpolator) {
     EXPECT_EQ(ContentOffset(), 200);
     EXPECT_EQ(TakeEvents(), "settling, idle");
 
-    list_.SmoothScrollBy(0, -100);  // one page: 600 ms, fast at first
+    // A scroll by the length of the list takes 600 ms. It is fast at first: half of the time is
+    // enough for 97 of the 100 pixels.
+    list_.SmoothScrollBy(0, -100);
     Tick(300ms);
-    EXPECT_EQ(ContentOffset(), 103);
+    EXPECT_EQ(ContentOffset(), 200 - 97);
     Tick(300ms);
     EXPECT_EQ(ContentOffset(), 100);
     EXPECT_EQ(TakeEvents(), "settling, idle");
@@ -444,24 +446,42 @@ TEST_F(ListScrolling, SmoothScrollUsesDurationAndInterpolator) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(ListScrolling, DurationIsComputedFromDistanceOrSpeed) {
+TEST_F(ListScrolling, DurationWithoutSpeedGrowsWithDistance) {
     list_.SetWidth(200);
     Show(1);
+    // 300 ms, and 300 ms more for each width or height of the list; at most 2000 ms.
+    const struct {
+        int dx, dy, duration;
+    } cases[] = {
+        {0, 50, 300 + 300 / 2},    // half the height of 100
+        {0, -300, 300 + 3 * 300},  // three times the height
+        {0, 800, 2000},
+        {100, 50, 300 + 300 / 2},  // the longer way counts: half the width of 200
+        {INT_MIN, 0, 2000},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(Flinger().ComputeScrollDuration(c.dx, c.dy, /*velocityX=*/0, /*velocityY=*/0),
+                  c.duration)
+            << c.dx << "," << c.dy;
+    }
+    EXPECT_EQ(UIListFlinger(nullptr).ComputeScrollDuration(600, 0, 0, 0), 0);
+}
+
+TEST_F(ListScrolling, DurationWithSpeedDependsLittleOnDistance) {
+    Show(1);
+    // Four times as long as the list needs for half its height, 50 pixels, at that speed. For a
+    // scroll by the whole height or more, these count as 62 pixels.
     const struct {
         int dx, dy, velocityX, velocityY, duration;
     } cases[] = {
-        // Without a speed: 300 ms, and 300 ms more for each length of the list; at most 2000 ms.
-        // With a speed: four times what it needs for 50 pixels, half the length of the list. If the
-        // distance is the whole length or more, it is 62 pixels.
-        {0, 50, 0, 0, 450},       {0, -300, 0, 0, 1200},           {0, 800, 0, 0, 2000},
-        {100, 50, 0, 0, 450},     {0, 100, 600, 800, 4 * 62},      {0, 50, 0, -1000, 4 * 50},
-        {INT_MIN, 0, 0, 0, 2000}, {70000, 70000, 60000, 80000, 4},
+        {0, 50, 0, -1000, 4 * 50},            // a pixel per millisecond
+        {0, 100, 600, 800, 4 * 62},           // the same speed, at an angle
+        {70000, 70000, 60000, 80000, 4 * 1},  // the 62 pixels take less than a millisecond
     };
     for (const auto& c : cases) {
         EXPECT_EQ(Flinger().ComputeScrollDuration(c.dx, c.dy, c.velocityX, c.velocityY), c.duration)
             << c.dx << "," << c.dy;
     }
-    EXPECT_EQ(UIListFlinger(nullptr).ComputeScrollDuration(600, 0, 0, 0), 0);
 }
 
 TEST_F(ListScrolling, SmoothScrollArrivesWithAndWithoutRebound) {
@@ -712,7 +732,9 @@ TEST_F(ListRebound, OverscrollIsDampedReportedAndUndone) {
     Grab();
     Drag(-10);
     Drag(-20);
-    EXPECT_EQ(ContentOffset(), -25);  // the items resist the second step
+    // The list is already pulled by 10 percent, so the items follow only three quarters of the
+    // second step.
+    EXPECT_EQ(ContentOffset(), -10 - 15);
     EXPECT_EQ(bounces_.TakeEvents(), "start 0,-10, change 0,-25");
     for (int i = 0; i < 30; ++i) {
         Drag(-50);
@@ -774,12 +796,12 @@ TEST_F(ListRebound, PullReturnsToSamePlaceInEveryLayout) {
     for (int kind = 0; kind < 32; ++kind) {  // each bit chooses a property of the layout
         SCOPED_TRACE(kind);
         if (kind == 16) {
-            MakeHorizontal();
+            MakeHorizontal();  // for all kinds from here on
         }
-        manager_.SetReverseLayoutChild(kind & 1);
-        manager_.SetLoadFromEnd(kind & 2);
-        list_.SetLayoutDirection(kind & 4 ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        provider_.Fill(kind & 8 ? 2 : 5);
+        manager_.SetReverseLayoutChild((kind & 1) != 0);
+        manager_.SetLoadFromEnd((kind & 2) != 0);
+        list_.SetLayoutDirection((kind & 4) != 0 ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        provider_.Fill((kind & 8) != 0 ? 2 : 5);  // too few to fill the list, or enough
         provider_.NotifyDataChanged();
         Show();
         for (const int offset : {-60, 60}) {
@@ -1001,11 +1023,21 @@ TEST(FlingScroller, FollowsDragLessAndLessUpToLimit) {
     const struct {
         int size, delta, offset, expected;  // `offset` is the overscroll with the opposite sign
     } cases[] = {
-        {1000, -100, 100, -75}, {1000, 100, -100, 75},
-        {1000, -100, 500, -15},  // beyond 40 percent the items resist more
-        {1000, -100, 795, -5},  {1000, 100, 800, 15},
-        {1000, -1, 900, 100},   {1000, -1, -900, -100},
-        {54, 100, 44, 15},      {1000, 0, 900, 0},
+        // A drag further out, at either end of the list.
+        {1000, -100, 100, -75},
+        {1000, 100, -100, 75},
+        // Beyond 40 percent, the items resist more.
+        {1000, -100, 500, -15},
+        // To the limit of 800, and back from there.
+        {1000, -100, 795, -5},
+        {1000, 100, 800, 15},
+        // From beyond the limit.
+        {1000, -1, 900, 100},
+        {1000, -1, -900, -100},
+        // 80 percent of 54 is 43.2, so the limit is 44.
+        {54, 100, 44, 15},
+        // Without a drag, and in a list without size.
+        {1000, 0, 900, 0},
         {0, 100, 100, 0},
     };
     FlingScroller scroller(nullptr);

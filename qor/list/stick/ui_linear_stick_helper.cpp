@@ -147,7 +147,7 @@ int UILinearStickHelper::VerifyTargetPosition(int count, int position) const {
         return position;
     }
     if (flingDirection_ > 0) {
-        return std::min(position + 1, count - 1);
+        return std::min(position + 1, count - 1);  // the last item is aligned despite its mark
     }
     if (position > 0) {
         return position - 1;

@@ -6,6 +6,11 @@ namespace KIVO::QOR {
 
 /// Aligns an item at the start, the centre or the end of the list. Each fling becomes a smooth
 /// scroll by a whole number of items: as many as the fling would have covered, up to a limit.
+///
+/// How FindTargetStickPosition finds the item on which a fling ends:
+/// 1. It starts from the child that FindStickComponent returns.
+/// 2. GetDeltaJump adds by how many items the fling moves the list.
+/// 3. VerifyTargetPosition chooses a neighbour if that item has SKIP_MARK.
 class UILinearStickHelper : public UIStickHelper {
     QOR_TYPE(UILinearStickHelper, UIStickHelper)
 
@@ -30,8 +35,8 @@ public:
 
     void BoundToListContainer(UIListComponent* list) override;
     /// Always returns true: the list never flings by itself. If the fling has no target, scrolls by
-    /// the *stick distance*. Each fling that is too weak to move the list by an item sets it to the
-    /// distance that aligns the nearest item.
+    /// the *stick distance*, which aligns the nearest item. Only a fling that is too weak to move
+    /// the list by an item sets this distance. Usually that is the same fling.
     bool OnFling(int velocityX, int velocityY) override;
     /// Returns whether the stick distance is not 0.
     bool ShouldSmoothScroll() const { return stickDistance_ != Vector2<int>(); }

@@ -84,6 +84,8 @@ protected:
         }
         return -1;
     }
+    /// Returns where a centred item of 20 pixels begins in a list of this length.
+    static int CentredStart(int listLength) { return (listLength - 20) / 2; }
     /// Returns the id of the item at the centre of a list of 100 pixels; -1 for none.
     int64_t CentredItem() const { return ItemAt((100 - provider_.itemSize) / 2); }
 
@@ -246,7 +248,7 @@ TEST_P(EveryStickTest, AlignedItemStaysAlignedWhenSizesChange) {
         for (const int size : {60, 20, 170, 100}) {
             horizontal ? list_.SetWidth(size) : list_.SetHeight(size);
             Draw();
-            EXPECT_EQ(ItemAt((size - 20) / 2), item) << size << ": " << ShownItems();
+            EXPECT_EQ(ItemAt(CentredStart(size)), item) << size << ": " << ShownItems();
         }
         setItemSize(36);
         EXPECT_EQ(CentredItem(), item) << ShownItems();
@@ -265,7 +267,7 @@ TEST_P(EveryStickTest, AlignedItemStaysAlignedAfterInvalidJump) {
         for (const int height : {70, 100}) {
             list_.SetHeight(height);
             Settle();
-            EXPECT_EQ(ItemAt((height - 20) / 2), 25) << position << ": " << ShownItems();
+            EXPECT_EQ(ItemAt(CentredStart(height)), 25) << position << ": " << ShownItems();
         }
     }
 }
@@ -282,7 +284,7 @@ TEST_P(EveryStickTest, AlignedItemStaysAlignedWhenListReturnsResized) {
         Tick();
         root_.AddComponent(&list_);
         Settle();
-        EXPECT_EQ(ItemAt((height - 20) / 2), 22) << ShownItems();
+        EXPECT_EQ(ItemAt(CentredStart(height)), 22) << ShownItems();
     }
 }
 
@@ -315,7 +317,9 @@ TEST_F(StickTest, ItemStoppedByListEndIsAlignedWhenListShrinks) {
     helper.BoundToListContainer(&list_);
     FlingAndSettle(7000);
     FlingAndSettle(7000);
-    ASSERT_EQ(ItemAt(10), 17) << ShownItems();  // the list has reached its end
+    // At its end, the list shows the last three items, 90 of its 100 pixels. So item 17 can't reach
+    // the start.
+    ASSERT_EQ(ItemAt(10), 17) << ShownItems();
     list_.SetHeight(70);
     Settle();
     EXPECT_EQ(ItemAt(0), 17) << ShownItems();
@@ -356,7 +360,7 @@ TEST_F(StickTest, AlignedItemStaysAlignedThroughAnimatedChanges) {
             list_.SetHeight(height);
             list_.RequestLayout();
             Settle();
-            EXPECT_EQ(View(item).GetTop(), std::min(place, (height - 20) / 2)) << ShownItems();
+            EXPECT_EQ(View(item).GetTop(), std::min(place, CentredStart(height))) << ShownItems();
         }
     }
     list_.SetItemAnimation(nullptr);
@@ -381,6 +385,7 @@ TEST_F(StickTest, AlignedGridRowStaysWhileOtherRowHasFocus) {
     helper.BoundToListContainer(&list_);
     list_.ScrollToPosition(9);
     Settle();
+    // The row of item 9 is aligned at the start. Item 12 is in a later row.
     ASSERT_TRUE(View(12).RequestFocus());
     for (int i = 0; i < 3; ++i) {
         provider_.Insert(10);
@@ -402,7 +407,7 @@ TEST_F(StickTest, ListAtItsStartIsAlignedWhenFirstItemMovesAway) {
     View(0).RequestFocus();
     provider_.Move(0, 6);
     Settle();
-    EXPECT_NE(ItemAt(100 - 29), -1) << ShownItems();
+    EXPECT_NE(ItemAt(100 - 29), -1) << ShownItems();  // some item ends at the end of the list
 }
 
 TEST_P(EveryStickTest, JumpAlignsItsItem) {
@@ -546,7 +551,7 @@ TEST_P(EveryStickTest, FocusStaysInViewWhenListShrinks) {
         list_.SetHeight(height);
         Settle();
         EXPECT_TRUE(card.HasFocus());
-        EXPECT_EQ(ItemAt((height - 20) / 2), 24) << ShownItems();
+        EXPECT_EQ(ItemAt(CentredStart(height)), 24) << ShownItems();
     }
 }
 
@@ -611,6 +616,7 @@ TEST_P(EveryStickTest, QuickKeysKeepFocusInView) {
         Settle();
         ASSERT_TRUE(View(0).RequestFocus());
         Settle();
+        // Three steps down and one up lead from item 0 to item 2.
         for (const auto side : {UIComponent::FOCUS_DOWN, UIComponent::FOCUS_DOWN,
                                 UIComponent::FOCUS_DOWN, UIComponent::FOCUS_UP}) {
             root_.FindFocus()->FindRequestNextFocus(side);
@@ -723,7 +729,7 @@ TEST_P(EveryStickTest, LayoutMovesNothingDuringDrag) {
         EXPECT_THAT(ShownItems(), testing::StartsWith(shown.substr(0, shown.rfind(' '))));
         Release();
         Settle();
-        EXPECT_NE(ItemAt((list_.GetHeight() - 20) / 2), -1) << offset << ": " << ShownItems();
+        EXPECT_NE(ItemAt(CentredStart(list_.GetHeight())), -1) << offset << ": " << ShownItems();
     }
 }
 
@@ -1129,7 +1135,7 @@ TEST_F(StickTest, FirstAndLastItemReachCentre) {
         for (const int height : {60, 100}) {
             list_.SetHeight(height);
             EXPECT_LT(RunUntilIdle(), 100) << "the alignment asks for too many frames";
-            EXPECT_EQ(ItemAt((height - 20) / 2), 0) << ShownItems();
+            EXPECT_EQ(ItemAt(CentredStart(height)), 0) << ShownItems();
         }
     }
 }

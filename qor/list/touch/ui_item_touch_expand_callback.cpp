@@ -64,9 +64,11 @@ int64_t GetDropScore(LayoutAxis axis, const UIComponent& dragged, int64_t shownS
     const int start = axis.Of(CornerOf(dragged));
     const int targetStart = axis.Of(CornerOf(target));
     const int targetEnd = axis.Of(FarCornerOf(target));
+    // The item is dragged to the right or down, and the target lies there.
     if (shownStart > start && targetEnd > axis.Of(FarCornerOf(dragged))) {
         return shownStart + SizeOf(dragged, axis) - targetEnd;
     }
+    // The same to the left or up.
     return shownStart < start && targetStart < start ? targetStart - shownStart : 0;
 }
 

@@ -135,7 +135,8 @@ public:
                         UIComponentOwner& /*target*/) {
         return true;
     }
-    /// Called when OnMove has returned true. Has the next layout keep the item in view.
+    /// Called when OnMove has returned true. Has the next layout keep the item in view. `x` and `y`
+    /// are the corner of the dragged item in the list.
     static void OnMoved(UIListComponent& list, UIComponentOwner& item, int fromPosition,
                         UIComponentOwner& target, int toPosition, int x, int y);
     /// Returns by how many pixels the list scrolls in this frame because the dragged item sticks

@@ -178,7 +178,7 @@ bool UIItemTouchExpand::IsScroll() {
     const auto step = [&](LayoutAxis axis) {
         const int overflow = GetOverflow(axis, *view, insets);
         if (overflow == 0 || !callback_) {
-            return overflow;
+            return overflow;  // without a callback, scrolls the whole item into view at once
         }
         return callback_->InterpolateOutOfBoundsScroll(*listComponent_, SizeOf(*view, axis),
                                                        overflow, SizeOf(*listComponent_, axis),

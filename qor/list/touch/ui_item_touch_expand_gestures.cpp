@@ -163,9 +163,9 @@ void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
     } else if (IsDown(event.action) && changed != nullptr) {
         downPointer_ = *changed;
     }
-    if (event.action == TouchAction::CANCEL ||
-        (IsUp(event.action) && downPointer_ && changed != nullptr &&
-         changed->id == downPointer_->id)) {
+    const bool isDownPointerLifted =
+        IsUp(event.action) && downPointer_ && changed != nullptr && changed->id == downPointer_->id;
+    if (event.action == TouchAction::CANCEL || isDownPointerLifted) {
         downPointer_.reset();
     }
 }
@@ -182,6 +182,7 @@ void UIItemTouchExpand::HandleTouchWithoutGesture(const TouchEvent& event) {
     }
     if (event.action == TouchAction::MOVE) {
         const Point point = ToListAxes(*listComponent_, heldPointer->position);
+        // No gesture has stored where the movement began. It is where the finger went down.
         initialTouch_ = ToFloat(ToListAxes(*listComponent_, downPointer_->position));
         AddVelocitySample(point);
         MoveSelectedItemTo(point);
@@ -239,9 +240,12 @@ UIComponent* UIItemTouchExpand::QueryChildView(const Point& point) const {
 
 UIItemTouchExpand::Recovery UIItemTouchExpand::QueryAnimation(const Point& point) const {
     const UIComponent* hit = recoverAnimations_.empty() ? nullptr : QueryChildView(point);
+    if (hit == nullptr) {
+        return nullptr;
+    }
     const auto found = std::ranges::find_if(
         recoverAnimations_, [hit](const Recovery& recovery) { return ViewOf(*recovery) == hit; });
-    return hit != nullptr && found != recoverAnimations_.end() ? *found : nullptr;
+    return found != recoverAnimations_.end() ? *found : nullptr;
 }
 
 }  // namespace KIVO::QOR

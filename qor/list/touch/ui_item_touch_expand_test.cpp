@@ -870,7 +870,8 @@ TEST_F(ItemDrag, ItemHeldBeyondEdgeScrollsList) {
         for (int frame = 1; frame <= 60; ++frame) {
             const int before = getScrollOffset();
             Tick(100ms);
-            // The list scrolls by 1 pixel in a frame, and by 2 after two seconds.
+            // The list scrolls by 1 pixel in a frame. After two seconds it scrolls by 2, which is
+            // its top speed: a 40th of its length of 100.
             ASSERT_EQ(getScrollOffset(), before + (frame >= 20 ? 2 : 1)) << frame;
             ASSERT_EQ(axis.Of(Corner(3)), 60 + 20 + 25);
         }
@@ -933,15 +934,18 @@ TEST_F(ItemDrag, ListSnapsAfterDraggedItemIsReleased) {
                 list_.ScrollToPosition(10);
                 RunUntilIdle();
                 const int alignedOffset = getOffset();
+
+                // Drag an item beyond the edge, so that the list scrolls, and back into the list.
                 Lift(OwnersIn(list_)[2]->item.id);
                 const Point step = provider_.axis.Join(rtl ? -90.0f : 90.0f, 0.0f);
-                MoveBy(step);  // beyond the edge, so that the list scrolls
+                MoveBy(step);
                 for (int frame = 0; frame < 6; ++frame) {
                     Tick();
                 }
                 MoveBy(-step);
                 RunUntilIdle();
                 EXPECT_NE(getOffset(), alignedOffset) << ShownItems();
+
                 end();
                 RunUntilIdle();
                 EXPECT_EQ(getOffset(), alignedOffset) << ShownItems();
@@ -1431,16 +1435,17 @@ TEST_F(ItemTouchBinding, ExpanderTakesLongClicksOfItemsButNotClicks) {
 
 TEST_F(ItemTouchBinding, UnboundExpanderReturnsItemsAndCanBeBoundAgain) {
     Open();
-    // Item 0 leaves the list, item 3 slides back, and item 1 is dragged, when the expander is
-    // unbound.
+    // Item 0 slides off the list.
     Pull({20, 10}, {60, 0});
     Drop();
     AdvanceAnimators(200);
+    // Item 3 slides back to its place.
     expand_.StartSwipe(Owner(3));
     Down({20, 70});
     touch_.Move({30, 70});
     touch_.Move({50, 70});
-    touch_.Up();  // item 3 slides back
+    touch_.Up();
+    // The finger drags item 1.
     expand_.StartDrag(Owner(1));
     Pull({50, 30}, {0, 15});
     ASSERT_EQ(Corner(1), Point(0, 35));
@@ -1550,11 +1555,13 @@ TEST_F(ItemTouchLifetimes, CallbacksMayUnbindExpanderOrReleaseObjects) {
                 }
             };
             if (hook == "select" || hook == "swiped") {
+                // Swipe two items off the list.
                 for (const float y : {30, 70}) {
                     Pull({20, y}, {60, 0});
                     touch_.Up();
                 }
             } else {
+                // Drag an item over the next two.
                 Down({20, 30});
                 AwaitLongPress(*OwnersIn(*pieces.list).at(1)->view);
                 Slide({0, 25});
@@ -1600,6 +1607,7 @@ TEST_F(ItemTouchRules, MovementFlagsConvertBetweenRelativeAndAbsolute) {
 }
 
 TEST_F(ItemTouchRules, DefaultDropTargetIsItemPassedFurthest) {
+    constexpr int NO_TARGET = -1;
     std::array<ItemOwner, 9> cells;  // three rows of three
     std::vector<UIComponentOwner*> candidates{nullptr};
     for (int i = 0; i < 9; ++i) {
@@ -1607,22 +1615,33 @@ TEST_F(ItemTouchRules, DefaultDropTargetIsItemPassedFurthest) {
         candidates.push_back(&cells[i]);
     }
     Draw();
-    // The finger has moved the corner of the dragged cell to (x, y). A cell is the target if the
-    // dragged one has passed its far edge: cell 4 reaches the far edge of the row below it at
-    // y = 40, and has passed it at 41. That is the far edge of three cells, and the first of them
-    // is the target. If the dragged cell has passed several edges, the one that it has passed
-    // furthest counts.
+    // The finger has moved the corner of the dragged cell to (x, y). A cell can be the target if
+    // the dragged one has passed its far edge, on either axis. The target is the one that was
+    // passed furthest. All cells of a row, or of a column, are passed equally far: the first of
+    // them is the target.
     const struct {
-        int dragged, x, y, target;  // -1: no target
+        const char* name;
+        int dragged, x, y, target;
     } cases[] = {
-        {4, 20, 20, -1}, {4, 20, 40, -1}, {4, 20, 41, 6}, {4, 20, 0, -1},      {4, 20, -1, 0},
-        {4, 45, 42, 2},  {4, 42, 45, 6},  {4, -5, 42, 0}, {0, 0, 45, 3},       {8, 40, -5, 3},
-        {8, 15, 40, 1},  {8, 45, 45, -1}, {4, 41, 20, 2}, {4, 20, INT_MAX, 6},
+        {"the middle cell in its place", 4, 20, 20, NO_TARGET},
+        {"down to the far edge of the last row", 4, 20, 40, NO_TARGET},
+        {"down past the last row", 4, 20, 41, 6},
+        {"up to the far edge of the first row", 4, 20, 0, NO_TARGET},
+        {"up past the first row", 4, 20, -1, 0},
+        {"right past the last column", 4, 41, 20, 2},
+        {"further to the right than down", 4, 45, 42, 2},
+        {"further down than to the right", 4, 42, 45, 6},
+        {"further to the left than down", 4, -5, 42, 0},
+        {"the first cell down past two rows", 0, 0, 45, 3},
+        {"the last cell up past two rows", 8, 40, -5, 3},
+        {"the last cell to the left past a column", 8, 15, 40, 1},
+        {"the last cell where nothing lies", 8, 45, 45, NO_TARGET},
+        {"down as far as possible", 4, 20, INT_MAX, 6},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(Callback::ChooseDropTargetBase(cells[c.dragged], candidates, c.x, c.y),
-                  c.target < 0 ? nullptr : &cells[c.target])
-            << &c - cases;
+                  c.target == NO_TARGET ? nullptr : &cells[c.target])
+            << c.name;
     }
     cells[4].view.reset();
     EXPECT_EQ(Callback::ChooseDropTargetBase(cells[4], candidates, 45, 45), nullptr);
@@ -1685,6 +1704,8 @@ TEST_F(ItemTouchRules, ScrollTowardsDraggedItemSpeedsUp) {
 }
 
 TEST_F(ItemRecovery, RecoveryLocksItemUntilItEnds) {
+    // What happens halfway. If a new gesture has taken the item (OVERRIDDEN), the recovery runs to
+    // its end too.
     enum Ending { ENDS, OVERRIDDEN, CANCELLED, DESTROYED };
     for (const Ending ending : {ENDS, OVERRIDDEN, CANCELLED, DESTROYED}) {
         SCOPED_TRACE(ending);

@@ -32,8 +32,11 @@ Direction FindOpenEmbedding(const std::u16string& text, uint32_t index) {
         const UCharDirection kind = BidiWrapper::GetBackwardDirection(text, index);
         if (kind == U_POP_DIRECTIONAL_FORMAT) {
             ++closed;
-        } else if (GetEmbeddingDirection(kind) != Direction::NONE && closed-- == 0) {
-            return GetEmbeddingDirection(kind);
+        } else if (GetEmbeddingDirection(kind) != Direction::NONE) {
+            if (closed == 0) {
+                return GetEmbeddingDirection(kind);
+            }
+            --closed;
         }
     }
     return Direction::NONE;
@@ -54,7 +57,7 @@ void BidiWrapper::WrapUnicode(RichText& text, bool isolate) const {
     // Without a stereo reset, only the text after the wrapped one is protected.
     std::u16string head = stereoReset_ && isolate ? DoHead(text.GetText(), fixed, locale_) : u"";
     std::u16string tail = isolate ? DoTail(text.GetText(), fixed, locale_) : u"";
-    if (rtl != rtlContext_) {
+    if (rtl != rtlContext_) {  // put the text into an embedding of its own direction
         head += rtl ? USTR_RLE : USTR_LRE;
         tail = std::u16string(USTR_PDF).append(tail);
     }

@@ -149,7 +149,11 @@ float RichTextLayoutEx::GetLeft(size_t line, const Run& leftmost, float boxWidth
     // the left of the letters.
     const size_t end = broken_.GetLineEnd(line);
     const bool endsAtLeft = leftmost.IsRtl() && static_cast<size_t>(leftmost.end) == end;
-    return endsAtLeft ? left + width - broken_.Measure(broken_.GetLineStart(line), end) : left;
+    if (!endsAtLeft) {
+        return left;
+    }
+    const float widthWithSpaces = broken_.Measure(broken_.GetLineStart(line), end);
+    return left + width - widthWithSpaces;
 }
 
 void RichTextLayoutEx::AddPieces(const Line& line, const Run& run, float left) {

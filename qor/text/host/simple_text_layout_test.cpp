@@ -21,7 +21,8 @@ using Runs = std::vector<std::array<int, 3>>;  // start, length, level
 constexpr Layout::Box BOX = {10, 20, 510, 320};  // 500 wide, 300 high
 constexpr int WHOLE_LINE = Directions::RUN_LENGTH_MASK;
 constexpr uint8_t BIDI_RTL = 1;
-/// With 4.5 cells of room, the lines are "aaa\t", "bb \n" and "c".
+/// In a width of 4.5 cells, the lines are "aaa\t", "bb \n" and "c". They begin at the offsets 0, 4
+/// and 8.
 constexpr wchar_t THREE_LINES[] = L"aaa\tbb \nc";
 constexpr int LINE_SPACING = 10;
 
@@ -64,25 +65,33 @@ TEST(SimpleTextLayout, MeasuresEachLine) {
     EXPECT_EQ(layout.CalculateTextWidth(L"a\nb\tb\ncc", paint), Cells(3));
 }
 
-TEST(SimpleTextLayout, FindsLinesCharactersAndCursors) {
-    const QORPaint paint = MakeSpacedPaint();
-    const SimpleTextLayout layout(THREE_LINES, paint, BOX, Cells(4.5f));
-    // The lines are [0, 4), [4, 8) and [8, 9).
+TEST(SimpleTextLayout, FindsLineOfCharacter) {
+    const SimpleTextLayout layout(THREE_LINES, MakeSpacedPaint(), BOX, Cells(4.5f));
     EXPECT_EQ(layout.GetLineIndexByCharIndex(3), 0);
     EXPECT_EQ(layout.GetLineIndexByCharIndex(4), 1);
-    EXPECT_EQ(layout.GetLineIndexByCharIndex(9), -1);
+    EXPECT_EQ(layout.GetLineIndexByCharIndex(9), -1);  // beyond the text
+}
 
+TEST(SimpleTextLayout, FindsLineAtHeight) {
+    const SimpleTextLayout layout(THREE_LINES, MakeSpacedPaint(), BOX, Cells(4.5f));
     EXPECT_EQ(layout.GetLineIndexByCoordinate(-1), 0);
     EXPECT_EQ(layout.GetLineIndexByCoordinate(layout.GetTop(1)), 1);
     EXPECT_EQ(layout.GetLineIndexByCoordinate(9999), 2);
+}
 
-    EXPECT_EQ(layout.GetCharIndexByCoordinate(1, Cells(1.9f)), 5);
-    EXPECT_EQ(layout.GetCharIndexByCoordinate(0, 9999), 5);  // the line's end plus 1
+TEST(SimpleTextLayout, FindsCharacterInLine) {
+    const SimpleTextLayout layout(THREE_LINES, MakeSpacedPaint(), BOX, Cells(4.5f));
+    EXPECT_EQ(layout.GetCharIndexByCoordinate(/*line=*/1, Cells(1.9f)), 5);  // the second "b"
+    EXPECT_EQ(layout.GetCharIndexByCoordinate(/*line=*/0, 9999), 5);  // the line's end plus 1
+}
 
-    EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(5),
+TEST(SimpleTextLayout, FindsPlaceOfCharacter) {
+    const QORPaint paint = MakeSpacedPaint();
+    const SimpleTextLayout layout(THREE_LINES, paint, BOX, Cells(4.5f));
+    EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(5),  // the baseline of line 1
                     FontHeight(paint) + LINE_SPACING - paint.GetFontMetrics().top);
-    EXPECT_EQ(layout.GetCoordinateInMainDir(6), Cells(2));
-    EXPECT_EQ(layout.GetCoordinateInMainDir(10), 0);
+    EXPECT_EQ(layout.GetCoordinateInMainDir(6), Cells(2));  // after "bb"
+    EXPECT_EQ(layout.GetCoordinateInMainDir(10), 0);        // beyond the text
 }
 
 TEST(SimpleTextLayout, LineAfterTheLastIsValidButEmpty) {
@@ -104,7 +113,9 @@ TEST(SimpleTextLayout, CarriageReturnBeforeLineFeedHasNoWidth) {
 
 TEST(SimpleTextLayout, EmptyTextDisplaysNoLineButLineZeroIsValid) {
     const SimpleTextLayout layout(L"", MakeMultilineCellPaint(), BOX, 100);
-    EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
+    EXPECT_EQ(layout.GetLineCount(), 0u);
+    EXPECT_EQ(layout.GetHeight(), 0);
+    EXPECT_EQ(layout.GetWidth(), 0);
     EXPECT_TRUE(layout.IsValidLineNum(0));
     EXPECT_EQ(layout.GetBaseline(0), -1);
     EXPECT_THAT(CaptureLog([&] { layout.GetLineDirections(0); }),
@@ -158,19 +169,24 @@ TEST(SimpleTextLayout, DrawsAlignedTextAndMovedHighlight) {
                 HasSubstr("SimpleTextLayout:DrawHighlight highlightPath is NULL"));
 }
 
-TEST(SimpleTextLayout, LineDirectionsListTheRunsOfTheLine) {
-    QORPaint paint = MakeMultilineCellPaint();
-    const SimpleTextLayout mixed(L"ab\nc אב d", paint, BOX, 500);
+TEST(SimpleTextLayout, LineOfTwoDirectionsHasSeveralRuns) {
+    const SimpleTextLayout mixed(L"ab\nc אב d", MakeMultilineCellPaint(), BOX, 500);
     EXPECT_TRUE(mixed.IsLayoutRtl());  // despite its name: the text has two directions
     EXPECT_EQ(RunsOf(mixed.GetLineDirections(0)), (Runs{{0, WHOLE_LINE, 0}}));
     // The last run ends with the text, not with the line feed that was added to it.
     EXPECT_EQ(RunsOf(mixed.GetLineDirections(1)), (Runs{{0, 2, 0}, {2, 2, 1}, {4, 2, 0}}));
+}
 
-    // The spaces at the end of a line get the direction of the paragraph.
+TEST(SimpleTextLayout, SpacesAtLineEndGetDirectionOfParagraph) {
+    QORPaint paint = MakeMultilineCellPaint();
     paint.SetBidiFlags(BIDI_RTL);
     EXPECT_EQ(RunsOf(SimpleTextLayout(L"ab  ", paint, BOX, 500).GetLineDirections(0)),
               (Runs{{0, 2, 0}, {2, 2, 1}}));
+}
 
+TEST(SimpleTextLayout, HebrewLineHasOneRunFromRightToLeft) {
+    QORPaint paint = MakeMultilineCellPaint();
+    paint.SetBidiFlags(BIDI_RTL);
     const SimpleTextLayout hebrew(L"אב\nגדה", paint, BOX, 500);
     EXPECT_FALSE(hebrew.IsLayoutRtl());  // the text has only one direction
     EXPECT_EQ(RunsOf(hebrew.GetLineDirections(1)), (Runs{{0, WHOLE_LINE, 1}}));
@@ -193,7 +209,7 @@ TEST(SimpleTextLayout, TapsAndCursorsMatchTheDrawnLetters) {
     struct Case {
         uint8_t bidiFlags;
         std::wstring text;
-        std::vector<int> lettersFromLeft;
+        std::vector<int> lettersFromLeft;  // their offsets in the text
         std::vector<int> cursors;  // for each offset, how many letters stand left of its cursor
     };
     QORPaint paint = MakeCellPaint();

@@ -187,10 +187,17 @@ TEST(TextLayout, CursorIsFoundAtItsOwnCoordinates) {
         EXPECT_EQ(top.y, position < 3 ? 0 : height);
         EXPECT_EQ(layout.FindCursorPosition(paint, top.x + 2, top.y), position);
     }
-    // Points outside the text find the end of the nearest line.
+}
+
+TEST(TextLayout, PointOutsideTheTextFindsTheEndOfTheNearestLine) {
+    const QORPaint paint = MakeMultilineCellPaint();
+    const TextLayout layout = Placed(L"ab\ncde", paint, 9);
     EXPECT_EQ(layout.FindCursorPosition(paint, 999, -5), 2u);
     EXPECT_EQ(layout.FindCursorPosition(paint, 999, 999), 6u);
+}
 
+TEST(TextLayout, CursorStartsOnTheRightInAMirroredText) {
+    const QORPaint paint = MakeMultilineCellPaint();
     const TextLayout mirrored = Placed(L"abc", paint, 9, /*rtl=*/true);
     for (uint32_t position = 0; position <= 3; ++position) {
         EXPECT_EQ(CursorAt(mirrored, position, paint).x, Cells(3 - position));

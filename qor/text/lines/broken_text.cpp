@@ -24,6 +24,7 @@ MeasuredText MeasureParagraph(const std::u16string& paragraph, size_t start,
     BidiAnalyzer::GetBidiRuns(BidiAnalyzer::BidiStrategy::FIRST_STRONG_LTR, paragraph, directions,
                               /*locale=*/{});
     MeasuredTextBuilder builder(paragraph.data(), paragraph.size());
+    // The run that has the unit at `start`.
     auto run = std::ranges::upper_bound(runs, start, {}, &BrokenText::Run::end);
     for (const BidiAnalyzer::BidiRun& direction : directions) {
         for (uint32_t unitsLeft = direction.length; unitsLeft > 0 && run != runs.end();) {

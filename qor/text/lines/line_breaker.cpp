@@ -14,12 +14,13 @@ class QORLineWidth : public minikin::LineWidth {
 public:
     explicit QORLineWidth(float width) : width_(width) {}
     float getAt(size_t) const override { return width_; }
-    float getMin() const override { return 0; }  // a lower bound is enough
+    float getMin() const override { return 0; }  // LineWidth allows any lower bound
 
 private:
     float width_;
 };
 
+/// Returns the value at `index`. If there is none, logs the error and returns 0.
 template <typename T>
 T GetChecked(const std::vector<T>& values, size_t index, const char* errorMessage) {
     if (index >= values.size()) {
@@ -52,7 +53,7 @@ void LineBreaker::ResultUnion::AddResult(Result result) {
     if (count == 0) {
         return;
     }
-    const int length = result.GetLineBreakOffset(count - 1);
+    const int length = result.GetLineBreakOffset(count - 1);  // where the last line ends
     parts_.push_back({lineCount_, length_, std::move(result)});
     lineCount_ += count;
     length_ += length;
@@ -74,7 +75,8 @@ const LineBreaker::ResultUnion::Part* LineBreaker::ResultUnion::FindPart(size_t 
     if (line >= lineCount_) {
         return nullptr;
     }
-    return &*std::prev(std::ranges::upper_bound(parts_, line, {}, &Part::firstLine));
+    const auto next = std::ranges::upper_bound(parts_, line, {}, &Part::firstLine);
+    return &*std::prev(next);
 }
 
 LineBreaker::Result LineBreaker::ComputeLineBreaks(const MeasuredText& measured,

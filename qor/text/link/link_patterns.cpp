@@ -92,7 +92,8 @@ std::u16string MakeEmailAddress() {
 }
 
 std::u16string MakePhoneNumber() {
-    // The codes may be missing, or stand in brackets.
+    // The codes may be missing, or stand in brackets. A "+" or zeros may precede the country code,
+    // whose first digit decides how many digits can follow.
     const std::u16string countryCode =
         uR"((\()?\+?(0{1,2})?-?(1-?\d{0,3}|[234689]\d{1,2}|5\d{1,2}-?(\d)?|7)?(\))?-?)";
     const std::u16string areaCode = uR"((\()?((\d{1,4})?|(\d{1,3})?)(\))?-?)";

@@ -30,7 +30,8 @@ bool HasScheme(const std::u16string& address) {
         });
 }
 
-/// Calls `found(match, start, end)` for each match. A match never starts directly behind another.
+/// Calls `found(match, start, end)` for each match. A match never starts directly behind another:
+/// IsOverlap would count the two as overlapping.
 template <typename Found>
 void Search(const RegexUtils& pattern, const std::u16string& text, Found found) {
     RegexUtils regex(pattern, text);

@@ -80,8 +80,8 @@ TEST_F(LinkRecognizerTest, FindsLinksOfEachKind) {
 }
 
 TEST_F(LinkRecognizerTest, FirstOrLongerOfOverlappingLinksStays) {
-    // 0xF asks for links of all kinds.
-    EXPECT_EQ(Targets(u"a.org@mail.com 12345.com/678 ", 0xF),
+    constexpr uint8_t ALL_KINDS = WEB_URL | EMAIL_ADDRESS | PHONE_NUMBER | MAP_ADDRESS;
+    EXPECT_EQ(Targets(u"a.org@mail.com 12345.com/678 ", ALL_KINDS),
               "mailto:a.org@mail.com|http://12345.com/678|");
 }
 

@@ -68,6 +68,7 @@ bool RegexUtils::Find(int from) {
         return false;
     }
     // If matches follow each other closely, ICU may call neither callback. So check the time here.
+    // With the status of a failure, uregex_find does nothing.
     const bool hasTimeLeft = HasTimeLeft(&deadlineNs_, /*progress=*/0);
     UErrorCode status = hasTimeLeft ? U_ZERO_ERROR : U_REGEX_STOPPED_BY_CALLER;
     const bool found = uregex_find(regex_, from, &status) != 0;

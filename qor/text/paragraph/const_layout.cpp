@@ -59,7 +59,7 @@ void ConstLayout::DoLayout(bool measureParagraphs, bool makeLines) {
             const QORPaint::FontMetrics font = paint_->GetFontMetrics();
             defaultMetrics_ = std::make_shared<QORPaint::FontMetrics>(font);
             const bool padded = strategies_.fontPadding != FontPaddingStrategy::NONE;
-            made_.height = padded ? font.bottom - font.top : font.descent - font.ascent;
+            laidOut_.height = padded ? font.bottom - font.top : font.descent - font.ascent;
         }
         LogWarn("[ConstLayout] Unable to do text layout for input data invalid.");
         return;
@@ -70,7 +70,7 @@ void ConstLayout::DoLayout(bool measureParagraphs, bool makeLines) {
         measured_ = ParagraphMeasurer(GetInput(), *GetText(), GetRichText()).Measure();
     }
     if (makeLines) {
-        made_ = LineMaker(GetInput(), measured_).Make();
+        laidOut_ = LineMaker(GetInput(), measured_).Make();
     }
 }
 
@@ -80,7 +80,7 @@ LayoutInput ConstLayout::GetInput() const {
 
 void ConstLayout::ClearLayout() {
     measured_ = {};
-    made_ = {};
+    laidOut_ = {};
 }
 
 std::shared_ptr<ILayoutRenderPlugin> ConstLayout::CreateLayoutRenderPlugin() {
@@ -93,7 +93,7 @@ std::shared_ptr<ILayoutRenderPlugin> ConstLayout::CreateLayoutRenderPlugin() {
 // The whole. -------------------------------------------------------------------------------------
 
 float ConstLayout::GetWidth(bool trailing) const {
-    return trailing ? made_.fullWidth : made_.visibleWidth;
+    return trailing ? laidOut_.fullWidth : laidOut_.visibleWidth;
 }
 
 float ConstLayout::GetHeightUpTo(uint32_t line) const {
@@ -109,15 +109,15 @@ uint32_t ConstLayout::GetDefaultTextLineHeight() const {
 }
 
 void ConstLayout::GetTruncationResult(uint32_t& start, uint32_t& count) const {
-    start = made_.ellipsisStart;
-    count = made_.ellipsisCount;
+    start = laidOut_.ellipsisStart;
+    count = laidOut_.ellipsisCount;
 }
 
 // Lines. -----------------------------------------------------------------------------------------
 
 const LineInfo& ConstLayout::GetLine(uint32_t line) const {
     static const LineInfo none;
-    return line < made_.lines.size() ? made_.lines[line] : none;
+    return line < laidOut_.lines.size() ? laidOut_.lines[line] : none;
 }
 
 float ConstLayout::GetLineWidth(uint32_t line, bool indent, bool trailing) const {
@@ -135,7 +135,8 @@ float ConstLayout::GetLineHeight(uint32_t line) const {
 }
 
 QORPaint::FontMetrics ConstLayout::GetLineHeightMetrics(uint32_t line) const {
-    return line >= made_.lines.size() && defaultMetrics_ ? *defaultMetrics_ : GetLine(line).metrics;
+    return line >= laidOut_.lines.size() && defaultMetrics_ ? *defaultMetrics_
+                                                            : GetLine(line).metrics;
 }
 
 uint32_t ConstLayout::GetLineFirstCharIndex(uint32_t line) const {
@@ -143,10 +144,10 @@ uint32_t ConstLayout::GetLineFirstCharIndex(uint32_t line) const {
 }
 
 uint32_t ConstLayout::GetLineLastCharIndex(uint32_t line, bool trailing) const {
-    if (line >= made_.lines.size()) {
+    if (line >= laidOut_.lines.size()) {
         return 0;
     }
-    return (trailing ? made_.lines[line].end : made_.lines[line].visibleEnd) - 1;
+    return (trailing ? laidOut_.lines[line].end : laidOut_.lines[line].visibleEnd) - 1;
 }
 
 bool ConstLayout::IsLineMainDirectionRTL(uint32_t line) const {
@@ -179,22 +180,22 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 
 float ConstLayout::GetTopIn(float areaHeight) const {
     // The top is 0, half or all of the height that the text leaves free in the area.
-    return paint_->MoveByVerticalAlign(made_.height - areaHeight, /*y=*/0);
+    return paint_->MoveByVerticalAlign(laidOut_.height - areaHeight, /*y=*/0);
 }
 
 float ConstLayout::GetShiftIn(float viewWidth) const {
-    const bool startIsHidden = made_.lines.size() == 1 && made_.lines.front().isRtl &&
+    const bool startIsHidden = laidOut_.lines.size() == 1 && laidOut_.lines.front().isRtl &&
                                GetLineWidth(0, /*indent=*/true, /*trailing=*/true) > viewWidth;
     return startIsHidden ? std::min(viewWidth - GetLineStartX(0, /*indent=*/true), 0.0f) : 0;
 }
 
 float ConstLayout::GetLineStartY(uint32_t line) const {
-    if (line >= made_.lines.size()) {
+    if (line >= laidOut_.lines.size()) {
         return 0;
     }
     const bool aligned = textLayer_ && paint_ != nullptr;
     return (aligned ? GetTopIn(static_cast<float>(textLayer_->GetHeight())) : 0) +
-           made_.lines[line].y;
+           laidOut_.lines[line].y;
 }
 
 float ConstLayout::GetLineBaseLine(uint32_t line) const {
@@ -209,19 +210,21 @@ Rect ConstLayout::GetLineBounds(uint32_t line) const {
 // Finding lines and runs. ------------------------------------------------------------------------
 
 uint32_t ConstLayout::GetLineIndexByCharIndex(uint32_t offset) const {
-    const auto next = std::ranges::upper_bound(made_.lines, offset, {}, &LineInfo::start);
-    return next == made_.lines.begin() ? 0 : static_cast<uint32_t>(next - made_.lines.begin() - 1);
+    const auto next = std::ranges::upper_bound(laidOut_.lines, offset, {}, &LineInfo::start);
+    return next == laidOut_.lines.begin()
+               ? 0
+               : static_cast<uint32_t>(next - laidOut_.lines.begin() - 1);
 }
 
 uint32_t ConstLayout::GetLineIndexByYPos(float y) const {
     const float depth = y - GetLineStartY(0);
-    if (made_.lines.empty() || depth <= 0) {
+    if (laidOut_.lines.empty() || depth <= 0) {
         return 0;
     }
     const auto found =
-        std::find_if(made_.lines.begin(), made_.lines.end() - 1,
+        std::find_if(laidOut_.lines.begin(), laidOut_.lines.end() - 1,
                      [depth](const LineInfo& line) { return depth <= line.y + line.GetHeight(); });
-    return static_cast<uint32_t>(found - made_.lines.begin());
+    return static_cast<uint32_t>(found - laidOut_.lines.begin());
 }
 
 bool ConstLayout::IsRtlChar(uint32_t offset) const {

@@ -105,13 +105,13 @@ public:
 
     /// Returns the width of the widest line.
     float GetWidth(bool trailing) const;
-    float GetHeight() const { return made_.height; }
+    float GetHeight() const { return laidOut_.height; }
     /// Returns the height that the text would have if it ended with this line.
     float GetHeightUpTo(uint32_t line) const;
     /// Returns the width of the widest paragraph on a single line, with its first indent. It is
     /// known as soon as the paragraphs are measured.
     float GetWidthOfLongestParagraph() const { return measured_.longestWidth; }
-    uint32_t GetLineCount() const { return static_cast<uint32_t>(made_.lines.size()); }
+    uint32_t GetLineCount() const { return static_cast<uint32_t>(laidOut_.lines.size()); }
     /// Returns the metrics of the paint's font at the time when the paragraphs were measured, or
     /// null if they never were.
     std::shared_ptr<QORPaint::FontMetrics> GetDefaultHeightMetrics() const {
@@ -122,21 +122,21 @@ public:
     uint32_t GetDefaultTextLineHeight() const;
     /// Returns the font padding above the first line, as a negative number. Like GetBottomPadding,
     /// it is 0 unless the strategy is FontPaddingStrategy::OUTER_LINES.
-    float GetTopPadding() const { return made_.topPadding; }
-    float GetBottomPadding() const { return made_.bottomPadding; }
+    float GetTopPadding() const { return laidOut_.topPadding; }
+    float GetBottomPadding() const { return laidOut_.bottomPadding; }
     /// Writes the range that the ellipsis replaces. `count` is 0 if it replaces nothing.
     void GetTruncationResult(uint32_t& start, uint32_t& count) const;
 
     // Drawing. -----------------------------------------------------------------------------------
 
-    const std::vector<LineInfo>& GetLineInfos() const { return made_.lines; }
+    const std::vector<LineInfo>& GetLineInfos() const { return laidOut_.lines; }
     const ParagraphInfo& GetParagraphOf(const LineInfo& line) const {
         return measured_.paragraphs[line.paragraphIndex];
     }
     /// Returns the text as it is shown. It is as long as the text itself, so that offsets are the
     /// same: an image starts with U+FFFC and an ellipsis with U+2026, and U+FEFF fills the rest of
     /// the range that they replace.
-    const std::u16string& GetDisplayText() const { return made_.text; }
+    const std::u16string& GetDisplayText() const { return laidOut_.text; }
     /// Returns the top of the text if the paint aligns it in an area of this height. The layout
     /// must have a paint.
     float GetTopIn(float areaHeight) const;
@@ -223,7 +223,7 @@ private:
     LayoutStrategies strategies_;
     std::shared_ptr<QORPaint::FontMetrics> defaultMetrics_;
     MeasuredParagraphs measured_;  // made by the ParagraphMeasurer
-    LaidOutLines made_;            // made by the LineMaker
+    LaidOutLines laidOut_;         // made by the LineMaker
     std::shared_ptr<ILayoutRenderPlugin> renderer_;
     SelfReference<ConstLayout> self_{this};
 };

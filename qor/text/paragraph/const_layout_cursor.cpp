@@ -45,8 +45,8 @@ void ConstLayout::ComputeCursorInfos(const LineInfo& line) const {
         float* const runPositions = &positions[run->start - line.start];
         // First write how far each offset lies from the start of the run. Then replace these
         // distances by positions in the line.
-        minikin::getRunAdvances(&made_.advances[run->start], made_.GetUnits(), run->start, length,
-                                runPositions);
+        minikin::getRunAdvances(&laidOut_.advances[run->start], laidOut_.GetUnits(), run->start,
+                                length, runPositions);
         const float start = run->GetStartX();
         const float end =
             run->IsRtl() ? start - runPositions[length] : start + runPositions[length];
@@ -66,19 +66,19 @@ bool ConstLayout::HaveSameX(const LineInfo& line, uint32_t a, uint32_t b) const 
 }
 
 uint32_t ConstLayout::GetLastCursorOffset(uint32_t line) const {
-    const LineInfo& info = made_.lines[line];
+    const LineInfo& info = laidOut_.lines[line];
     // The end of a wrapped line is also the start of the next one, where the cursor is shown.
-    const bool isWrapped = line + 1 < GetLineCount() && made_.lines[line + 1].start == info.end;
+    const bool isWrapped = line + 1 < GetLineCount() && laidOut_.lines[line + 1].start == info.end;
     return isWrapped ? StepBeforeInLine(info, info.end) : info.end;
 }
 
 // Between offsets and points. --------------------------------------------------------------------
 
 float ConstLayout::GetCursorXPosByOffset(uint32_t offset) const {
-    if (made_.lines.empty()) {
+    if (laidOut_.lines.empty()) {
         return 0;
     }
-    const LineInfo& line = made_.lines[GetLineIndexByCharIndex(offset)];
+    const LineInfo& line = laidOut_.lines[GetLineIndexByCharIndex(offset)];
     return line.startX + GetCursorPosition(line, offset);
 }
 
@@ -87,10 +87,10 @@ Vector2<float> ConstLayout::GetCursorCoordsByOffset(uint32_t offset) const {
 }
 
 uint32_t ConstLayout::GetCursorOffsetByXPos(uint32_t line, float x) const {
-    if (line >= made_.lines.size()) {
+    if (line >= laidOut_.lines.size()) {
         return 0;
     }
-    const LineInfo& info = made_.lines[line];
+    const LineInfo& info = laidOut_.lines[line];
     // As floats, all distances from a point far away would be rounded to the same value.
     const double wantedPosition = double{x} - info.startX;
     uint32_t nearest = info.start;
@@ -98,7 +98,7 @@ uint32_t ConstLayout::GetCursorOffsetByXPos(uint32_t line, float x) const {
     const uint32_t last = GetLastCursorOffset(line);
     for (uint32_t offset = info.start; offset <= last; ++offset) {
         const double distance = std::fabs(GetCursorPosition(info, offset) - wantedPosition);
-        if (distance <= shortestDistance + EPSILON && made_.IsClusterEdge(info, offset)) {
+        if (distance <= shortestDistance + EPSILON && laidOut_.IsClusterEdge(info, offset)) {
             nearest = offset;
             shortestDistance = distance;
         }
@@ -124,10 +124,10 @@ uint32_t ConstLayout::Move(uint32_t offset, CursorMoveDirection direction) const
     switch (direction) {
         case CursorMoveDirection::LEFT:
         case CursorMoveDirection::RIGHT: {
-            if (made_.lines.empty()) {
+            if (laidOut_.lines.empty()) {
                 return offset;
             }
-            const bool rtl = made_.lines[GetLineIndexByCharIndex(offset)].isRtl;
+            const bool rtl = laidOut_.lines[GetLineIndexByCharIndex(offset)].isRtl;
             const bool forwards = rtl == (direction == CursorMoveDirection::LEFT);
             return forwards ? StepAfter(offset) : StepBefore(offset);
         }
@@ -151,11 +151,11 @@ uint32_t ConstLayout::MoveVertically(uint32_t offset, bool up) const {
 }
 
 uint32_t ConstLayout::StepAfter(uint32_t offset) const {
-    if (offset >= GetLength() || made_.lines.empty()) {
+    if (offset >= GetLength() || laidOut_.lines.empty()) {
         return std::min(offset, GetLength());
     }
     const uint32_t index = GetLineIndexByCharIndex(offset);
-    const LineInfo& line = made_.lines[index];
+    const LineInfo& line = laidOut_.lines[index];
     offset = std::min(offset, line.end);
     // Characters without a width share their x. So find the next x of the cursor, and the offsets
     // there: from `first` to `last`.
@@ -164,7 +164,7 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
         ++first;
     }
     if (HaveSameX(line, first, offset)) {  // the cursor is at the end of the line
-        return index + 1 < made_.lines.size() ? made_.lines[index + 1].start : offset;
+        return index + 1 < laidOut_.lines.size() ? laidOut_.lines[index + 1].start : offset;
     }
     uint32_t last = first;
     while (last < line.end && HaveSameX(line, last + 1, first)) {
@@ -172,22 +172,22 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     }
     // In a run against the line's direction, `last` can lie inside a cluster. If the cluster
     // begins at the new x, the cursor stops at its start. Otherwise the cursor steps over it.
-    const uint32_t clusterStart = made_.GetClusterStart(line, last);
+    const uint32_t clusterStart = laidOut_.GetClusterStart(line, last);
     if (clusterStart >= first) {
         return clusterStart;
     }
-    while (!made_.IsClusterEdge(line, last)) {
+    while (!laidOut_.IsClusterEdge(line, last)) {
         ++last;
     }
     return last;
 }
 
 uint32_t ConstLayout::StepBefore(uint32_t offset) const {
-    if (made_.lines.empty()) {
+    if (laidOut_.lines.empty()) {
         return offset;
     }
     const uint32_t index = GetLineIndexByCharIndex(offset);
-    const LineInfo& line = made_.lines[index];
+    const LineInfo& line = laidOut_.lines[index];
     offset = std::min(offset, line.end);
     const uint32_t target = StepBeforeInLine(line, offset);
     if (target > line.start || !HaveSameX(line, target, offset)) {
@@ -202,7 +202,7 @@ uint32_t ConstLayout::StepBeforeInLine(const LineInfo& line, uint32_t offset) co
     while (target > line.start && HaveSameX(line, target, offset)) {
         --target;
     }
-    return made_.GetClusterStart(line, target);
+    return laidOut_.GetClusterStart(line, target);
 }
 
 }  // namespace KIVO::QOR

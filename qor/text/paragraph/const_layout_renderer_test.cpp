@@ -37,7 +37,12 @@ protected:
         paint_.SetFont(font.get());
     }
 
-    /// Makes each A a box, 16 wide and 28 high, that starts 20 behind the previous one.
+    // The size of a box, and the distance from its left edge to that of the next.
+    static constexpr int BOX_WIDTH = 16;
+    static constexpr int BOX_HEIGHT = 28;
+    static constexpr int BOX_ADVANCE = 20;
+
+    /// Makes each A a box that stands on the baseline.
     void UseBoxes() {
         paint_.SetFont(&Testing::MakeBoxPaint().GetFont());
         paint_.SetTextSize(40);
@@ -236,7 +241,7 @@ TEST_F(RendererTest, LinesOutsideTheAreaAreSkipped) {
     // The area begins with the second line, and reaches one pixel into the third. Only these two
     // are drawn.
     EXPECT_EQ(Draw({0, layout_.GetLineStartY(1), WIDTH, layout_.GetLineHeight(1) + 1}), 2u);
-    EXPECT_NEAR(Find(SK_ColorBLACK).top(), layout_.GetLineBaseLine(1) - 28, 1);
+    EXPECT_NEAR(Find(SK_ColorBLACK).top(), layout_.GetLineBaseLine(1) - BOX_HEIGHT, 1);
 }
 
 TEST_F(RendererTest, RecordingGetsEveryLineUnlessClipped) {
@@ -252,7 +257,7 @@ TEST_F(RendererTest, RecordingGetsEveryLineUnlessClipped) {
         paint_.SetTextAlignment(alignment);
         LayOut(text, WIDTH);
         EXPECT_EQ(Play([&](CanvasHolder& holder) { renderer.DrawInClip(holder); }), 1000u);
-        EXPECT_NEAR(Find(SK_ColorBLACK).top(), Baseline() - 28, 1);
+        EXPECT_NEAR(Find(SK_ColorBLACK).top(), Baseline() - BOX_HEIGHT, 1);
     }
     const auto drawClipped = [&](CanvasHolder& holder) {
         holder.ClipRect({0, 0, WIDTH, HEIGHT}, PlatformCanvas::ClipOp::INTERSECT);
@@ -317,57 +322,76 @@ TEST_F(RendererTest, SelectionLiesBehindItsLettersInEitherDirection) {
     EXPECT_TRUE(Find(SK_ColorRED).isEmpty());
 }
 
-TEST_F(RendererTest, CharacterStylesChangeOnlyTheirLetters) {
-    UseBoxes();
-    LayOut(u"A", WIDTH);
-    Draw();
-    const auto bearing = static_cast<float>(Find(SK_ColorBLACK).left());
-    // Makes the second of three letters red. Expects that it is scaled and shifted, and the others
-    // are not.
-    const auto expectRedBox = [&](float scaleX, float scaleY, float shift) {
+/// Shows a text of three boxes. Each test gives the second one a style, which must not change the
+/// others.
+class CharacterStyleTest : public RendererTest {
+protected:
+    CharacterStyleTest() {
+        UseBoxes();
+        LayOut(u"AAA", WIDTH);
+        Draw();
+        bearing_ = static_cast<float>(Find(SK_ColorBLACK).left());
+    }
+
+    /// Makes the second box red. Expects that it is scaled and moved down by `shift`, and that the
+    /// others are not.
+    void ExpectSecondBox(float scaleX, float scaleY, float shift) {
         AddStyle<ForegroundColorRichStyle>(1, 2, SK_ColorRED);
         Draw();
-        const float left = 20 + bearing * scaleX;
+        const float left = BOX_ADVANCE + bearing_ * scaleX;
         const float bottom = Baseline() + shift;
-        ExpectAt(SK_ColorRED, left, bottom - 28 * scaleY, left + 16 * scaleX, bottom);
-        ExpectAt(SK_ColorBLACK, bearing, Baseline() - 28, X(2) + bearing + 16, Baseline());
-        EXPECT_NEAR(X(2), 20 + 20 * scaleX, 0.1);
-    };
-    LayOut(u"AAA", WIDTH);
-    AddStyle<FontSizeRichStyle>(2, 2, 3.0f);  // has no effect, because the range is empty
-    expectRedBox(1, 1, 0);
+        ExpectAt(SK_ColorRED, left, bottom - BOX_HEIGHT * scaleY, left + BOX_WIDTH * scaleX,
+                 bottom);
+        ExpectAt(SK_ColorBLACK, bearing_, Baseline() - BOX_HEIGHT, X(2) + bearing_ + BOX_WIDTH,
+                 Baseline());
+        EXPECT_NEAR(X(2), BOX_ADVANCE + BOX_ADVANCE * scaleX, 0.1);
+    }
 
-    LayOut(u"AAA", WIDTH);
+    float bearing_ = 0;  // the space before a box, which belongs to its advance
+};
+
+TEST_F(CharacterStyleTest, EmptyRangeHasNoEffect) {
+    AddStyle<FontSizeRichStyle>(2, 2, 3.0f);
+    ExpectSecondBox(/*scaleX=*/1, /*scaleY=*/1, /*shift=*/0);
+}
+
+TEST_F(CharacterStyleTest, FontSizeScalesInBothDirections) {
     AddStyle<FontSizeRichStyle>(1, 2, 2.0f);
-    expectRedBox(2, 2, 0);
+    ExpectSecondBox(/*scaleX=*/2, /*scaleY=*/2, /*shift=*/0);
+}
 
-    LayOut(u"AAA", WIDTH);
+TEST_F(CharacterStyleTest, HorizontalScaleKeepsHeight) {
     AddStyle<HorizontalScaleRichStyle>(1, 2, 2.0f);
-    expectRedBox(2, 1, 0);
+    ExpectSecondBox(/*scaleX=*/2, /*scaleY=*/1, /*shift=*/0);
+}
 
-    // Superscripts and subscripts have two thirds of the text size: 26 in place of 40, which is a
-    // scale of 0.65. The shift keeps the top or the bottom of the letter in place.
-    const QORPaint::FontMetrics font = paint_.GetFontMetrics();
-    LayOut(u"AAA", WIDTH);
+// Superscripts and subscripts have two thirds of the text size: 26 in place of 40, which is a scale
+// of 0.65. The shift keeps the top or the bottom of the letter in place.
+
+TEST_F(CharacterStyleTest, SuperscriptIsSmallerAndHigher) {
     AddStyle<SuperscriptRichStyle>(1, 2);
-    expectRedBox(0.65f, 0.65f, std::trunc(font.ascent * 0.35f));
+    ExpectSecondBox(0.65f, 0.65f, std::trunc(paint_.GetFontMetrics().ascent * 0.35f));
+}
 
-    LayOut(u"AAA", WIDTH);
+TEST_F(CharacterStyleTest, SubscriptIsSmallerAndLower) {
     AddStyle<SubscriptRichStyle>(1, 2);
-    expectRedBox(0.65f, 0.65f, std::trunc(font.descent * 0.35f));
+    ExpectSecondBox(0.65f, 0.65f, std::trunc(paint_.GetFontMetrics().descent * 0.35f));
+}
 
+TEST_F(CharacterStyleTest, TextFormSetsTextSize) {
     TextForm form;
     form.SetFont(&paint_.GetFont());
     form.SetTextSize(20);  // half the size that UseBoxes sets
-    LayOut(u"AAA", WIDTH);
     AddStyle<TextFormRichStyle>(1, 2, form);
-    expectRedBox(0.5f, 0.5f, 0);
+    ExpectSecondBox(/*scaleX=*/0.5f, /*scaleY=*/0.5f, /*shift=*/0);
+}
 
+TEST_F(CharacterStyleTest, FontStyleReplacesFontOfPaint) {
     const Font boxes = paint_.GetFont();
     UseFont("DejaVu Sans");
     LayOut(u"AAA", WIDTH);
     AddStyle<FontRichStyle>(0, 3, boxes);
-    expectRedBox(1, 1, 0);
+    ExpectSecondBox(/*scaleX=*/1, /*scaleY=*/1, /*shift=*/0);
 }
 
 TEST_F(RendererTest, StyleOnPartOfAPhraseMovesNoLetter) {

@@ -51,9 +51,14 @@ TEST_F(ConstLayoutTest, WidthsAndIndicesCanIncludeTrailingSpaces) {
     EXPECT_EQ(layout_.GetLineLastCharIndex(1, /*trailing=*/true), 8u);
     EXPECT_EQ(layout_.GetLineBounds(1),
               Rect(0, layout_.GetLineHeight(0), 80, layout_.GetLineHeight(1)));
-    EXPECT_EQ(layout_.GetLineBounds(3), Rect());
-    EXPECT_EQ(layout_.GetLineLastCharIndex(3, /*trailing=*/true), 0u);
-    EXPECT_EQ(layout_.GetLineHeightMetrics(3).top, font_.top);
+}
+
+TEST_F(ConstLayoutTest, MissingLineHasNoBoundsAndTheMetricsOfTheFont) {
+    LayOut(u"a\nb\nc", 60);
+    constexpr uint32_t MISSING = 3;
+    EXPECT_EQ(layout_.GetLineBounds(MISSING), Rect());
+    EXPECT_EQ(layout_.GetLineLastCharIndex(MISSING, /*trailing=*/true), 0u);
+    EXPECT_EQ(layout_.GetLineHeightMetrics(MISSING).top, font_.top);
 }
 
 TEST_F(ConstLayoutTest, CarriageReturnBeforeLineFeedBelongsToTheBreak) {
@@ -86,6 +91,7 @@ TEST_F(ConstLayoutTest, LineBreakStrategyDecidesWhereLinesEnd) {
 TEST_F(ConstLayoutTest, HyphenCountsOnlyWhileItsWordIsDivided) {
     paint_.SetLocaleListId(minikin::registerLocaleList("en-US"));
     layout_.SetHyphenationStrategy(HyphenationStrategy::FULL);
+    // A line of 75 pixels holds seven letters, or six and a hyphen.
     LayOut(u"hyphenation", 75);
     EXPECT_EQ(Lines(), u"hyphena|tion") << "greedy lines are not hyphenated";
 
@@ -94,19 +100,23 @@ TEST_F(ConstLayoutTest, HyphenCountsOnlyWhileItsWordIsDivided) {
     EXPECT_EQ(Lines(), u"hyphen|ation");
     EXPECT_EQ(layout_.GetLineWidth(0, /*indent=*/false, /*trailing=*/true), 70);
 
+    // In a wider line, the word is whole again.
     layout_.SetWidthLimit(200);
     layout_.DoLayout(/*measureParagraphs=*/false, /*makeLines=*/true);
     EXPECT_EQ(layout_.GetWidth(/*trailing=*/true), 110);
 }
 
 TEST_F(ConstLayoutTest, LetterThatLosesItsNeighbourIsMeasuredAgain) {
+    // The first V is narrower before an A than before the ellipsis.
+    const auto widthOfFirstV = [this] { return CursorXs()[2] - CursorXs()[1]; };
     LayOut(u"AVAVAV", 100);
-    ASSERT_LT(CursorXs()[2] - CursorXs()[1], 9);  // kerned
+    ASSERT_LT(widthOfFirstV(), 9);
+
     paint_.SetTruncationMode(QORPaint::TRUNCATE_END);
     paint_.SetMaxLines(1);
     LayOut(u"AVAVAV", 35);
     EXPECT_EQ(Lines(), u"AV…...");
-    EXPECT_FLOAT_EQ(CursorXs()[2] - CursorXs()[1], 10);
+    EXPECT_FLOAT_EQ(widthOfFirstV(), 10);
 }
 
 TEST_F(ConstLayoutTest, LinesArePlacedByAlignmentDirectionAndIndent) {
@@ -302,25 +312,28 @@ TEST_F(ConstLayoutTest, FallbackFontsMakeLinesHigherOnlyIfEnabled) {
     EXPECT_EQ(layout_.GetLineHeightMetrics(0).ascent, -20);
 }
 
-TEST_F(ConstLayoutTest, StylesChangeTheHeightOfTheirOwnLines) {
+TEST_F(ConstLayoutTest, FontSizeChangesTheHeightOfItsOwnLine) {
     layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
-    // The lines start at the offsets 0, 3, 6, 8, 9 and 11.
-    LayOut(u"aa bb\nc\n\nd\ne", 35);
+    LayOut(u"aa bb\nc", 35);  // the second line starts at offset 3
     const float plain = layout_.GetLineHeight(0);
     AddStyle<FontSizeRichStyle>(3, 4, 2.0f);
-    AddStyle<FontSizeRichStyle>(1, 1, 5.0f);  // covers nothing yet
+    AddStyle<FontSizeRichStyle>(1, 1, 5.0f);  // an empty range: no letter has this size
     EXPECT_EQ(layout_.GetLineHeight(0), plain);
     EXPECT_NEAR(layout_.GetLineHeight(1), 2 * plain, 1);
+}
 
+TEST_F(ConstLayoutTest, StylesSetTheHeightOfTheirOwnLines) {
     layout_.SetFontPaddingStrategy(FontPaddingStrategy::EVERY_LINE);
-    AddStyle<LineHeightRichStyle>(6, 9, /*scale=*/false, 70.0f);
+    LayOut(u"c\n\nd\ne", 35);
+    // The first style covers the first two lines, "c" and a blank one. The second covers the "d".
+    AddStyle<LineHeightRichStyle>(0, 3, /*scale=*/false, 70.0f);
     TextForm form;
     form.SetTextSize(20);
     form.SetLineHeight(55);
-    AddStyle<TextFormRichStyle>(9, 10, form);
-    EXPECT_FLOAT_EQ(layout_.GetLineHeight(2), 70);
-    EXPECT_FLOAT_EQ(layout_.GetLineHeight(3), 70);
-    EXPECT_FLOAT_EQ(layout_.GetLineHeight(4), 55);
+    AddStyle<TextFormRichStyle>(3, 4, form);
+    EXPECT_FLOAT_EQ(layout_.GetLineHeight(0), 70);
+    EXPECT_FLOAT_EQ(layout_.GetLineHeight(1), 70);
+    EXPECT_FLOAT_EQ(layout_.GetLineHeight(2), 55);
 }
 
 TEST_F(ConstLayoutTest, LineGrowsByTheBaselineShift) {

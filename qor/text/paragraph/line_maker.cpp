@@ -55,19 +55,19 @@ LineMaker::LineMaker(const LayoutInput& input, const MeasuredParagraphs& measure
                                              : 1) {}
 
 LaidOutLines LineMaker::Make() {
-    made_.text = measured_.text;
-    made_.advances.resize(made_.text.size());
-    for (uint32_t index = 0; index < measured_.paragraphs.size() && !made_.truncated; ++index) {
+    laidOut_.text = measured_.text;
+    laidOut_.advances.resize(laidOut_.text.size());
+    for (uint32_t index = 0; index < measured_.paragraphs.size() && !laidOut_.truncated; ++index) {
         if (measured_.paragraphs[index].measuredText == nullptr) {
             AddBlankLine(index);
         } else {
             AddBrokenLines(index);
         }
     }
-    if (!made_.truncated && (made_.text.empty() || made_.text.back() == u'\n')) {
+    if (!laidOut_.truncated && (laidOut_.text.empty() || laidOut_.text.back() == u'\n')) {
         AddFinalBlankLine();
     }
-    return std::move(made_);
+    return std::move(laidOut_);
 }
 
 void LineMaker::AddBlankLine(uint32_t paragraphIndex) {
@@ -75,23 +75,23 @@ void LineMaker::AddBlankLine(uint32_t paragraphIndex) {
     LineInfo line = BeginLine(paragraphIndex, start, start, /*indexInParagraph=*/0);
     if (MayBeShortened() && line.end < textEnd_) {
         // The rest of the text is hidden, but an empty line does not show an ellipsis.
-        made_.truncated = true;
-        made_.ellipsisStart = line.start;
+        laidOut_.truncated = true;
+        laidOut_.ellipsisStart = line.start;
     }
     FitMetricsToRuns(line);
     AddLine(std::move(line));
 }
 
 void LineMaker::AddFinalBlankLine() {
-    const auto length = static_cast<uint32_t>(made_.text.size());
+    const auto length = static_cast<uint32_t>(laidOut_.text.size());
     const auto noParagraph = static_cast<uint32_t>(measured_.paragraphs.size());
     LineInfo line = BeginLine(noParagraph, length, length, /*indexInParagraph=*/0);
-    if (made_.lines.empty()) {
+    if (laidOut_.lines.empty()) {
         line.isRtl = BidiAnalyzer::IsRtl(input_.strategies.bidi, /*text=*/{}, /*locale=*/{});
         line.alignment = ToHorizontalAlignment(input_.paint.GetTextAlignment());
     } else {
-        line.isRtl = made_.lines.back().isRtl;
-        line.alignment = made_.lines.back().alignment;
+        line.isRtl = laidOut_.lines.back().isRtl;
+        line.alignment = laidOut_.lines.back().alignment;
     }
     line.startX = GetStartX(line, /*filled=*/false);
     AddLine(std::move(line));
@@ -102,7 +102,7 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
     const bool isJustified = input_.strategies.justify != JustifyStrategy::NONE;
     const LineBreakResult breaks = Break(paragraph);
     uint32_t start = paragraph.start;
-    for (size_t k = 0; k < breaks.breakPoints.size() && !made_.truncated; ++k) {
+    for (size_t k = 0; k < breaks.breakPoints.size() && !laidOut_.truncated; ++k) {
         const uint32_t end = paragraph.start + static_cast<uint32_t>(breaks.breakPoints[k]);
         const int flags = breaks.flags[k];
         const bool hasNext = k + 1 < breaks.breakPoints.size();
@@ -111,6 +111,7 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
         line.containsTab = (flags & LineBreakResult::TAB_BIT) != 0;
         line.startHyphenEdit =
             (flags & LineBreakResult::START_HYPHEN_MASK) >> LineBreakResult::START_HYPHEN_SHIFT;
+        // A word can't go on below the last line that the paint allows, so it gets no hyphen there.
         line.endHyphenEdit = IsLastAllowedLine() ? 0 : flags & LineBreakResult::END_HYPHEN_MASK;
         AppendRuns(line, line.start, line.end);
         FinishRuns(line);
@@ -139,10 +140,10 @@ LineBreakResult LineMaker::Break(const ParagraphInfo& paragraph) const {
     // it. If lines are balanced, Shorten itself fetches the rest.
     const bool lastTakesRest =
         CheckIfNeedTruncation() && strategies.lineBreak != LineBreakStrategy::BALANCED;
-    const int maxLines = lastTakesRest ? SaturatingSubtract(maxLines_, std::ssize(made_.lines))
+    const int maxLines = lastTakesRest ? SaturatingSubtract(maxLines_, std::ssize(laidOut_.lines))
                                        : IndentedLineWidth::ANY_NUMBER;
     return minikin::breakIntoLines(
-        {made_.text.data() + paragraph.start, paragraph.contentEnd - paragraph.start},
+        {laidOut_.text.data() + paragraph.start, paragraph.contentEnd - paragraph.start},
         static_cast<minikin::BreakStrategy>(strategies.lineBreak),
         static_cast<minikin::HyphenationFrequency>(strategies.hyphenation),
         strategies.justify != JustifyStrategy::NONE, *paragraph.measuredText,
@@ -209,7 +210,7 @@ void LineMaker::FitMetricsToRuns(LineInfo& line) const {
 
 void LineMaker::AddLine(LineInfo&& line) {
     // A blank line behind the final line feed does not count as the last: the line before it does.
-    const bool isLast = made_.truncated || line.end == textEnd_;
+    const bool isLast = laidOut_.truncated || line.end == textEnd_;
     const bool padsOuter = input_.strategies.fontPadding == FontPaddingStrategy::OUTER_LINES;
     FontMetrics& metrics = line.metrics;
     // 1. Remove the font padding, which is the space above the ascent and below the descent, where
@@ -219,14 +220,14 @@ void LineMaker::AddLine(LineInfo&& line) {
         metrics.top = metrics.ascent;
         metrics.bottom = metrics.descent;
     }
-    if (padsOuter && made_.lines.empty()) {
-        made_.topPadding = metrics.top - metrics.ascent;
+    if (padsOuter && laidOut_.lines.empty()) {
+        laidOut_.topPadding = metrics.top - metrics.ascent;
     } else if (padsOuter) {
         metrics.top = metrics.ascent;
     }
     line.heightAsLast = metrics.bottom - metrics.top;  // before the bottom loses its padding
     if (padsOuter && isLast) {
-        made_.bottomPadding = metrics.bottom - metrics.descent;
+        laidOut_.bottomPadding = metrics.bottom - metrics.descent;
     } else if (padsOuter) {
         metrics.bottom = metrics.descent;
     }
@@ -241,11 +242,11 @@ void LineMaker::AddLine(LineInfo&& line) {
     }
 
     // 3. Place the line below the others.
-    line.y = made_.height;
-    made_.height += line.GetHeight();
-    made_.visibleWidth = std::max(made_.visibleWidth, line.visibleWidth);
-    made_.fullWidth = std::max(made_.fullWidth, line.fullWidth);
-    made_.lines.push_back(std::move(line));
+    line.y = laidOut_.height;
+    laidOut_.height += line.GetHeight();
+    laidOut_.visibleWidth = std::max(laidOut_.visibleWidth, line.visibleWidth);
+    laidOut_.fullWidth = std::max(laidOut_.fullWidth, line.fullWidth);
+    laidOut_.lines.push_back(std::move(line));
 }
 
 }  // namespace KIVO::QOR

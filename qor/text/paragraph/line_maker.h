@@ -58,13 +58,13 @@ private:
     /// Ends a text run before its first tab. If the tab comes first, the run becomes a tab run of
     /// just that character.
     void CutAtTab(TextRunInfo& run) const;
-    /// Sets the shaped range of the run: its letters, and the rest of the words at both its ends,
-    /// within [start, end).
+    /// Sets the range that is shaped together: the letters of the run, and the rest of the words at
+    /// both its ends, within [start, end).
     void SetShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) const;
     /// Returns whether the letters of the run can have other shapes than in the paragraph, because
     /// [start, end) cuts through their word, or a hyphen is added to it.
-    bool CanChangeShapes(const LineInfo& line, const TextRunInfo& run, uint32_t start,
-                         uint32_t end) const;
+    bool MayHaveOtherShapes(const LineInfo& line, const TextRunInfo& run, uint32_t start,
+                            uint32_t end) const;
     /// Measures the letters of the run in the shapes that they have in this line.
     void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
     /// Gives the spaces in [start, end) the direction of the line. With the other direction, the
@@ -86,7 +86,7 @@ private:
     /// TRUNCATE_END does.
     bool CheckIfNeedTruncation() const;
     /// Returns whether the line that is being made is the last that the paint allows.
-    bool IsLastAllowedLine() const { return made_.lines.size() + 1 == maxLines_; }
+    bool IsLastAllowedLine() const { return laidOut_.lines.size() + 1 == maxLines_; }
     /// Returns whether the line that is being made gets an ellipsis if text is left over.
     bool MayBeShortened() const;
     /// Puts an ellipsis into the line if it is too wide, or to show that more text follows.
@@ -96,19 +96,19 @@ private:
     /// Returns the run of the letter beside the hidden range. The ellipsis has the style of that
     /// run.
     const TextRunInfo& GetRunBeside(const LineInfo& line, HiddenRange hidden) const;
-    /// Replaces the range by an ellipsis. When called again, the new range must contain the old
-    /// one.
+    /// Replaces the range by an ellipsis. Shorten calls this again with larger ranges until the
+    /// line fits. Each must contain the last one.
     void Hide(LineInfo& line, HiddenRange hidden);
 
     std::u16string_view GetText(uint32_t start, uint32_t end) const {
-        return std::u16string_view(made_.text).substr(start, end - start);
+        return std::u16string_view(laidOut_.text).substr(start, end - start);
     }
 
     const LayoutInput input_;
     const MeasuredParagraphs& measured_;
-    const uint32_t textEnd_;  // without the line feed at its end
+    const uint32_t textEnd_;  // the length of the text without a line feed that ends it
     const uint32_t maxLines_;
-    LaidOutLines made_;
+    LaidOutLines laidOut_;
 };
 
 }  // namespace KIVO::QOR

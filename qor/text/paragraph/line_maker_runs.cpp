@@ -27,7 +27,7 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
 
     // 1. Take the advances that were measured with the paragraph.
     std::copy_n(paragraph.measuredText->widths.begin() + range.getStart(), range.getLength(),
-                made_.advances.begin() + start);
+                laidOut_.advances.begin() + start);
 
     // 2. Make room for fallback fonts.
     if (input_.strategies.fallbackFontMetrics) {
@@ -54,7 +54,7 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
         if (run.type == RunType::TEXT) {
             SetShapedRange(run, start, end);
             // A word that the line cuts, or that gets a hyphen, can have letters of other widths.
-            if (CanChangeShapes(line, run, start, end)) {
+            if (MayHaveOtherShapes(line, run, start, end)) {
                 MeasureLetters(line, run);
             }
         }
@@ -96,8 +96,8 @@ void LineMaker::SetShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) c
     }
 }
 
-bool LineMaker::CanChangeShapes(const LineInfo& line, const TextRunInfo& run, uint32_t start,
-                                uint32_t end) const {
+bool LineMaker::MayHaveOtherShapes(const LineInfo& line, const TextRunInfo& run, uint32_t start,
+                                   uint32_t end) const {
     const bool partsWord = (run.shapedStart == start && !IsWordEdge(start)) ||
                            (run.shapedEnd == end && !IsWordEdge(end));
     return partsWord || line.GetStartHyphenEdit(run) != 0 || line.GetEndHyphenEdit(run) != 0;
@@ -106,14 +106,14 @@ bool LineMaker::CanChangeShapes(const LineInfo& line, const TextRunInfo& run, ui
 void LineMaker::MeasureLetters(const LineInfo& line, const TextRunInfo& run) {
     std::vector<float> advances(run.shapedEnd - run.shapedStart);
     minikin::Layout::measureText(
-        {made_.text.data() + line.start, line.end - line.start},
+        {laidOut_.text.data() + line.start, line.end - line.start},
         {run.shapedStart - line.start, run.shapedEnd - line.start},
         run.IsRtl() ? minikin::Bidi::FORCE_RTL : minikin::Bidi::FORCE_LTR,
         MinikinUtils::PrepareMinikinPaint(run.styles->Apply(input_.paint)),
         static_cast<minikin::StartHyphenEdit>(line.GetStartHyphenEdit(run)),
         static_cast<minikin::EndHyphenEdit>(line.GetEndHyphenEdit(run)), advances.data());
     std::copy_n(advances.begin() + (run.start - run.shapedStart), run.end - run.start,
-                made_.advances.begin() + run.start);
+                laidOut_.advances.begin() + run.start);
 }
 
 void LineMaker::ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end) {
@@ -139,7 +139,7 @@ void LineMaker::ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end)
 void LineMaker::FinishRuns(LineInfo& line) {
     line.visibleEnd = line.end;
     while (line.visibleEnd > line.start &&
-           TextUtils::IsLineEndSpace(made_.text[line.visibleEnd - 1])) {
+           TextUtils::IsLineEndSpace(laidOut_.text[line.visibleEnd - 1])) {
         --line.visibleEnd;
     }
     ApplyLineDirection(line, line.visibleEnd, line.end);
@@ -149,7 +149,7 @@ void LineMaker::FinishRuns(LineInfo& line) {
         float x = 0;
         for (const TextRunInfo& run : line.runs) {
             if (run.type == RunType::TAB) {
-                made_.advances[run.start] = tabStops.nextStop(x) - x;
+                laidOut_.advances[run.start] = tabStops.nextStop(x) - x;
             }
             x += SumOfAdvances(run.start, run.end);
         }
@@ -180,7 +180,8 @@ void LineMaker::PlaceRuns(LineInfo& line) const {
 }
 
 float LineMaker::SumOfAdvances(uint32_t start, uint32_t end) const {
-    return std::accumulate(made_.advances.begin() + start, made_.advances.begin() + end, 0.0f);
+    return std::accumulate(laidOut_.advances.begin() + start, laidOut_.advances.begin() + end,
+                           0.0f);
 }
 
 void LineMaker::Justify(LineInfo& line) {
@@ -192,7 +193,7 @@ void LineMaker::Justify(LineInfo& line) {
     line.justifySpacing = spare / static_cast<float>(spaces);
     // Trailing spaces change too, as they do when the line is drawn. They hang over the edge.
     for (uint32_t offset = line.start; offset < line.end; ++offset) {
-        made_.advances[offset] += made_.text[offset] == u' ' ? line.justifySpacing : 0;
+        laidOut_.advances[offset] += laidOut_.text[offset] == u' ' ? line.justifySpacing : 0;
     }
     PlaceRuns(line);
 }

@@ -54,12 +54,12 @@ void LineMaker::Shorten(LineInfo& line) {
     // last letter. In the other modes, a line that fits needs no ellipsis.
     const bool truncatesEnd = input_.paint.GetTruncationMode() == QORPaint::TRUNCATE_END;
     if (truncatesEnd && hasMore && hidden.start == hidden.end) {
-        hidden = {made_.GetClusterStart(line, line.end - 1), line.end};
+        hidden = {laidOut_.GetClusterStart(line, line.end - 1), line.end};
     } else if (!truncatesEnd && line.fullWidth <= availableWidth) {
         hidden.end = hidden.start;
     }
-    made_.truncated = true;
-    made_.ellipsisStart = hidden.start;
+    laidOut_.truncated = true;  // even if only the text behind this line is hidden
+    laidOut_.ellipsisStart = hidden.start;
     if (hidden.start == hidden.end) {
         return;
     }
@@ -70,19 +70,19 @@ void LineMaker::Shorten(LineInfo& line) {
     while (line.fullWidth > availableWidth + LARGEST_UNSEEN_GAP &&
            hidden.end - hidden.start < line.end - line.start) {
         if (hidden.start > line.start) {
-            hidden.start = made_.GetClusterStart(line, hidden.start - 1);
+            hidden.start = laidOut_.GetClusterStart(line, hidden.start - 1);
         } else {
             do {
                 ++hidden.end;
-            } while (!made_.IsClusterEdge(line, hidden.end));
+            } while (!laidOut_.IsClusterEdge(line, hidden.end));
         }
         Hide(line, hidden);
     }
 }
 
 const TextRunInfo& LineMaker::GetRunBeside(const LineInfo& line, HiddenRange hidden) const {
-    // Usually that is the letter before the range. At the start of the line, it is the letter
-    // behind the range. If the whole line is hidden, its last letter counts.
+    // Usually the letter before the range counts. If the range begins the line, the letter behind
+    // it does. If the whole line is hidden, its last letter does.
     const uint32_t beside = hidden.start > line.start ? hidden.start - 1 : hidden.end;
     return *std::ranges::upper_bound(line.runs, std::min(beside, line.end - 1), {},
                                      &TextRunInfo::end);
@@ -96,12 +96,12 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
     ellipsis.start = ellipsis.shapedStart = hidden.start;
     ellipsis.end = hidden.end;
     ellipsis.shapedEnd = hidden.start + 1;
-    made_.ellipsisStart = hidden.start;
-    made_.ellipsisCount = hidden.end - hidden.start;
-    ReplaceKeepingLength(made_.text, hidden.start, hidden.end,
+    laidOut_.ellipsisStart = hidden.start;
+    laidOut_.ellipsisCount = hidden.end - hidden.start;
+    ReplaceKeepingLength(laidOut_.text, hidden.start, hidden.end,
                          static_cast<char16_t>(ELLIPSIS_NORMAL[0]));
-    std::fill_n(made_.advances.begin() + hidden.start, made_.ellipsisCount, 0.0f);
-    made_.advances[hidden.start] = GetEllipsisWidth(ellipsis.styles->Apply(input_.paint));
+    std::fill_n(laidOut_.advances.begin() + hidden.start, laidOut_.ellipsisCount, 0.0f);
+    laidOut_.advances[hidden.start] = GetEllipsisWidth(ellipsis.styles->Apply(input_.paint));
 
     // 2. Make the runs of the line again, with that of the ellipsis between them.
     ClearRuns(line);
@@ -119,11 +119,11 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
     line.runs[ellipsisIndex].level = std::min(levelBefore, levelAfter);
     if (line.runs[ellipsisIndex].level == line.GetLevel()) {
         uint32_t start = hidden.start;
-        while (start > line.start && made_.text[start - 1] == u' ') {
+        while (start > line.start && laidOut_.text[start - 1] == u' ') {
             --start;
         }
         uint32_t end = hidden.end;
-        while (end < line.end && made_.text[end] == u' ') {
+        while (end < line.end && laidOut_.text[end] == u' ') {
             ++end;
         }
         ApplyLineDirection(line, start, end);
@@ -133,7 +133,7 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
 
 LineMaker::HiddenRange LineMaker::ChooseHiddenRange(const LineInfo& line,
                                                     float ellipsisWidth) const {
-    const std::vector<float>& advances = made_.advances;
+    const std::vector<float>& advances = laidOut_.advances;
     const uint32_t mode = input_.paint.GetTruncationMode();
     const float availableWidth = input_.width - static_cast<float>(line.indent) - ellipsisWidth;
 

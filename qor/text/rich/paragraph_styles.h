@@ -7,7 +7,8 @@
 #include "qor/text/rich/rich_style.h"
 #include "qor/text/rich/rich_style_capabilities.h"
 
-// The styles that apply to whole paragraphs. Lengths are pixels, colours ARGB.
+// The styles that apply to whole paragraphs. Lengths are in pixels, and colours are ARGB. For
+// `indents`, `tabStops` and `defaultTabStop`, see the getters in rich_style_capabilities.h.
 
 namespace KIVO::QOR {
 

@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 /// is destroyed.
 class RichStyle {
 public:
-    using HandleType = RichStyle;
+    using HandleType = RichStyle;  // the host's handles point to this base class
 
     /// The kinds of styles. The host uses the same numbers.
     enum class TypeID : uint32_t {

@@ -10,7 +10,8 @@
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
 // What rich styles can do. The class of a style derives from RichStyle, and from the interface of
-// each capability that it has.
+// each capability that it has. A style is set on a range of a text: "its characters" are those in
+// this range, and "its lines" and "its paragraphs" contain them.
 
 namespace KIVO::QOR {
 

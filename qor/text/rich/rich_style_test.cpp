@@ -100,6 +100,9 @@ TEST(RichStyle, CharacterStylesChangePaint) {
     EXPECT_EQ(ApplyToPaint(ForegroundColorRichStyle(SK_ColorRED)).GetColor(), SK_ColorRED);
     EXPECT_EQ(ApplyToPaint(HorizontalScaleRichStyle(1.5f)).GetScaleX(), 1.5f);
     EXPECT_TRUE(ApplyToPaint(StrikeThroughRichStyle()).IsStrikeThrough());
+}
+
+TEST(RichStyle, FontSizeHasUnitOrIsFactor) {
     // A vp and an fp are 3 pixels. A size without a unit is a factor for the 60 pixels of
     // MakePaint, and 0 is ignored.
     EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(10, FontSizeRichStyle::VP)).GetTextSize(), 30);
@@ -107,9 +110,11 @@ TEST(RichStyle, CharacterStylesChangePaint) {
     EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(10, FontSizeRichStyle::PX)).GetTextSize(), 10);
     EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(0.125f)).GetTextSize(), 8);
     EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(0.0f)).GetTextSize(), 60);
+}
 
+TEST(RichStyle, UnderlineWithoutColourKeepsThatOfPaint) {
     QORPaint underlined = ApplyToPaint(UnderlineRichStyle(5));
-    UnderlineRichStyle().UpdatePaint(underlined);  // keeps the colour, as it has none of its own
+    UnderlineRichStyle().UpdatePaint(underlined);
     EXPECT_TRUE(underlined.IsUnderline());
     EXPECT_EQ(underlined.GetDecorationColor(), 5u);
 }
@@ -185,17 +190,23 @@ TEST(RichStyle, LineHeightOfTextFormChangesLeading) {
     EXPECT_EQ(ApplyToMetrics(TextFormRichStyle(form)).leading, 12);  // 50 - 30 - 8
 }
 
-TEST(RichStyle, LineBackgroundAndBulletDrawInOwnColour) {
+TEST(RichStyle, LineBackgroundDrawsInOwnColour) {
     Testing::Raster raster(60, 60);
     CanvasHolder canvas(&raster.GetCanvas());
     QORPaint paint;
     paint.SetColor(SK_ColorGREEN);
     LineBackgroundRichStyle(SK_ColorRED).CustomDrawLineBG(canvas, paint, Rect(0, 0, 60, 5));
     EXPECT_EQ(raster.At(30, 2), SK_ColorRED);
+}
 
+TEST(RichStyle, BulletDrawsFilledDotInFirstLine) {
+    Testing::Raster raster(60, 60);
+    CanvasHolder canvas(&raster.GetCanvas());
     // Dots are filled although the paint strokes. Their centres are one radius to the right of the
     // points, at y = 50 + (METRICS.top + METRICS.bottom - 18) / 2 = 30.
     constexpr int RADIUS = 4;
+    QORPaint paint;
+    paint.SetColor(SK_ColorGREEN);
     paint.SetStyle(SkPaint::kStroke_Style);
     paint.SetLineHeightOffset(18);
     BulletRichStyle({}, SK_ColorBLUE, RADIUS)
@@ -204,8 +215,8 @@ TEST(RichStyle, LineBackgroundAndBulletDrawInOwnColour) {
     BulletRichStyle({}, RADIUS).CustomDraw(canvas, paint, /*firstLine=*/false, METRICS, {50, 50});
 
     EXPECT_EQ(raster.At(10 + RADIUS, 30), SK_ColorBLUE);
-    EXPECT_EQ(raster.At(30 + RADIUS, 30), SK_ColorGREEN);  // the paint's colour
-    EXPECT_EQ(raster.At(50 + RADIUS, 30), SK_ColorTRANSPARENT);
+    EXPECT_EQ(raster.At(30 + RADIUS, 30), SK_ColorGREEN);        // the paint's colour
+    EXPECT_EQ(raster.At(50 + RADIUS, 30), SK_ColorTRANSPARENT);  // not the first line
     EXPECT_EQ(paint.GetSkPaint().getStyle(), SkPaint::kStroke_Style);
 }
 

@@ -69,7 +69,8 @@ bool ChangeRanged(RangedRichStyle& range, uint32_t start, uint32_t end, uint32_t
     } else if (range.end > start) {
         // The range loses its last characters.
         range.end = range.includeEnd ? start + inserted : start;
-    }  // Otherwise the range ends where the change begins, and stays.
+    }
+    // In all other cases, the range ends where the change begins, and stays.
     return true;
 }
 

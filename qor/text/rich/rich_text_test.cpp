@@ -51,7 +51,8 @@ TEST(RichText, StyleRangesFollowEdits) {
         uint8_t flag;       // of the style
         Range after;        // of the style
     } cases[] = {
-        // Insertions.
+        // Insertions. A style grows if the new text is inside it, or at an end that its flag
+        // includes. An empty style takes in what is inserted at its place.
         {{3, 3}, 2, {0, 2}, END, {0, 2}},
         {{3, 3}, 2, {0, 3}, 0, {0, 3}},
         {{3, 3}, 2, {0, 3}, END, {0, 5}},
@@ -60,13 +61,16 @@ TEST(RichText, StyleRangesFollowEdits) {
         {{3, 3}, 2, {3, 3}, 0, {3, 5}},
         {{3, 3}, 2, {1, 5}, 0, {1, 7}},
         {{3, 3}, 2, {4, 5}, START, {6, 7}},
-        // Deletions.
+        // Deletions. A style disappears if nothing of its text is left.
         {{2, 6}, 0, {3, 5}, 0, GONE},
         {{2, 6}, 0, {2, 6}, START | END, GONE},
         {{2, 6}, 0, {0, 4}, 0, {0, 2}},
         {{2, 6}, 0, {4, 9}, 0, {2, 5}},
         {{2, 6}, 0, {1, 8}, 0, {1, 4}},
-        // Replacements.
+        // Replacements. A style that covers all of the replaced text covers the new text too. One
+        // that covers only a part of it disappears, unless it also covers other text. Then it keeps
+        // that, and grows if its flag includes the end where the new text is. A style that only
+        // touches the replaced text does not grow.
         {{2, 6}, 2, {2, 6}, 0, {2, 4}},
         {{2, 6}, 2, {2, 5}, 0, GONE},
         {{2, 6}, 2, {3, 6}, 0, GONE},

@@ -35,6 +35,7 @@ public:
              std::span<const uint8_t, 4> bools);
     TextForm(const TextForm& other) { Apply(other); }
     /// Does the same as Apply: attributes that `other` does not mark keep their values here.
+    /// Callers rely on that.
     TextForm& operator=(const TextForm& other);
 
     /// Copies the attributes that `other` marks.

@@ -49,6 +49,7 @@ bool EndsSentence(const std::u16string& text, size_t end) {
 
 struct CaseMapping {
     decltype(&u_strToUpper) map;
+    // The names in the log message, which stays as it is.
     const char* function;
     const char* call;
 };

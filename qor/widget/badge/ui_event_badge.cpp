@@ -80,7 +80,8 @@ void UIEventBadge::UpdateText() {
 // Appearance. -------------------------------------------------------------------------------------
 
 bool UIEventBadge::IsPill() const {
-    return text_.Length() > (GetDeviceType() == DeviceType::WATCH ? 2u : 1u);
+    const uint32_t maxLengthInCircle = GetDeviceType() == DeviceType::WATCH ? 2 : 1;
+    return text_.Length() > maxLengthInCircle;
 }
 
 void UIEventBadge::SetLeftRightPadding(int padding) {

@@ -14,7 +14,8 @@ using Mode = UIEventBadge::ModeState;
 using testing::HasSubstr;
 
 /// A red badge in the top left corner of the window. Its counts consist of the letter A, which is
-/// 10 wide and 20 high. A pill with n letters is 1 + 5 + 10 * n + 5 + 2 wide.
+/// 10 wide and 20 high. Its padding is 1 on the left, 2 on the right, and 3 above and below. A pill
+/// has 5 more on the left and right, so with n letters it is 1 + 5 + 10 * n + 5 + 2 wide.
 class EventBadgeTest : public RootFixture {
 protected:
     explicit EventBadgeTest(int deviceType = 0) : RootFixture(100, 100, /*density=*/1, deviceType) {
@@ -70,6 +71,8 @@ TEST_F(EventBadgeTest, BadgeIsDotCircleOrPill) {
 }
 
 TEST_F(EventBadgeTest, PillKeepsAdditionalPaddingWhenPaddingIsSet) {
+    // The first two set 3 on the left and 4 on the right. The last sets what the getters return,
+    // which includes the additional padding: it must not be added again.
     const std::function<void()> settings[] = {
         [&] { badge_.SetPadding(3, 4, 4, 4); },
         [&] { badge_.SetPaddingRelative(3, 4, 4, 4); },

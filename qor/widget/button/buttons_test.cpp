@@ -60,6 +60,15 @@ protected:
         return -1;
     }
 
+    /// Adds a switch whose track reaches from x = 50 to 190, with a thumb of 40 x 40 pixels.
+    UISwitch& AddPaddedSwitch() {
+        auto& button = AddButton<UISwitch>({0, 0, 200, 100});
+        button.SetPadding(50, 50, 10, 10);
+        button.SetThumbSize(40, 40);
+        Draw();
+        return button;
+    }
+
     /// Puts the finger down at `point`, and moves it horizontally to `end`, pixel by pixel.
     void DragTo(TouchPlayer::Point point, float end) {
         touch_.Down(point);
@@ -303,7 +312,7 @@ TEST_F(ButtonTest, ListenerMayReplaceItselfOrDestroyButton) {
     EXPECT_EQ(TakeEvents(), "group, group");
 }
 
-TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
+TEST_F(ButtonTest, SwitchAndThumbHaveDefaultSizes) {
     const auto getThumbSize = [](const UISwitch& it) {
         std::pair<int, int> size;
         it.GetThumbSize(size.first, size.second);
@@ -313,13 +322,13 @@ TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
     auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
     EXPECT_EQ(button.GetRect(), IntRect(0, 0, 120, 60));  // 60 each for thumb and text
     EXPECT_EQ(getThumbSize(button), std::pair(60, 60));
+}
 
+TEST_F(ButtonTest, SwitchIsAsLargeAsThumbPaddingAndWiderText) {
+    auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
     button.SetTextOn(u"AAA");
     button.SetThumbPadding(5, 2);
     button.SetThumbSize(40, 20);
-    EXPECT_THAT(CaptureLog([&] { button.SetThumbSize(-1, 10); }),
-                HasSubstr("SetThumbSize negative"));
-    EXPECT_THAT(CaptureLog([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
     // The thumb is centred, and then moved down by its vertical padding of 2.
     EXPECT_EQ(ThumbOf(button), IntRect(5, 4, 40, 20));
     EXPECT_EQ(button.GetRect(), IntRect(0, 0, 80, 24));  // 5 + 40 + 30 for the text + 5, 2 + 20 + 2
@@ -328,20 +337,33 @@ TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
     button.SetTextOff(u"AAAA");                          // is not shown, but makes the switch wider
     EXPECT_EQ(ThumbOf(button), IntRect(45, 4, 40, 20));  // at the right end: 90 - 5 - 40
     EXPECT_EQ(button.GetRect(), IntRect(0, 0, 90, 24));
-    button.SetChecked(false);
+}
 
-    // A thumb element has the size of its bounds, whatever SetThumbSize says.
+TEST_F(ButtonTest, NegativeThumbSettingsOnlyLogWarning) {
+    auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
+    button.SetThumbPadding(5, 2);
+    button.SetThumbSize(40, 20);
+    EXPECT_THAT(CaptureLog([&] { button.SetThumbSize(-1, 10); }),
+                HasSubstr("SetThumbSize negative"));
+    EXPECT_THAT(CaptureLog([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
+    EXPECT_EQ(ThumbOf(button), IntRect(5, 4, 40, 20));
+}
+
+TEST_F(ButtonTest, ThumbHasSizeOfItsElementDespiteThumbSize) {
+    auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
+    button.SetThumbPadding(5, 2);
     ShapeElement& thumb = Make<ShapeElement>();
     thumb.SetBounds({0, 0, 16, 12});
     button.SetThumbElement(&thumb);
     button.SetThumbSize(50, 50);
     EXPECT_EQ(ThumbOf(button), IntRect(5, 4, 16, 12));
+}
 
-    // Without a thumb size, the thumb is as wide and high as the switch is high.
-    auto& fixed = AddButton<UISwitch>({0, 100, 100, 30});
-    fixed.SetHeight(50);
-    EXPECT_EQ(ThumbOf(fixed), IntRect(0, 0, 50, 50));
-    EXPECT_EQ(fixed.GetBoxSize(), 50);
+TEST_F(ButtonTest, ThumbWithoutSizeIsAsLargeAsSwitchIsHigh) {
+    auto& button = AddButton<UISwitch>({0, 0, 100, 30});
+    button.SetHeight(50);
+    EXPECT_EQ(ThumbOf(button), IntRect(0, 0, 50, 50));
+    EXPECT_EQ(button.GetBoxSize(), 50);
 }
 
 TEST_F(ButtonTest, SwitchCentersTextBesideThumb) {
@@ -376,39 +398,48 @@ TEST_F(ButtonTest, SwitchCentersTextBesideThumb) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(ButtonTest, DraggedThumbSettlesOnSideOfFinger) {
-    auto& button = AddButton<UISwitch>({0, 0, 200, 100});
-    button.SetPadding(50, 50, 10, 10);  // so the track reaches from 50 to 190
-    button.SetThumbSize(40, 40);
-    Draw();
-
+TEST_F(ButtonTest, DragBesideThumbDoesNotMoveIt) {
+    UISwitch& button = AddPaddedSwitch();
     DragTo({2, 20}, 180);  // starts where the thumb would be without the padding
     EXPECT_EQ(ThumbOf(button).x, 0);
     touch_.Up();
+    EXPECT_EQ(TakeEvents(), "");
+}
 
-    // The middle of the thumb follows the finger. At 95, the finger is still in the left half of
-    // the switch, so the thumb returns.
-    DragTo({55, 70}, 95);
+TEST_F(ButtonTest, DraggedThumbReturnsIfFingerStaysOnItsSide) {
+    UISwitch& button = AddPaddedSwitch();
+    DragTo({55, 70}, 95);  // still in the left half of the switch
+    // The middle of the thumb follows the finger: 95 - 50 for the padding - 40 / 2.
     EXPECT_EQ(ThumbOf(button).x, 25);
     touch_.Up();
     EXPECT_EQ(ThumbOf(button).x, 0);
     EXPECT_EQ(TakeEvents(), "");
+}
 
-    // The thumb stops at the end of the track.
+TEST_F(ButtonTest, DraggedThumbStopsAtEndOfTrack) {
+    UISwitch& button = AddPaddedSwitch();
     DragTo({55, 70}, 199);
-    EXPECT_EQ(ThumbOf(button).x, 100);
+    EXPECT_EQ(ThumbOf(button).x, 100);  // the track is 140 wide, and the thumb 40
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "on");
+}
 
-    // From right to left, the thumb is at the left while the switch is on.
+TEST_F(ButtonTest, RightToLeftSwitchIsOnWithThumbAtLeft) {
+    UISwitch& button = AddPaddedSwitch();
+    button.SetChecked(true);
     button.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(ThumbOf(button).x, 0);
+    TakeEvents();
     DragTo({55, 70}, 120);
     touch_.Up();
     EXPECT_EQ(ThumbOf(button).x, 100);
     EXPECT_EQ(TakeEvents(), "off");
+}
 
-    // A cancelled drag also settles where the finger was.
+TEST_F(ButtonTest, CancelledDragAlsoSettlesThumb) {
+    UISwitch& button = AddPaddedSwitch();
+    button.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(ThumbOf(button).x, 100);
     DragTo({155, 70}, 60);
     touch_.Cancel();
     EXPECT_EQ(ThumbOf(button).x, 0);
@@ -503,8 +534,8 @@ protected:
     HostOwned<UIRadioContainer>& group_ = AddHostOwned<UIRadioContainer>({0, 0, 200, 200});
 };
 
-TEST_F(RadioContainerTest, ButtonCanBeCheckedByTapIndexOrId) {
-    UIRadioButton& first = AddRadio();
+TEST_F(RadioContainerTest, TapChecksOnlyOneRadioButton) {
+    AddRadio();
     AddRadio();
     auto& checkbox = Make<UICheckbox>();
     group_->AddComponent(&checkbox);
@@ -513,20 +544,26 @@ TEST_F(RadioContainerTest, ButtonCanBeCheckedByTapIndexOrId) {
     for (const float y : {10.f, 30.f, 30.f}) {
         touch_.Tap({50, y});
     }
-    checkbox.Toggle();
+    checkbox.Toggle();                   // does not belong to the radio buttons
     group_->SetCheckedButtonByIndex(2);  // does nothing: a checkbox
     group_->SetCheckedButtonByIndex(9);  // does nothing: no such child
     EXPECT_EQ(Marks(), "-xx");
+    EXPECT_EQ(TakeEvents(), "0, 1");
+}
 
+TEST_F(RadioContainerTest, ButtonCanBeCheckedById) {
+    UIRadioButton& first = AddRadio();
+    AddRadio(/*index=*/-1, /*checked=*/true);
+    TakeEvents();
     const auto id = static_cast<long>(first.GetUniqueId());
     group_->SetCheckedButtonById(id);
-    EXPECT_EQ(Marks(), "x-x");
+    EXPECT_EQ(Marks(), "x-");
     first.SetChecked(false);
     EXPECT_EQ(group_->GetCheckedButtonID(), id);  // still the button that was checked last
     group_->SetCheckedButtonById(-5);             // no such id: clears the selection
     group_->Clear();
     EXPECT_EQ(group_->GetCheckedButtonID(), -1);
-    EXPECT_EQ(TakeEvents(), "0, 1, 0, -1");
+    EXPECT_EQ(TakeEvents(), "0, -1");
 }
 
 TEST_F(RadioContainerTest, ButtonCanBeChosenAgainAfterUnchecking) {

@@ -31,12 +31,15 @@ protected:
     template <typename Control>
     using Changes = std::vector<std::pair<const char*, std::function<void(Control&)>>>;
 
+    /// Expects that each change looks the same whether it is made before or after the control is
+    /// disabled. A change to a disabled control must also show once that is enabled again.
     template <typename Control>
     void Check(const Changes<Control>& changes) {
         const std::function<void(Control&)> disable = [](Control& it) { it.SetEnabled(false); };
         const std::function<void(Control&)> enable = [](Control& it) { it.SetEnabled(true); };
         for (const auto& [name, change] : changes) {
             const std::string description = Control().GetClassName() + ", " + name;
+            // EXPECT_EQ would print all pixels.
             EXPECT_TRUE(GetLookAfter<Control>({disable, change}) ==
                         GetLookAfter<Control>({change, disable}))
                 << description;
@@ -46,8 +49,8 @@ protected:
         }
     }
 
-    /// Makes an element that is gray for a disabled, green for a checked and red for any other
-    /// component.
+    /// Makes an element that shows the state of its component: gray if disabled, green if checked,
+    /// and otherwise red.
     Element* Signal() {
         StateElement& signal = Make<StateElement>();
         for (const auto& [mask, color] :

@@ -96,6 +96,7 @@ private:
     std::function<void(UIAbsButton*, bool)> checkedStateChangedCallback_;
     std::function<void(uint64_t)> groupCallback_;
     UIElementLayer* boxLayer_;  // destroyed with the component's layers
+    /// The element of the box until SetButtonElement is called.
     CheckedShapes defaultElement_{ShapeElement::OVAL, Colors::RgbPalette::Black(),
                                   Colors::RgbPalette::White()};
 };

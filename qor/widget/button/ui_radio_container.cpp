@@ -26,6 +26,7 @@ bool UIRadioContainer::AddComponent(UIComponent* child, int index, UILayoutConfi
             group->OnButtonChanged(id);
         }
     });
+    // A button that is added at the end has the index -1, which never counts as remembered.
     const bool isRemembered = GetCheckedButton() == nullptr && rememberedIndex_ != NO_INDEX &&
                               static_cast<int>(rememberedIndex_) == index;
     if (button->IsChecked() || isRemembered) {
@@ -54,7 +55,7 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
         return;
     }
     if (rememberedIndex_ == NO_INDEX) {
-        rememberedIndex_ = index;  // for a button that is added later
+        rememberedIndex_ = index;  // only the first one, for a button that is added later
     }
     UIRadioButton* button = GetButtonByIndex(index);
     if (button == nullptr || (button == GetCheckedButton() && button->IsChecked())) {

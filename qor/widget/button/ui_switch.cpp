@@ -32,7 +32,7 @@ UISwitch::UISwitch() : UIOnOffButton(u"", u""), trackLayer_(new UIElementLayer()
     InsertLayer(*trackLayer_, 0);
     SetClassName("UISwitch");
     SetDragMode(DragMode::HORIZONTAL);
-    DisableTextScrollGesture();
+    DisableTextScrollGesture();  // a drag moves the thumb
     UIText::SetTextAlignment(ALIGN_LEFT | ALIGN_VERTICAL_CENTER);
 }
 

@@ -37,7 +37,8 @@ public:
     /// The call is ignored while the element of the thumb has bounds. Negative values only write a
     /// warning to the log.
     void SetThumbSize(int width, int height);
-    /// Writes 0 for a width or height that is not set, until the switch has been measured.
+    /// Writes the size in which the thumb is shown. Until the switch has been measured, writes 0
+    /// for a width or height that is not set.
     void GetThumbSize(int& width, int& height) const;
 
     // Layout. -------------------------------------------------------------------------------------

@@ -220,6 +220,7 @@ TEST_F(ClocksTest, LocalizationCallbackGetsTimeInPlaceOfText) {
 
 TEST_F(ClocksTest, LocalizationCallbackMayDestroyTickTimer) {
     auto timer = MakeHostOwned<UITickTimer>();
+    // Called after the localization callback, when the host has already released the timer.
     timer->SetTickListener([](UITickTimer*) { Note("tick"); });
     timer->Start();
     timer->SetLocalization([&](long long) { timer.reset(); });

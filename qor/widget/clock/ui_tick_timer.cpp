@@ -114,7 +114,8 @@ void UITickTimer::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
 
 void UITickTimer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     if (HasTime()) {
-        // The callback may set a new description.
+        // The callback may set a new description. Here it never gets a negative time, unlike in
+        // Update: callers may rely on that.
         CallIfSet(localizationCallback_, std::abs(GetElapsedMilliseconds()));
     }
     UIText::InitBarrierfreeNodeInfoImpl(info);

@@ -17,7 +17,7 @@ UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
     // 1. If no item has the focus, the key leads into the list: from the list itself, or with Shift
     // and Tab from a component behind it.
     if (focused == &list_) {
-        return FindFocusInView(side);
+        return FindFocusOrScroll(side);
     }
     UIComponent* item = list_.FindItemAround(focused);
     if (item == nullptr) {
@@ -57,10 +57,11 @@ UIComponent* ItemFocus::FindNextPart(UIComponent& item, UIComponent& focused, Fo
         const auto place = std::ranges::find(order, &focused);
         return place != order.end() && place + 1 != order.end() ? *(place + 1) : nullptr;
     }
-    return &item != &focused
-               ? static_cast<UIComponentContainer&>(item).FindNearestFocusableComponent(&focused,
-                                                                                        side)
-               : nullptr;
+    if (&item == &focused) {
+        return nullptr;  // an arrow leads from a whole item to the next item
+    }
+    auto& container = static_cast<UIComponentContainer&>(item);  // it contains `focused`
+    return container.FindNearestFocusableComponent(&focused, side);
 }
 
 UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side) {
@@ -69,7 +70,9 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
     const bool mayLoad = CanLoadMoreForFocus(item);
     UIComponent* last = &item;
     while (UIComponent* next = FindNearestComponent(last, side, mayLoad)) {
-        if (next == last || next == &item) {  // the layout manager leads in a circle
+        if (next == last || next == &item) {
+            // The layout manager leads in a circle, on which no other item takes the focus. In a
+            // smart window, the item gets the focus nevertheless: callers rely on that.
             return list_.IsInSmartWindow() ? next : nullptr;
         }
         // Tab leads to the first part of the item, and an arrow to the counterpart of the focused
@@ -88,7 +91,7 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
     if (!staysInList) {
         return nullptr;
     }
-    // A component that has lost the focus may not be able to take it until then.
+    // If `focused` has lost the focus and can't take it now, the list takes the focus for it.
     return focused.IsFocused() || focused.CanTakeFocus() ? &focused : &list_;
 }
 
@@ -104,7 +107,7 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, 
         return nullptr;
     }
     if (UIComponent* cached = list_.GetCachedComponent(target)) {
-        return list_.ShowAsChild(cached);
+        return list_.AddAsChild(cached);
     }
     // The window has asked for this item, and got no component. Another window would get none
     // either.
@@ -201,7 +204,7 @@ UIComponent::FocusSide ItemFocus::GetSideInOrder(FocusSide side) const {
 
 // Into the list. ----------------------------------------------------------------------------------
 
-UIComponent* ItemFocus::FindFocusInView(FocusSide side) {
+UIComponent* ItemFocus::FindFocusOrScroll(FocusSide side) {
     const bool isForward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
     if (!isForward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
         return nullptr;  // an arrow across the list leads out of it
@@ -244,7 +247,7 @@ UIComponent* ItemFocus::FindFocusFromBehind() {
     if (count == 0) {
         return nullptr;
     }
-    if (UIComponent* last = list_.ShowAsChild(list_.GetCachedComponent(count - 1))) {
+    if (UIComponent* last = list_.AddAsChild(list_.GetCachedComponent(count - 1))) {
         const std::vector<UIComponent*> order = GetTabOrder(*last, FOCUS_PREVIOUS);
         return !order.empty() ? order.front() : list_.FindFocusableComponent(last, FOCUS_PREVIOUS);
     }
@@ -267,6 +270,7 @@ void ItemFocus::Wait(size_t start, FocusSide side) {
 void ItemFocus::Continue() {
     const size_t start = std::exchange(start_, NONE);
     if (UIComponent* from = list_.GetCachedComponent(start)) {
+        // Go on from the focused part of the item, or from the item if no part has the focus.
         UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
         (focused != nullptr ? focused : from)->FindRequestNextFocus(side_);
     } else if (start == list_.GetTotalCount()) {

@@ -10,12 +10,12 @@ namespace KIVO::QOR {
 
 class UIBaseDataComponent;
 
-/// Finds the component that gets the focus when a key moves it in a data container.
+/// Finds the component that gets the focus when a key moves it in a data container, the list.
 ///
 /// 1. Find searches in the focused item, then in the items beside it, one after the other.
-/// 2. If the next item has no component yet, it moves the window. The search is then pending: the
-///    focus stays where it is until the next layout.
-/// 3. When the layout has loaded the window, Continue starts the search again from the same item.
+/// 2. If the next item has no component yet, Find moves the window of items there. The search is
+///    then pending: the focus stays where it is until the next layout.
+/// 3. When that layout has loaded the items, Continue starts the search again from the same item.
 class ItemFocus {
 public:
     using FocusSide = UIComponent::FocusSide;
@@ -25,8 +25,8 @@ public:
     /// Returns the component that a key reaches from `focused`, which may be outside the list.
     /// Returns null if the key leads out of the list.
     UIComponent* Find(UIComponent* focused, FocusSide side);
-    /// Returns the side on the screen on which the next item lies, or for FOCUS_PREVIOUS the
-    /// previous one.
+    /// Returns the side of the screen on which the next item lies for FOCUS_NEXT, or the previous
+    /// one for FOCUS_PREVIOUS.
     FocusSide GetSideInOrder(FocusSide side) const;
 
     // The pending search. -------------------------------------------------------------------------
@@ -40,7 +40,7 @@ public:
     /// `removedFrom`.
     void MoveStart(size_t newPosition, size_t removedFrom);
     void Cancel() { start_ = NONE; }
-    /// Called when the window is laid out. Moves the focus if a search is pending.
+    /// Called when the window of items is laid out. Moves the focus if a search is pending.
     void Continue();
 
 private:
@@ -61,12 +61,13 @@ private:
     /// there is none, or if it has no component yet. In the latter case, if `mayLoad` is set or
     /// KeepsFocusInWindow is true, the window moves there, and the search is pending.
     UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, bool mayLoad);
-    /// Returns whether a search from `item` may load further items. It may not if `item` can take
-    /// the focus, but another item or a component outside the list has it. Then the caller only
-    /// asks for the order of focus, and would load thousands of items.
+    /// Returns whether a search from `item` may load further items. It usually may. But if another
+    /// item or a component outside the list has the focus, and `item` could take it, the caller
+    /// only asks for the order of focus. Loading would then go on through thousands of items.
     bool CanLoadMoreForFocus(UIComponent& item);
-    /// Returns whether the focused item stays in view if the window moves by `shift` items. Then
-    /// the search for the next text field may load further items.
+    /// Returns whether the focused item stays in view if the window moves by `shift` items. If so,
+    /// a search from any item may load further ones: Enter in a text field has to find the next
+    /// field, which may lie behind items without one.
     bool KeepsFocusInWindow(int64_t shift) const;
     /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
     UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
@@ -79,7 +80,7 @@ private:
 
     /// Returns the component that a key reaches when the list itself has the focus. If nothing in
     /// view can take the focus, an arrow key scrolls on, and the list keeps the focus.
-    UIComponent* FindFocusInView(FocusSide side);
+    UIComponent* FindFocusOrScroll(FocusSide side);
     /// Returns the component of the last item that gets the focus when a key leads into the list
     /// backwards. Returns the list itself until the next layout has built that item.
     UIComponent* FindFocusFromBehind();

@@ -29,7 +29,11 @@ struct ScrollAxes {
 };
 
 /// Where the items of a data container and the lines between them were laid out, and the range in
-/// which the container can scroll over them. See ItemWindow for the holder and the extra items.
+/// which the container can scroll over them.
+///
+/// - Window: the items that have components now. ItemWindow chooses them.
+/// - Holder: the first item in the viewport when the window was last moved.
+/// - Extra items: the items of the window that lay outside the viewport then, on both sides.
 ///
 /// Coordinates count from the start of the window of items, in the reading direction. After each
 /// layout, the container calls Begin, Add for each virtual child (an item or a line), and SetRange.

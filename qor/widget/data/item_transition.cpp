@@ -32,9 +32,9 @@ void ItemTransition::Set(UIComponentTransition* transition) {
 void ItemTransition::SetUp(const ItemShift& shift, bool isAnimated) {
     isSetUp_ = isAnimated && transition_;
     inserted_ = {shift.start, /*removed=*/0, shift.inserted};
-    if (isSetUp_ && transition_->IsTransitionEnabled(
-                        shift.removed > 0 ? IComponentTransition::CHANGE_DISAPPEARING
-                                          : IComponentTransition::CHANGE_APPEARING)) {
+    const auto typeOfMoves = shift.removed > 0 ? IComponentTransition::CHANGE_DISAPPEARING
+                                               : IComponentTransition::CHANGE_APPEARING;
+    if (isSetUp_ && transition_->IsTransitionEnabled(typeOfMoves)) {
         transition_->SetupChangingAnimation();
     }
 }
@@ -78,7 +78,8 @@ void ItemTransition::Run() {
     for (size_t i = 1; i < list_.GetItemCount(); ++i) {
         transition_->AnimateMoveWith(list_.GetItemAt(i), list_.GetItemAt(i - 1));
     }
-    // Then a new boundary line moves with the next item, and the last line with the previous item.
+    // Then the boundary lines, which lie between the items and at both ends. A new line moves with
+    // the item after it, and one after the last item with the item before it.
     const size_t count = list_.GetVirtualChildCount();
     for (size_t i = count; i-- > 1;) {
         transition_->AnimateMoveWith(list_.GetVirtualChildAt(i - 1), list_.GetVirtualChildAt(i));

@@ -87,6 +87,7 @@ bool ItemWindow::EndLoad() {
     if (step_ != Step::LOADED) {  // the window was moved during the load
         return false;
     }
+    // The last calls of CountFilled have counted the extra items after the viewport.
     trailingExtraItems_ = extraItems_ - std::min(callsLeft_, extraItems_);
     const bool hasFillItems = loadedStart_ < base_;
     const bool loadedAll = loadedStart_ == 0 && loadedEnd_ == count_;

@@ -29,7 +29,7 @@ public:
     /// Resets the item count, and moves the window to the start.
     void Reset();
     size_t GetCount() const { return count_; }
-    /// A count that is negative as a signed number counts as 0.
+    /// Takes a count from the host, which may be negative: that counts as 0.
     void SetCount(size_t count);
 
     // Moving the window. --------------------------------------------------------------------------
@@ -62,8 +62,9 @@ public:
 
     /// A second load before SetLaidOut starts at the same item as the first.
     void BeginLoad();
-    /// Returns the position of the n-th item to load, or NONE if there are no more. After the last
-    /// item of the data come the fill items, the nearest to the base first.
+    /// Returns the position of the n-th item to load, and adds it to the loaded positions. Returns
+    /// NONE if there are no more. After the last item of the data come the fill items, the nearest
+    /// to the base first.
     size_t RequestPosition(size_t n);
     /// Returns whether the load has to go on until the items after the holder fill the viewport.
     bool NeedsRoomForHolder() const {

@@ -155,6 +155,15 @@ protected:
         const size_t position = list_->GetItemCheckedPosition();
         return position != UIListContainer::NONE ? entries_->all.at(position) : NO_ENTRY;
     }
+    /// Inserts entry 200 before all others. Before the next layout, the host reads the row of this
+    /// entry, which is returned.
+    UIComponent* InsertRowReadByHost() {
+        entries_->all.insert(entries_->all.begin(), 200);
+        entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+        UIComponent* row = list_->GetCachedComponentAt(0);
+        Rest();
+        return row;
+    }
     /// A positive speed scrolls to later rows.
     void Fling(int speed) {
         const int signedSpeed =
@@ -391,15 +400,14 @@ TEST_F(ListUnderChange, VisiblePositionsCountInPresentData) {
 
 TEST_F(ListUnderChange, RowThatTheHostReadsShowsReportedData) {
     Show();
-    entries_->all.insert(entries_->all.begin(), 200);
-    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-    // The host reads the first row before the next layout, and the list keeps this component.
-    UIComponent* row = list_->GetCachedComponentAt(0);
-    Rest();
+    UIComponent* row = InsertRowReadByHost();
     EXPECT_EQ(GetEntryShownAt(20), 200);
-    EXPECT_EQ(list_->GetCachedComponentAt(0), row);
+    EXPECT_EQ(list_->GetCachedComponentAt(0), row) << "the list keeps this component";
+}
 
-    // Now a finger is on that row when the data change.
+TEST_F(ListUnderChange, HostReadsNewRowWhileOldRowIsPressed) {
+    Show();
+    UIComponent* row = InsertRowReadByHost();
     touch_.Down(PointAt(20));
     entries_->all.insert(entries_->all.begin(), 201);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
@@ -407,13 +415,14 @@ TEST_F(ListUnderChange, RowThatTheHostReadsShowsReportedData) {
         << "the old row stays with its entry, which is under the finger";
     touch_.Up();
     EXPECT_EQ(clickedEntry_, 200);
-    Rest();
+}
 
-    // The list is measured after a report, but not laid out. A tap still reaches the visible row.
+TEST_F(ListUnderChange, TapBetweenMeasuringAndLayoutClicksVisibleRow) {
+    Show();
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     const uint32_t spec = MeasureSpec::Make(200, MeasureSpec::EXACTLY);
     list_->Measure(spec, spec);
-    EXPECT_EQ(Tap(60), 200);
+    EXPECT_EQ(Tap(60), 1);
 }
 
 TEST_F(ListUnderChange, CentreRowStaysInTheCentre) {
@@ -1390,7 +1399,7 @@ TEST_F(ListUnderChange, TapReportsVisibleRowAfterRandomChanges) {
                     isAtRest = true;  // the touch has stopped the fling
                     break;
                 }
-                default:  // kind 11: see below
+                default:  // kind 11 makes the late reports, after the check below
                     break;
             }
             // A removed entry is no longer selected.

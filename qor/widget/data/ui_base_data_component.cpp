@@ -216,7 +216,8 @@ void UIBaseDataComponent::SetOrientation(int orientation) {
     StopScroll();
     scrollPosition_ = {};
     ClearItems();
-    SetDragMode(orientation == 0 ? DragMode::HORIZONTAL : DragMode::VERTICAL);
+    SetDragMode(orientation == UILayoutManager::HORIZONTAL ? DragMode::HORIZONTAL
+                                                           : DragMode::VERTICAL);
     if (UILayoutManager* manager = GetLayoutManager()) {
         manager->SetOrientation(static_cast<unsigned>(orientation));
     }
@@ -225,7 +226,8 @@ void UIBaseDataComponent::SetOrientation(int orientation) {
 
 int UIBaseDataComponent::GetOrientation() const {
     const UILayoutManager* manager = GetLayoutManager();
-    return manager != nullptr ? static_cast<int>(manager->GetOrientation()) : 0;
+    return manager != nullptr ? static_cast<int>(manager->GetOrientation())
+                              : int{UILayoutManager::HORIZONTAL};
 }
 
 // The children. -----------------------------------------------------------------------------------

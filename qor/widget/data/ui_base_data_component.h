@@ -458,7 +458,7 @@ private:
     /// callback has removed it meanwhile.
     UIComponent* AdoptItem(size_t position, UIComponent& item);
     /// Makes the component a child if it is none yet. Returns null if that is not possible.
-    UIComponent* ShowAsChild(UIComponent* component);
+    UIComponent* AddAsChild(UIComponent* component);
 
     // 3. Layout. ----------------------------------------------------------------------------------
 

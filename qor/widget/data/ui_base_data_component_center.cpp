@@ -47,6 +47,7 @@ Vector2<float> CalcCentralItemZoom(const UIBaseDataComponent& list, const Vector
     } else if (list.IsHorizontalScrollable() != list.IsVerticalScrollable()) {
         away.x = away.y = LayoutAxis(list.IsVerticalScrollable()).Of(away);
     }
+    // The scale goes from 1 in the centre to 1 / factor.
     return {away.x / factor.x + 1 - away.x, away.y / factor.y + 1 - away.y};
 }
 

@@ -105,6 +105,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         }
     }
     if (pendingScroll_.targetItem != NONE) {
+        // The scroll to an item goes on, so the window has to contain that item.
         pendingScroll_.targetItem = window_.Clamp(pendingScroll_.targetItem);
         ReloadAt(pendingScroll_.targetItem);
     }
@@ -251,7 +252,7 @@ void UIBaseDataComponent::MoveItemsInUse(const NewPositionGetter& getNewPosition
     }
 
     // 3. Put all of these into the window, in place of the items at their new positions. If the
-    // next load does not need them, it keeps them again.
+    // next load does not ask for one that is still in use, that becomes a kept item again.
     while (const auto item = cache_.TakeKept([](const auto&) { return true; })) {
         if (item->position == NONE) {
             ReleaseItemComponent(*item);
@@ -281,6 +282,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         RunHostCode([&] { item = TakeChangedComponent(position, old); });
     }
     if (item == nullptr || (item->GetParent() != nullptr && item->GetParent() != this)) {
+        // There is no component, or it is a child of another container.
         ReleaseItems(position, position + 1);
         return;
     }

@@ -25,14 +25,15 @@ UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
     }
     if (IsLoading() && !holderEnd_ && GetLayoutManager() != nullptr &&
         index >= boundary_.ToVirtual(window_.GetItemsBeforeHolder() + 1)) {
-        // The layout manager has measured the holder, and asks for the item after it.
+        // The layout manager has measured the holder, and asks for the item after it. So that item
+        // begins where the content ends now.
         holderEnd_ = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
     }
     if (boundary_.IsLine(index)) {
         return GetBoundaryInstance(boundary_.FromVirtual(index));
     }
     const size_t itemIndex = boundary_.FromVirtual(index);
-    return IsLoading() ? GetProviderItem(itemIndex) : ShowAsChild(GetItemAt(itemIndex));
+    return IsLoading() ? GetProviderItem(itemIndex) : AddAsChild(GetItemAt(itemIndex));
 }
 
 UIComponent* UIBaseDataComponent::GetProviderItem(size_t n) {
@@ -52,7 +53,7 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
         RunHostCode([&] { OnItemPositionChanged(*kept->component, position); });
     }
     if (UIComponent* cached = GetCachedComponent(position)) {
-        return ShowAsChild(cached);
+        return AddAsChild(cached);
     }
     if (const size_t index = cache_.LowerBound(position); index >= GetItems().size()) {
         LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
@@ -94,10 +95,10 @@ UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) 
     item.GetDestroyNotificator().AddDestroyListener(this);
     cache_.Put({position, &item, GetIdAt(position)});
     RunHostCode([&] { OnItemPositionChanged(item, position); });
-    return ShowAsChild(GetCachedComponent(position));
+    return AddAsChild(GetCachedComponent(position));
 }
 
-UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
+UIComponent* UIBaseDataComponent::AddAsChild(UIComponent* component) {
     if (component == nullptr || component->IsBeingDestroyed()) {
         return nullptr;
     }

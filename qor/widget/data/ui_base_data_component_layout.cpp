@@ -167,7 +167,9 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const Vector2<int> step = std::exchange(pendingScroll_.step, {}).value_or(Vector2<int>());
 
     // 1. Choose the anchor, an item that stays where it is on the screen. In central scroll mode,
-    // if the data or the size have changed, it is the item in the centre.
+    // if the data or the size have changed, that is the item in the centre. Otherwise it is one of
+    // the items that both windows have, so first release the others. During a scroll to an item,
+    // the items of the old window stay until the scroll ends.
     const bool anchorsCenter =
         GetCentralScrollMode() && pendingScroll_.targetItem == NONE && !geometry_.empty() &&
         (pendingScroll_.centerNearest || geometry_.GetViewport() != MeasuredViewport());
@@ -198,8 +200,9 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const bool isSameWindow =
         !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
     if (!isSameWindow && !restored) {
-        pendingScroll_.centerNearest |= GetCentralScrollMode() && !scrollMayMoveWindow_ &&
-                                        !scroller_.IsDragging() && !pendingScroll_.offsetFromHolder;
+        const bool isScrollUnderWay = scrollMayMoveWindow_ || scroller_.IsDragging() ||
+                                      pendingScroll_.offsetFromHolder.has_value();
+        pendingScroll_.centerNearest |= GetCentralScrollMode() && !isScrollUnderWay;
         const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;

@@ -66,22 +66,26 @@ bool UIBaseDataComponent::IsVerticalScrollable() const {
 }
 
 Vector2<int> UIBaseDataComponent::GetDistanceBeyondData(const Vector2<int>& position) const {
-    const Vector2<int> beyond = AlongScrollAxes(position - ClampToRange(position));
-    const auto unlessDataGoOn = [this](int distance) {
-        return (distance < 0 ? window_.IsAtStart() : window_.IsAtEnd()) ? distance : 0;
+    const Vector2<int> beyondWindow = AlongScrollAxes(position - ClampToRange(position));
+    const auto zeroIfDataGoOn = [this](int distance) {
+        const bool doDataEnd = distance < 0 ? window_.IsAtStart() : window_.IsAtEnd();
+        return doDataEnd ? distance : 0;
     };
-    return {unlessDataGoOn(beyond.x), unlessDataGoOn(beyond.y)};
+    return {zeroIfDataGoOn(beyondWindow.x), zeroIfDataGoOn(beyondWindow.y)};
 }
 
+// While a step is pending, IsAtStart and IsAtEnd return false: the view is still to move.
+
 bool UIBaseDataComponent::IsAtStart(int tolerance) const {
-    const Vector2<int> rest = AlongScrollAxes(scrollPosition_ - geometry_.GetMin());
-    return window_.IsAtStart() && !pendingScroll_.step && rest.x <= tolerance &&
-           rest.y <= tolerance;
+    const Vector2<int> distance = AlongScrollAxes(scrollPosition_ - geometry_.GetMin());
+    return window_.IsAtStart() && !pendingScroll_.step && distance.x <= tolerance &&
+           distance.y <= tolerance;
 }
 
 bool UIBaseDataComponent::IsAtEnd(int tolerance) const {
-    const Vector2<int> rest = AlongScrollAxes(geometry_.GetMax() - scrollPosition_);
-    return window_.IsAtEnd() && !pendingScroll_.step && rest.x <= tolerance && rest.y <= tolerance;
+    const Vector2<int> distance = AlongScrollAxes(geometry_.GetMax() - scrollPosition_);
+    return window_.IsAtEnd() && !pendingScroll_.step && distance.x <= tolerance &&
+           distance.y <= tolerance;
 }
 
 bool UIBaseDataComponent::LeadsForward(DragDirection direction) const {
@@ -114,6 +118,7 @@ int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
+    // The view will move by the distance from the scroller's last position to this one.
     const Vector2<int> step =
         centralFling_.AmendScrollToPosition({x, y}, axis) - lastScrollerPosition_;
     const int64_t beyond = axis.Of(GetDistanceBeyondData(scrollPosition_ + step));
@@ -155,6 +160,7 @@ bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool respe
     const Vector2<int> position = scrollPosition_ + delta;
     const bool atStart = respectBorders && window_.IsAtStart();
     const bool atEnd = respectBorders && window_.IsAtEnd();
+    // Unlike the start of the range, its end already counts as outside: callers rely on it.
     return std::ranges::any_of(AXES, [&](LayoutAxis axis) {
         return GetScrollAxes().Has(axis) &&
                ((axis.Of(position) < axis.Of(geometry_.GetMin()) && !atStart) ||
@@ -207,7 +213,7 @@ std::pair<size_t, Vector2<int>> UIBaseDataComponent::EstimateItemAt(
         remainder += average;
     }
     const size_t position = window_.Clamp(static_cast<size_t>(std::max<int64_t>(target, 0)));
-    if (static_cast<int64_t>(position) != target) {
+    if (static_cast<int64_t>(position) != target) {  // the offset leads out of the data
         remainder = target < 0 ? INT_MIN : INT_MAX;
     }
     return {position, axis.Join(remainder, 0)};
@@ -234,11 +240,13 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
 }
 
 void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll) {
-    const bool mayOverscroll = GetReboundEffect() && overscroll == Overscroll::ALLOWED &&
-                               (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
-                               !scroller_.nonTouchScroller.IsDraggingByWheel();
+    // A finger can pull the content beyond its end, but the scroll bar and the wheel can't.
+    const bool isPulled = (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
+                          !scroller_.nonTouchScroller.IsDraggingByWheel();
+    const bool mayOverscroll = GetReboundEffect() && overscroll == Overscroll::ALLOWED && isPulled;
     overscroll_ = mayOverscroll ? GetDistanceBeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
+    // A layout has placed the components without regard to the scroll position.
     if (position != scrollPosition_ || IsInLayout()) {
         SetComponentPortPosition(position);
     }

@@ -220,8 +220,8 @@ bool UIListContainer::SetItemChecked(size_t position, bool select) {
     if (select == isSelected) {
         return false;
     }
-    // Callers rely on it that a position before the window is refused, while one behind the window
-    // is not. While the window is about to change, any position is allowed.
+    // A position before the window of items is refused, while one behind it is not: callers rely on
+    // it. While the window is about to change, any position is allowed.
     const bool isWindowSettled = !HasStaleItems() && !IsReloadPending();
     if (isWindowSettled && position < GetBaseItemPos()) {
         LogWarn("UIListContainer::SetItemChecked wrong, itemPos: %d, baseItemPos_: %d",

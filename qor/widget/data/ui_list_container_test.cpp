@@ -1732,11 +1732,10 @@ TEST_F(ListContainer, CrownScrollsToEndAndTicks) {
             Frames(1);
         }
     });
-    // The last row has reached the end. The log names the vibration: strength1 for a tick, and
-    // strength3 at the end of the list.
-    EXPECT_EQ(StartOf(9), 160);
-    EXPECT_THAT(log, testing::HasSubstr("crown.strength1"));
-    EXPECT_THAT(log, testing::HasSubstr("crown.strength3"));
+    EXPECT_EQ(StartOf(9), 160);  // the last row has reached the end of the list
+    // The log names each vibration: a weak one for a tick, and a strong one at the end of the list.
+    EXPECT_THAT(log, testing::HasSubstr(UIListContainer::CROWN_EFFECT_WEAK));
+    EXPECT_THAT(log, testing::HasSubstr(UIListContainer::CROWN_EFFECT_STRONG));
 }
 
 TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
@@ -1753,9 +1752,9 @@ TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
     list_.OnNonTouchScrollStart(turn);
     // The first turn leaves row 0 in the centre, the second centres row 1, and the third row 2, the
     // last.
-    EXPECT_THAT(turnBy(10), testing::Not(testing::HasSubstr("crown.strength")));
-    EXPECT_THAT(turnBy(25), testing::HasSubstr("crown.strength1"));
-    EXPECT_THAT(turnBy(35), testing::HasSubstr("crown.strength3"));
+    EXPECT_THAT(turnBy(10), testing::Not(testing::HasSubstr("crown.strength")));  // no vibration
+    EXPECT_THAT(turnBy(25), testing::HasSubstr(UIListContainer::CROWN_EFFECT_WEAK));
+    EXPECT_THAT(turnBy(35), testing::HasSubstr(UIListContainer::CROWN_EFFECT_STRONG));
 }
 
 TEST_F(ListContainer, WheelReachesBothEnds) {

@@ -42,6 +42,7 @@ protected:
         std::array<UIComponent, SIDES + 1> children;
     };
 
+    // Random calls would log many warnings and errors.
     SlideDrawerRandomTest() { SetGlobalLogLevel(Logger::FATAL); }
     ~SlideDrawerRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
 
@@ -143,7 +144,7 @@ protected:
             [&] {
                 settings_.size = {150 + RandomBelow(2) * 50, 150 + RandomBelow(2) * 50};
             },
-            [&] { settings_.direction ^= 1; },
+            [&] { settings_.direction ^= 1; },  // from LTR to RTL, or back
             [&] { settings_.sides = RandomBelow(16); },
             [&] {
                 settings_.length = std::array{40, 70, 100, MATCH_PARENT}[RandomBelow(4)];
@@ -209,7 +210,7 @@ protected:
         RunUntilIdle();
         EXPECT_EQ(lastReportedState, slideDrawer.GetDrawerState());
 
-        // Only the children of the open drawer can have the focus.
+        // Of the drawers, only the open one can have the focus.
         for (int i = 0; i < SIDES; ++i) {
             const bool open = slideDrawer.GetSlideDirection() == static_cast<Side>(i);
             EXPECT_EQ(used.children[i].RequestFocus() && used.children[i].IsFocused(),

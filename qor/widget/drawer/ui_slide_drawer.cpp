@@ -47,6 +47,7 @@ bool UISlideDrawer::RequireSide(SlideDirection direction) {
 }
 
 UISlideDrawer::Opening UISlideDrawer::OpeningOf(SlideDirection side) const {
+    // For the drawers at the start, the top, the end and the bottom.
     static constexpr Opening LEFT_TO_RIGHT[SIDE_COUNT] = {
         {X_AXIS, 1}, {Y_AXIS, 1}, {X_AXIS, -1}, {Y_AXIS, -1}};
     const auto [axis, sign] = LEFT_TO_RIGHT[IndexOf(side)];
@@ -303,9 +304,9 @@ UISlideDrawer::OptionalSide UISlideDrawer::ChooseDirection() const {
 void UISlideDrawer::OpenAtStartUp(int direction) {
     const auto side = static_cast<SlideDirection>(direction);
     if (direction == NO_PLAN) {
-        SetPlan({});
+        SetPlan(std::nullopt);
     } else if (side == SlideDirection::NONE) {
-        SetPlan(Plan());
+        SetPlan(Plan());  // to open the only drawer, on whichever side it is
     } else if (IsSide(side)) {
         SetPlan(Plan{side});
     }
@@ -335,7 +336,7 @@ bool UISlideDrawer::CancelPlan(OptionalSide requested) {
         (requested && requested != plan_->side)) {
         return false;
     }
-    SetPlan({});
+    SetPlan(std::nullopt);
     return true;
 }
 

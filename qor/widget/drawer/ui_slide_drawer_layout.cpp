@@ -263,18 +263,22 @@ void UISlideDrawer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UISlideDrawer::OnLayout(const RectT<int>& rect) {
+    // 1. Lay out the content and the drawers.
     const LayoutAxis axis = OpeningOf(direction_).axis;
     const UIComponent& drawer = DrawerOf(direction_);
     const int oldDrawerSize = axis.Of(drawer.GetWidth(), drawer.GetHeight());
     const int oldContentSize = axis.Of(content_.GetWidth(), content_.GetHeight());
     UIComponentContainer::OnLayout(rect);
+
+    // 2. Place them for their new sizes: closed, open, or on the way between.
     const bool rtlChanged = std::exchange(wasRtl_, IsLayoutRtl()) != IsLayoutRtl();
     // If the drawer has shrunk, the content may be beyond the new open place. SlideByDragInfo would
     // refuse each step from there.
     const int distance = GetSlideDistance(direction_);
     const bool isBeyondOpenPlace = std::abs(GetCurrentOffset()) > distance;
     const bool isMoving = state_ == DrawerState::MIDDLE;
-    const bool closes = std::exchange(resetPending_, false) || state_ == DrawerState::CLOSE ||
+    const bool isReset = std::exchange(resetPending_, false);
+    const bool closes = isReset || state_ == DrawerState::CLOSE ||
                         (isBeyondOpenPlace && distance == 0) ||  // the drawer is empty now
                         (isBeyondOpenPlace && scroller_.IsClosing()) || (rtlChanged && isMoving);
     if (closes) {
@@ -284,6 +288,8 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     } else {
         FollowSizes(oldDrawerSize, oldContentSize);
     }
+
+    // 3. Open the drawer that was planned to open once the slide drawer is in a window.
     if (plan_ && IsAddedToScene()) {
         const Plan plan = *std::exchange(plan_, std::nullopt);
         if (!RunOpen(plan.side, plan.ms)) {

@@ -40,7 +40,7 @@ public:
     Element* GetElement() const { return elementLayer_ ? elementLayer_->GetElement() : nullptr; }
 
     // The place of the picture. -------------------------------------------------------------------
-    // Only the scale mode also applies to the element.
+    // The scale mode also applies to the element. The other settings do not.
 
     /// Sets a mode of ScaleModeCalculater. The default is NONE.
     void SetScaleMode(int mode);

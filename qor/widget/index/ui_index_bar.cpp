@@ -262,8 +262,8 @@ float UIIndexBar::GetClosingAlpha(int appeared) const {
     if (appeared == ALWAYS_SHOWN) {
         return 1;
     }
-    // The reverse of the opening: the string that appeared last disappears first. It has faded out
-    // when the end of the arc passes its slot.
+    // The reverse of the opening: the string that appeared last disappears first. `goneAt` is the
+    // tick at which the end of the arc passes its slot again. By then, the string has faded out.
     const int goneAt = (OPENING_MS / TICK_MS - appeared) * CLOSING_MS / OPENING_MS;
     const int delay = std::max(goneAt - FADE_OUT_MS / TICK_MS, 0);
     return 1 - Ease(std::max(tick_ - delay, 0), FADE_OUT_MS);

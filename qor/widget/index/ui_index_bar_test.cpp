@@ -305,16 +305,25 @@ TEST_F(IndexBarTest, TimerOpensBar) {
     EXPECT_FALSE(bar_->IsTimerRunning());
 }
 
-TEST_F(IndexBarTest, OnlyTouchesOnArcSelectStrings) {
-    // The second tap on slot 0 selects nothing new. The last four taps are beside the arc.
-    for (const auto& point :
-         {Slot(0), Slot(0), Slot(2, 79), Slot(1, 58), Slot(1, 82), Slot(-0.7f), Slot(6)}) {
-        Tap(point);
-    }
+TEST_F(IndexBarTest, TouchesOnArcSelectStrings) {
+    Tap(Slot(0));
+    Tap(Slot(0));  // selects nothing new
+    Tap(Slot(2, /*radius=*/79));
     EXPECT_EQ(TakeEvents(), "0, 2");
     EXPECT_EQ(At(2), SELECTED);
     EXPECT_EQ(At(2, 77), DOT);
     EXPECT_EQ(At(0), STRING);
+}
+
+TEST_F(IndexBarTest, TouchesBesideArcSelectNothing) {
+    Tap(Slot(2));
+    // The arc lies between the radii 60 and 80, and counts from slot -0.5 to slot 4.5.
+    for (const auto& point :
+         {Slot(1, /*radius=*/58), Slot(1, /*radius=*/82), Slot(-0.7f), Slot(6)}) {
+        Tap(point);
+    }
+    EXPECT_EQ(TakeEvents(), "2");
+    EXPECT_EQ(At(2), SELECTED);
 }
 
 TEST_F(IndexBarTest, DisabledBarIgnoresTouches) {
@@ -430,7 +439,7 @@ TEST_F(IndexBarTest, TouchBeyondStringsSelectsNothing) {
 TEST_F(IndexBarTest, NewStringsDuringClosingShortenArc) {
     Expand(true);
     bar_->SetIndexBarExpandedStatus(false);
-    SetStrings(2);
+    SetStrings(2);  // the closed arc now ends at slot 1
     Finish();
     Expand(true);
     Expand(false);

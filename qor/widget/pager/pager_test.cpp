@@ -332,7 +332,7 @@ TEST_F(PageSliderTest, ReboundLetsFirstPageBeDraggedOutwards) {
     EXPECT_EQ(slider_->GetOverscroll().x, 0);
 }
 
-TEST_F(PageSliderTest, CircularModeWrapsForDragFocusAndJump) {
+TEST_F(PageSliderTest, CircularModeWrapsForDragAndFocus) {
     SetCount(3);
     slider_->SetCircularModeEnabled(true);
     JumpTo(2);
@@ -344,8 +344,11 @@ TEST_F(PageSliderTest, CircularModeWrapsForDragFocusAndJump) {
     next->SetFocusableInTouchMode(true);
     next->RequestFocus();
     EXPECT_EQ(slider_->GetCurrentItem(), 1u);
+}
 
+TEST_F(PageSliderTest, JumpWithinWindowCreatesNoPage) {
     SetCount(5);
+    slider_->SetCircularModeEnabled(true);
     slider_->SetOffscreenPageLimit(2);
     Window().SetSmartWindow(true);  // in such a window, a turn also plays a sound
     JumpTo(3);
@@ -474,14 +477,18 @@ TEST_F(PageSliderTest, DragContinuesWhenPageCountChanges) {
     }
 }
 
-TEST_F(PageSliderTest, CurrentPageStaysWhenDataOrSettingsChange) {
+TEST_F(PageSliderTest, CurrentPageStaysWhenDataOrLimitChange) {
     JumpTo(6);
     SetCount(10);
     EXPECT_EQ(TakeEvents(), "");
     // With a new limit, all pages of the window are created again.
     slider_->SetOffscreenPageLimit(2);
     EXPECT_EQ(TakeEvents(), "-5, -6, -7, +4, +5, +6, +7, +8");
+}
 
+TEST_F(PageSliderTest, ShowsExistingPageAfterCountOrProviderChange) {
+    slider_->SetOffscreenPageLimit(2);
+    JumpTo(6);
     SetCount(2);
     EXPECT_EQ(Settle(), 1);
     slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -494,13 +501,18 @@ TEST_F(PageSliderTest, CurrentPageStaysWhenDataOrSettingsChange) {
     // A provider that is set again begins with page 0.
     slider_->SetProvider(this);
     EXPECT_EQ(Settle(), 0);
+}
 
-    slider_->SetOffscreenPageLimit(3);  // more slots than containers
+TEST_F(PageSliderTest, SlotsWithoutContainerStayEmpty) {
+    slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    slider_->SetOffscreenPageLimit(3);  // needs seven slots, but there are five containers
     JumpTo(3);
     Swipe(120);
     EXPECT_EQ(Settle(), 4);
     EXPECT_EQ(pages_.size(), 5u);
+}
 
+TEST_F(PageSliderTest, DestroyedSliderRemovesItsPages) {
     slider_.reset();
     RunTasks();
     EXPECT_TRUE(pages_.empty());
@@ -769,14 +781,17 @@ TEST_F(PageSliderTest, StopsObservingProviderBeforePagesAreRemoved) {
     slider_->SetProvider(nullptr);
     EXPECT_EQ(TakeEvents(), "-0, -1, -2, state 0");
 
-    // If the provider sets itself again while its pages are removed, the outer call wins.
+    onDestroy_ = nullptr;
     slider_->SetProvider(this);
     EXPECT_TRUE(observers_.HasObservers());
+}
+
+TEST_F(PageSliderTest, ProviderCannotSetItselfWhileItsPagesAreRemoved) {
     onDestroy_ = [&] {
         onDestroy_ = nullptr;
         slider_->SetProvider(this);
     };
-    slider_->SetProvider(nullptr);
+    slider_->SetProvider(nullptr);  // this outer call wins
     EXPECT_FALSE(observers_.HasObservers());
     EXPECT_TRUE(pages_.empty());
 }

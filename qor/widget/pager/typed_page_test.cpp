@@ -36,6 +36,15 @@ protected:
         }
         slider_.SetProvider(this);
     }
+    /// Shows the pages in a flipper, in place of the slider.
+    UIPageFlipper& ShowFlipper() {
+        root_.RemoveComponent(&slider_);
+        auto& flipper = Add<UIPageFlipper>(root_, {0, 0, 200, 100});
+        for (UIComponentContainer& page : pages_) {
+            flipper.AddComponent(&page, MATCH_PARENT, MATCH_PARENT);
+        }
+        return flipper;
+    }
 
     /// Draws until all animations have ended. RunUntilIdle would never return, because the cursor
     /// keeps blinking.
@@ -78,16 +87,24 @@ protected:
 };
 
 TEST_F(PageTypingTest, KeysTypeNothingAfterSliderHasTurned) {
-    const std::function<void()> turns[] = {[&] { slider_.SetCurrentItem(1, /*smooth=*/false); },
-                                           [&] { slider_.SetCurrentItem(1, /*smooth=*/true); },
-                                           [&] { slider_.SetCurrentItem(3, /*smooth=*/false); },
-                                           [&] { DrawManyFrames(), Drag(190, 20); }};
+    const struct {
+        const char* name;
+        std::function<void()> turn;
+        bool needsLayout = false;
+    } cases[] = {
+        {"jump to the next page", [&] { slider_.SetCurrentItem(1, /*smooth=*/false); }},
+        {"slide to the next page", [&] { slider_.SetCurrentItem(1, /*smooth=*/true); }},
+        {"jump to the last page", [&] { slider_.SetCurrentItem(3, /*smooth=*/false); }},
+        {"drag", [&] { DrawManyFrames(), Drag(190, 20); }, /*needsLayout=*/true},
+    };
     ShowSlider();
-    // The slider turns after the layout of its pages, or before it. The drag, which is the last
-    // turn, needs a layout.
+    // The slider turns after the layout of its pages, or before it.
     for (const bool laidOut : {true, false}) {
-        for (size_t i = 0; i < std::size(turns) - (laidOut ? 0 : 1); ++i) {
-            SCOPED_TRACE(testing::Message() << laidOut << i);
+        for (const auto& [name, turn, needsLayout] : cases) {
+            if (needsLayout && !laidOut) {
+                continue;
+            }
+            SCOPED_TRACE(testing::Message() << name << (laidOut ? "" : " before the layout"));
             slider_.SetProvider(nullptr);
             DrawManyFrames();
             slider_.SetProvider(this);
@@ -96,7 +113,7 @@ TEST_F(PageTypingTest, KeysTypeNothingAfterSliderHasTurned) {
             }
             ASSERT_TRUE(fields_[0]->RequestFocus());
 
-            turns[i]();
+            turn();
             const size_t page = slider_.GetCurrentItem();
             EXPECT_NE(page, 0u);
 
@@ -164,7 +181,7 @@ TEST_F(PageTypingTest, ArrowAtTextEndDoesNotTurnPage) {
     }
 }
 
-TEST_F(PageTypingTest, TypingContinuesWhenPageReturnsOrKeyTurnsSlider) {
+TEST_F(PageTypingTest, TypingContinuesWhenPageReturns) {
     ShowSlider();
     DrawManyFrames();
     touch_.Tap({20, 10});  // focuses the field of the first page
@@ -174,8 +191,12 @@ TEST_F(PageTypingTest, TypingContinuesWhenPageReturnsOrKeyTurnsSlider) {
     DrawManyFrames();
     Press(KeyCode::A, 'c');
     EXPECT_EQ(TakeTypedTexts(), "abc||||");
+}
 
-    // The key reaches the field, although the field's listener turns to the next page.
+TEST_F(PageTypingTest, KeyThatTurnsSliderIsStillTyped) {
+    ShowSlider();
+    DrawManyFrames();
+    touch_.Tap({20, 10});  // focuses the field of the first page
     fields_[0]->SetOnKeyCallback([&](UIComponent*, const KeyEvent& key) {
         if (key.IsKeyDown()) {
             slider_.SetCurrentItem(1, /*smooth=*/true);
@@ -199,13 +220,9 @@ TEST_F(PageTypingTest, ReloadLosesNoTypedLetter) {
 }
 
 TEST_F(PageTypingTest, KeysTypeNothingIntoLeavingFlipperPage) {
-    root_.RemoveComponent(&slider_);
     ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();
     out.Alpha(0);
-    auto& flipper = Add<UIPageFlipper>(root_, {0, 0, 200, 100});
-    for (UIComponentContainer& page : pages_) {
-        flipper.AddComponent(&page, MATCH_PARENT, MATCH_PARENT);
-    }
+    UIPageFlipper& flipper = ShowFlipper();
     for (ViewPropertyAnimator* animator : {&out, static_cast<ViewPropertyAnimator*>(nullptr)}) {
         flipper.SetOutgoingAnimation(animator);
         for (const size_t page : {2, 1}) {  // the first turn comes before the first layout
@@ -219,8 +236,19 @@ TEST_F(PageTypingTest, KeysTypeNothingIntoLeavingFlipperPage) {
             EXPECT_EQ(root_.FindFocus(), fields_[page]);
             DrawManyFrames();
         }
+    }
+}
 
-        // The application may turn back to a field that must not be left empty.
+TEST_F(PageTypingTest, FocusListenerMayTurnFlipperBack) {
+    ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();
+    out.Alpha(0);
+    UIPageFlipper& flipper = ShowFlipper();
+    flipper.SetCurrentIndex(1);
+    DrawManyFrames();
+    for (ViewPropertyAnimator* animator : {&out, static_cast<ViewPropertyAnimator*>(nullptr)}) {
+        flipper.SetOutgoingAnimation(animator);
+        ASSERT_TRUE(fields_[1]->RequestFocus());
+        // An application may do this for a field that must not be left empty.
         fields_[1]->SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
             if (!focused) {
                 flipper.SetCurrentIndex(1);
@@ -235,14 +263,15 @@ TEST_F(PageTypingTest, KeysTypeNothingIntoLeavingFlipperPage) {
     }
 }
 
-TEST_F(PageTypingTest, ReloadKeepsFocusOnButtonButNotOnText) {
-    // A part of a page: a text or a button.
+class PageReloadTest : public PageTypingTest {
+protected:
+    /// A part of a page: a text or a button.
     struct Part : UIComponent {
         bool isCurrentViewEditable() override { return isText; }
         bool isText = false;
     };
-    // Creates new parts whenever a page is created. Each page has two, and the second may be a
-    // text.
+    /// Creates new parts whenever a page is created. Each page has two, and the second may be a
+    /// text.
     struct NewPages : UIPageSliderProvider {
         size_t GetCount() const override { return count; }
         uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
@@ -263,8 +292,14 @@ TEST_F(PageTypingTest, ReloadKeepsFocusOnButtonButNotOnText) {
         bool isText = false;
         size_t count = 2;
     };
-    Window().SetTouchMode(false);
-    ShowSlider();
+
+    PageReloadTest() {
+        Window().SetTouchMode(false);
+        ShowSlider();
+    }
+};
+
+TEST_F(PageReloadTest, ReloadKeepsFocusOnButtonButNotOnText) {
     NewPages pages;
     for (const bool wasText : {false, true}) {
         for (const bool isText : {false, true}) {
@@ -281,19 +316,28 @@ TEST_F(PageTypingTest, ReloadKeepsFocusOnButtonButNotOnText) {
             const bool keepsFocus = !wasText && !isText;  // else keys could reach the wrong text
             EXPECT_EQ(pages.parts[0].back().IsFocused(), keepsFocus);
             EXPECT_EQ(slider_.HasFocus(), keepsFocus);
-
-            // The provider has no pages for a while. Then Tab starts from the beginning of the
-            // page.
-            pages.parts[0].back().RequestFocus();
-            for (const size_t count : {0, 2}) {
-                pages.count = count;
-                slider_.ReloadData();
-            }
-            DrawManyFrames();
-            Press(KeyCode::TAB);
-            EXPECT_TRUE(pages.parts[0].front().IsFocused());
             slider_.SetProvider(nullptr);
         }
+    }
+}
+
+TEST_F(PageReloadTest, TabStartsAtTopOfPageAfterProviderWasEmpty) {
+    NewPages pages;
+    for (const bool isText : {false, true}) {
+        SCOPED_TRACE(isText);
+        pages.isText = isText;
+        slider_.SetProvider(&pages);
+        DrawManyFrames();
+        ASSERT_TRUE(pages.parts[0].back().RequestFocus());
+
+        for (const size_t count : {0, 2}) {
+            pages.count = count;
+            slider_.ReloadData();
+        }
+        DrawManyFrames();
+        Press(KeyCode::TAB);
+        EXPECT_TRUE(pages.parts[0].front().IsFocused());
+        slider_.SetProvider(nullptr);
     }
 }
 

@@ -90,16 +90,20 @@ void UIPageFlipper::ShowPrevious() {
 void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
     const UIComponent* const shown = GetChildAt(index);
     UIComponent* const leaving = GetChildAt(oldIndex);
+    // Animators have listeners, and these may turn to another page. That call has then done all
+    // that is left to do here.
+    const auto isCurrent = [&] { return shown == GetShownPage(); };
+
+    // 1. Take the focus from the old page.
     const bool hadFocus = leaving != shown && leaving != nullptr &&
                           (CancelPendingFocus(*leaving) || leaving->HasFocus());
     if (hadFocus) {
         TurnFocusIntoPlace();
     }
-    // Animators have listeners, and these may turn to another page. That call has then done all
-    // that is left to do here.
-    const auto isCurrent = [&] { return shown == GetShownPage(); };
-    // When the outgoing animator stops, the page that was still leaving is hidden. The stop
-    // listeners may also destroy the other animator, which empties its slot.
+
+    // 2. Stop the animators of an earlier turn. When the outgoing one stops, the page that was
+    // still leaving is hidden. The stop listeners may also destroy the other animator, which
+    // empties its slot.
     for (ViewPropertyAnimator* const* slot : {&outgoing_, &incoming_}) {
         if (*slot != nullptr && isCurrent()) {
             (*slot)->Stop();
@@ -109,6 +113,8 @@ void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
     const AnimationEffect::Values startValues =
         incoming_ != nullptr && incoming_->GetTarget() == leaving ? incoming_->GetEffectValues()
                                                                   : AnimationEffect::Values();
+
+    // 3. Show the new page, and hide all others.
     ForEachPage([&](UIComponent& page) {
         if (!isCurrent()) {
             return;
@@ -125,6 +131,8 @@ void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
             SetShown(page, false);
         }
     });
+
+    // 4. Give the focus to the new page if the old one had it.
     if (hadFocus && isCurrent()) {
         MoveFocusToCurrentPage();
     }

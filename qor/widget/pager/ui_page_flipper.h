@@ -30,8 +30,10 @@ public:
 
     /// Shows the page at `index`. If there is no such page, only writes to the log.
     void SetCurrentIndex(size_t index);
+    /// Returns the index of the shown page. First turns to the page that the timer has reached by
+    /// now: see StartFlipping.
     size_t GetCurrentIndex();
-    /// Returns the shown page, or null if there are no pages.
+    /// Like GetCurrentIndex, but returns the page itself, or null if there are no pages.
     UIComponent* GetCurrentComponent();
     // ShowNext and ShowPrevious wrap around at the ends.
     void ShowNext();

@@ -190,8 +190,8 @@ void UIPageSliderIndicator::UpdateLayersCount() {
 }
 
 void UIPageSliderIndicator::UpdateLayers() {
-    if (IsGravitationalAnimationOn() || itemLayers_.empty() ||
-        (!normalElement_ && selectedElement_)) {
+    const bool hasOnlySelectedElement = !normalElement_ && selectedElement_;
+    if (IsGravitationalAnimationOn() || itemLayers_.empty() || hasOnlySelectedElement) {
         return;
     }
     Element* const normal =

@@ -50,8 +50,9 @@ public:
     /// the current page. An item has the size of its element's bounds, or 100 x 100 pixels without
     /// bounds.
     ///
-    /// Null stands for a default element. But if only `normal` is null, the items are not updated.
-    /// The caller owns the elements, and may destroy them before the indicator.
+    /// Null stands for a default element. But if only `normal` is null, the items keep their old
+    /// looks: callers may rely on that. The caller owns the elements, and may destroy them before
+    /// the indicator.
     void SetItemElement(Element* normal, Element* selected);
     /// Returns null if the default element is shown.
     Element* GetNormalElement() const { return normalElement_.Get(); }
@@ -59,7 +60,10 @@ public:
     /// Despite its name, sets the gap between two items, in pixels.
     void SetItemOffset(int offset);
     int GetItemOffset() const { return itemOffset_; }
+    /// Allows the gravitational animation, as by default, or switches it off.
     void EnableAnimation(bool enabled);
+    /// Returns whether the host draws the indicator: the animation is allowed, and the system has
+    /// chosen it.
     bool IsGravitationalAnimationOn() const;
     /// Despite its name, only sets the size that the indicator wants while the gravitational
     /// animation is on.
@@ -112,7 +116,7 @@ private:
     std::unique_ptr<ShapeElement> defaultSelectedElement_;
     std::vector<UIElementLayer*> itemLayers_;  // the component deletes them with itself
     bool animationEnabled_ = true;
-    unsigned animationOption_;
+    unsigned animationOption_;  // the system's choice, read once by the constructor
     Vector2<int> animationSize_;
     SelectionListeners listeners_;
 };

@@ -125,6 +125,7 @@ void UIPageSlider::HandleScrollEnd(const DragInfo& info) {
 }
 
 int UIPageSlider::ChooseDirection(int velocity) const {
+    // The page turns after a fast release, or after a drag by at least half a page.
     const int64_t doubleDistance = 2 * GetDragDistance();
     if (velocity <= -FLING_VELOCITY || doubleDistance >= GetPageSize()) {
         return 1;

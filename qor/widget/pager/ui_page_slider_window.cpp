@@ -58,6 +58,15 @@ bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIP
     return onSlider.GoUpWithoutScrolling(/*container=*/nullptr);
 }
 
+/// Returns whether the user is typing in the component, and an arrow key on this axis can move the
+/// cursor there.
+bool CanMoveTextCursor(UIComponent& component, bool vertical) {
+    const auto* text = QorDynamicCast<UIText>(&component);
+    const bool isTyping = text != nullptr && text->IsEditable() && !text->GetText().empty();
+    // Up and Down move the cursor only in a text with several lines.
+    return isTyping && (!vertical || text->IsMultipleLine());
+}
+
 }  // namespace
 
 // The provider. -----------------------------------------------------------------------------------
@@ -196,7 +205,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         FinishAtRest();  // a listener has turned to another page
         return;
     }
-    // Applications expect a sound only in a smart window, and only if all pages exist at once.
+    // Applications expect a sound only in a smart window, and only if each page has a slot.
     if (IsInSmartWindow() && !IsScrollable()) {
         PlaySound(Audio::SOUND_CLICK);
     }
@@ -281,11 +290,8 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
     if (vertical == MainAxis().IsVertical()) {
         GetSceneRoot()->Update();  // an earlier key may have turned the page since the last frame
         // The user may hold an arrow key down to move the cursor to the end of a text, and then go
-        // on typing. This must not lead into a text on the next page. Up and Down move the cursor
-        // only in a text with several lines.
-        const auto* text = QorDynamicCast<UIText>(focused);
-        const bool isTyping = text != nullptr && text->IsEditable() && !text->GetText().empty() &&
-                              (!vertical || text->IsMultipleLine());
+        // on typing. This must not lead into a text on the next page.
+        const bool movesTextCursor = CanMoveTextCursor(*focused, vertical);
         // In circular mode, the window may contain the page of `focused` several times. The search
         // ends when it comes to that page again.
         const auto isToBeSearched = [&](size_t slot) {
@@ -298,7 +304,7 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
                 page != nullptr ? page->FindNearestFocusableComponent(focused, side) : nullptr;
             if (next != nullptr) {
                 const bool leadsToOtherText =
-                    slot != ownSlot && isTyping && next->isCurrentViewEditable();
+                    slot != ownSlot && movesTextCursor && next->isCurrentViewEditable();
                 return leadsToOtherText ? focused : next;
             }
         }

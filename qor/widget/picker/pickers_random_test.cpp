@@ -188,6 +188,7 @@ protected:
             [&] { time != nullptr ? time->SetHour(RandomBelow(24)) : void(); },
             [&] { time != nullptr ? time->SetMinute(RandomBelow(60)) : void(); },
             [&] {
+                // Some of these dates do not exist: month and day may also be 0.
                 date != nullptr
                     ? date->UpdateDate(2006 + RandomBelow(32), RandomBelow(13), RandomBelow(32))
                     : void();

@@ -166,7 +166,8 @@ void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, 
         return;
     }
     // UpdateWheel may change the value of a wheel. This function is then called for that wheel too,
-    // and stores its value.
+    // stores its value and reports the date. So the wheel that the user turns reports last, and the
+    // day before the month. Callers may rely on this order.
     const int value = static_cast<int>(newValue);
     if (wheel == &WheelOf(YEAR)) {
         date_.year = value;

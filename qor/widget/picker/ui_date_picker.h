@@ -44,16 +44,18 @@ public:
     int GetMonth() const { return date_.month; }
     int GetDayOfMonth() const { return date_.day; }
     /// Sets a limit in seconds since the epoch. Only its date in local time counts. The defaults
-    /// are 5 November 2007 and 31 December 2037.
+    /// are 5 November 2007 and 31 December 2037; callers may rely on them.
     void SetMinDate(long seconds);
     void SetMaxDate(long seconds);
     long GetMinDate() const { return minSeconds_; }
     long GetMaxDate() const { return maxSeconds_; }
+    /// Returns the number of days in the month.
     static int GetDaysCount(int year, int month);
 
     /// Called when the date has changed. If a turned wheel changes another one, this is called for
     /// both of them, and may get the same date twice.
     std::function<void(UIDatePicker*, int year, int month, int day)> onDateChanged_;
+    /// Calls onDateChanged_.
     void NotifyChange(int year, int month, int day);
 
     // The wheels. ---------------------------------------------------------------------------------
@@ -78,12 +80,13 @@ public:
     /// Sets the formatter for the month. Without one, the wheel shows the short names of the months
     /// in the global locale.
     void SetMonthFormatter(Formatter formatter);
-    /// Sets the size of the normal and the selected rows. The getter returns that of the normal
-    /// ones.
+    /// Sets the text size of both the normal and the selected rows. The getter returns that of the
+    /// normal ones.
     void SetTextSize(uint32_t size);
     uint32_t GetTextSize() const { return GetNormalTextSize(); }
     void SetSelectedNormalTextMarginRatio(float ratio) override;
-    /// Like UIMultiPicker::SetWrapSelectorWheel, but returns `wrap` if that is the present setting.
+    /// Like UIMultiPicker::SetWrapSelectorWheel, but if `wrap` is already the setting, only returns
+    /// `wrap`.
     bool SetWrapSelectorWheel(bool wrap) override;
 
 private:
@@ -108,6 +111,7 @@ private:
 
     void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) override;
     UIPicker& WheelOf(Role role) const;
+    /// Gives each wheel its formatter. Without one for the months, their wheel gets monthNames_.
     void UpdateDisplayedValues();
     bool IsNewDate(const Date& date) const { return date != date_; }
     /// Despite its name, changes `date`: moves it between the limits.

@@ -130,6 +130,7 @@ size_t UIPicker::GetWrappedSelectorIndex(size_t value) const {
         return value;
     }
     const size_t count = maxValue_ - minValue_ + 1;
+    // Below the minimum, the values go on from the maximum downwards.
     return Signed(value) >= Signed(minValue_) ? minValue_ + (value - minValue_) % count
                                               : maxValue_ - (minValue_ - value - 1) % count;
 }

@@ -31,7 +31,8 @@ int MeasureTextHeight(const UIText& row, bool rtl) {
 template <typename Visitor>
 void ForEachWideNumber(uint64_t first, uint64_t last, unsigned widestDigit, const Visitor& visit) {
     while (first <= last) {
-        // Find the longest run of numbers from `first` on that differ only in their last digits.
+        // Find the longest run of numbers from `first` on that differ only in their last digits. A
+        // run does not begin at 0, because 0 to 99 do not all have the same number of digits.
         uint64_t length = 1;
         uint64_t ones = 0;  // has a 1 in the place of each of these digits
         while (first != 0 && first % (length * 10) == 0 && (last - first + 1) / 10 >= length) {
@@ -214,6 +215,7 @@ void UIPicker::OnHeightChanged(int height) {
 }
 
 int UIPicker::GetSelectedRowTop() const {
+    // The row at index 0 lies above the picker.
     const auto rowsAbove = static_cast<int64_t>(GetMiddleSelectorItemIndex()) - 1;
     return SaturatedInt(rowsAbove * normal_.BoxHeight());
 }

@@ -69,12 +69,14 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     const int64_t offset = SaturatingAdd(scrollOffset_, dy);
     const int64_t distance = GetStepDistance();
     const bool increase = offset >= distance;
-    // At an end of the range, the rows can be more than a step from their places, on their way
-    // back: if the picker or its range was made smaller during the drag.
-    if (std::abs(offset) < distance || IsStoppedAt(increase)) {
+    const bool reachesNextStep = std::abs(offset) >= distance;
+    // If the picker or its range was made smaller during the drag, the rows can be more than a step
+    // from their places at an end of the range. They only move back then.
+    if (!reachesNextStep || IsStoppedAt(increase)) {
         MoveRows(dy);
         return;
     }
+    // While the rows have no height, each call makes one step.
     const auto newOffset = static_cast<int>(distance > 0 ? offset % distance : 0);
     const int64_t steps = distance > 0 ? std::abs(offset / distance) : 1;
     // The rest of a longer jump is dropped: all visible rows are new anyway.
@@ -312,7 +314,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (!lastPlace || lastPlace->x != static_cast<int>(value_)) {
         return true;
     }
-    if (pendingStep != 0) {
+    if (pendingStep != 0) {  // the rows were on their way to another value
         StepNow(pendingStep > 0);
     } else if (std::abs(lastPlace->y) > std::abs(scrollOffset_)) {
         MoveRows(SaturatingSubtract(lastPlace->y, scrollOffset_));

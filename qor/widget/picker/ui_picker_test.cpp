@@ -692,6 +692,7 @@ TEST_F(PickerTest, ShortDragReturnsWithoutLayout) {
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.passes, 0);
     EXPECT_EQ(TakeEvents(), "1, 2");  // SCROLL_DRAGGING, SCROLL_FLINGING
+    // The state stays SCROLL_FLINGING at rest, so a key press reports only the new value.
     Press(KeyCode::DPAD_DOWN);
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "5>6");
@@ -914,8 +915,9 @@ TEST_F(PickerTest, CrownVibratesMoreStronglyAtEnd) {
         return CaptureLog([&] { picker_.OnNonTouchScrollUpdate(crown, 0, -45); });
     };
     picker_.OnNonTouchScrollStart(crown);
-    EXPECT_THAT(turn(), HasSubstr("strength2"));  // to 8
-    EXPECT_THAT(turn(), HasSubstr("strength3"));  // to 9, the last value
+    // The log names each vibration.
+    EXPECT_THAT(turn(), HasSubstr(UIPicker::CROWN_EFFECT_MEDIUM));  // to 8
+    EXPECT_THAT(turn(), HasSubstr(UIPicker::CROWN_EFFECT_STRONG));  // to 9, the last value
     EXPECT_FALSE(picker_.OnNonTouchScrollUpdate(crown, 0, -45));
     picker_.OnNonTouchScrollEnd();
     RunUntilIdle();

@@ -167,7 +167,7 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
     if (wheel == &Wheel(AM_PM)) {
         SetAm(newValue == AM);
     } else if (wheel == &Wheel(HOUR)) {
-        if (!is24Hour_ && !switchingMode_) {
+        if (!is24Hour_ && !switchingMode_) {  // Set24Hour updates AM and PM itself
             isAm_ = newValue < NOON;
             Wheel(AM_PM).SetFollowingValue(isAm_ ? AM : PM);
         }
@@ -206,7 +206,7 @@ void UITimePicker::Set24Hour(bool on) {
     switchingMode_ = true;
     is24Hour_ = on;
     AdjustRange();
-    SetHour(hour);
+    SetHour(hour);  // in 12-hour mode, also sets AM or PM
     UpdateAmPm(GetHour());
     Wheel(HOUR).RecalculateValues();
     switchingMode_ = false;

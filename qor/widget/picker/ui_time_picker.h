@@ -22,7 +22,7 @@ class UITimePicker : public UIMultiPicker {
 public:
     /// The indexes of the wheels. They do not depend on the order on the screen.
     enum WheelIndex : int { HOUR, MINUTE, SECOND, AM_PM, WHEEL_COUNT };
-    /// On which side of the other wheels the one for AM or PM is. START and END follow the layout
+    /// The side of the other wheels on which the AM/PM wheel is. START and END follow the layout
     /// direction.
     enum AmPmOrder : int { START = 0, END = 1, LEFT = 2, RIGHT = 3 };
 
@@ -85,8 +85,8 @@ public:
     bool IsAmPmOrderRelative() const { return amPmOrder_ < LEFT; }
     /// Despite its name, returns whether the AM/PM wheel is on the left of the other wheels.
     bool CanPlaceAmPmToLeft() const;
-    /// Returns the index of the AM/PM wheel among the children of the row. In a layout from right
-    /// to left, the first child is on the right.
+    /// Returns the index of the AM/PM wheel among the children of the row: 0, or AM_PM for the last
+    /// child. In a layout from right to left, the first child is on the right.
     int GetAmPmIndex() const { return CanPlaceAmPmToLeft() != IsLayoutRtl() ? 0 : AM_PM; }
     void OnRtlPropertiesChanged(int direction) override;
     /// Appends the wheels from left to right. A time is read so in all languages.
@@ -94,7 +94,7 @@ public:
 
     // The operated wheel. -------------------------------------------------------------------------
     //
-    // While no wheel has been operated, the leftmost one has the look of the operated wheel.
+    // The operated wheel is the one that was used last. Until then, the leftmost one has its look.
 
     void SetSelectedTextColor(const Colors::RgbColor& color) override;
     void SetOperatedTextColor(const Colors::RgbColor& color) override;

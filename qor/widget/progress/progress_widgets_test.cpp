@@ -295,23 +295,34 @@ TEST_F(ProgressBarTest, AccessibilityEventHasRangeAndProgress) {
     EXPECT_EQ(event.rangeValue, 25);
 }
 
-TEST_F(ProgressBarTest, ChangesNeedNoLayoutAndWidgetsAtRestNoFrames) {
-    auto& ring = Add<Counted<UIRoundProgressBar>>(root_, {0, 0, 60, 60});
-    auto& bar = Add<Counted<UIProgressBar>>(root_, {70, 0, 130, 60});
-    auto& slider = Add<Counted<UISlider>>(root_, {0, 70, 170, 60});
-    auto& rating = Add<Counted<UIRating>>(root_, {0, 140, 200, 60});
-    bar.SetIndeterminateElement(&Shape(30, 20));
-    bar.SetHintText(u"Hint");
-    bar.EnableDividerLines(true);
-    slider.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
-    slider.SetProgressTextFormatter([](int value) { return std::u16string(value / 25, u'x'); });
-    EXPECT_TRUE(Settles());
-    const auto passes = [&] { return ring.passes + bar.passes + slider.passes + rating.passes; };
-    const int settled = passes();
-    ASSERT_GE(settled, 8);  // each of the four was measured and laid out
+/// Has a widget of each kind. They are measured and laid out, and then at rest.
+class ProgressWidgetsAtRest : public ProgressFixture {
+protected:
+    ProgressWidgetsAtRest() {
+        bar_.SetIndeterminateElement(&Shape(30, 20));
+        bar_.SetHintText(u"Hint");
+        bar_.EnableDividerLines(true);
+        slider_.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
+        slider_.SetProgressTextFormatter(
+            [](int value) { return std::u16string(value / 25, u'x'); });
+        EXPECT_TRUE(Settles());
+        passesAtRest_ = CountPasses();
+        EXPECT_GE(passesAtRest_, 8);  // each of the four was measured and laid out
+    }
 
+    /// Returns how often the widgets were measured or laid out.
+    int CountPasses() const { return ring_.passes + bar_.passes + slider_.passes + rating_.passes; }
+
+    Counted<UIRoundProgressBar>& ring_ = Add<Counted<UIRoundProgressBar>>(root_, {0, 0, 60, 60});
+    Counted<UIProgressBar>& bar_ = Add<Counted<UIProgressBar>>(root_, {70, 0, 130, 60});
+    Counted<UISlider>& slider_ = Add<Counted<UISlider>>(root_, {0, 70, 170, 60});
+    Counted<UIRating>& rating_ = Add<Counted<UIRating>>(root_, {0, 140, 200, 60});
+    int passesAtRest_ = 0;
+};
+
+TEST_F(ProgressWidgetsAtRest, IndeterminateRingTurnsWithoutLayout) {
     // The blue arc of an indeterminate ring turns, so each frame requests the next.
-    ring.SetIndeterminate(true);
+    ring_.SetIndeterminate(true);
     std::set<SkColor> seen;
     for (int frame = 0; frame < 40; ++frame) {
         ASSERT_TRUE(IsFrameRequested());
@@ -319,30 +330,34 @@ TEST_F(ProgressBarTest, ChangesNeedNoLayoutAndWidgetsAtRestNoFrames) {
         seen.insert(host.At(30, 50));  // a point of the ring
     }
     EXPECT_THAT(seen, testing::IsSupersetOf({SK_ColorWHITE, SK_ColorBLUE}));
-    ring.SetIndeterminate(false);
+    ring_.SetIndeterminate(false);
     EXPECT_TRUE(Settles());
+    EXPECT_EQ(CountPasses(), passesAtRest_);
+}
 
-    // An indeterminate bar also requests a frame after each frame.
-    bar.SetIndeterminate(true);
+TEST_F(ProgressWidgetsAtRest, IndeterminateBarRequestsFramesButNoLayout) {
+    bar_.SetIndeterminate(true);
     EXPECT_FALSE(Settles());
-    bar.SetIndeterminate(false);
+    bar_.SetIndeterminate(false);
+    EXPECT_TRUE(Settles());
+    EXPECT_EQ(CountPasses(), passesAtRest_);
+}
 
+TEST_F(ProgressWidgetsAtRest, NewProgressNeedsNoLayout) {
     // A finger drags the slider to its end, and the other widgets show its progress.
     touch_.Down({40, 100});
     for (const float x : {70.0f, 100.0f, 160.0f}) {
         touch_.Move({x, 100});
-        bar.SetProgress(slider.GetProgress());
-        ring.SetProgress(slider.GetProgress());
+        bar_.SetProgress(slider_.GetProgress());
+        ring_.SetProgress(slider_.GetProgress());
         Draw();
     }
     touch_.Up();
     touch_.Tap({150, 170});  // the second star
-    EXPECT_EQ(ring.GetProgress(), 100);
-    EXPECT_EQ(rating.GetRating(), 2);
+    EXPECT_EQ(ring_.GetProgress(), 100);
+    EXPECT_EQ(rating_.GetRating(), 2);
     EXPECT_TRUE(Settles());
-
-    // None of these changes has led to a measurement or layout.
-    EXPECT_EQ(passes(), settled);
+    EXPECT_EQ(CountPasses(), passesAtRest_);
 }
 
 TEST_F(ProgressBarTest, DividerLinesAreEvenlyDistributed) {

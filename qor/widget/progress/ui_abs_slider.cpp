@@ -165,14 +165,14 @@ bool UIAbsSlider::IsInside(const RectT<int>& rect, const Vector2<double>& point)
            point.y < rect.Bottom();
 }
 
-void UIAbsSlider::MoveTo(const Vector2<double>& point) {
+void UIAbsSlider::SetProgressAt(const Vector2<double>& point) {
     const auto position = static_cast<float>(IsVertical() ? point.y : point.x);
     SetProgressInternal(GetProgressForPosition(position), /*fromUser=*/true);
 }
 
 void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
     if (IsEnabled()) {
-        MoveTo(info.updatePoint);
+        SetProgressAt(info.updatePoint);
     }
 }
 

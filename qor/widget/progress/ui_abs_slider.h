@@ -68,7 +68,7 @@ protected:
     /// Returns whether the point is in `rect`, which does not include its right and bottom edge.
     static bool IsInside(const RectT<int>& rect, const Vector2<double>& point);
     /// Sets the progress for a touch at this point, in local coordinates.
-    void MoveTo(const Vector2<double>& point);
+    void SetProgressAt(const Vector2<double>& point);
     enum Gesture : unsigned { TAP = 1, DRAG = 2 };
     /// Call it when a gesture begins. Calls the start listener for the first gesture of a touch.
     void BeginGesture(Gesture gesture);

@@ -133,8 +133,8 @@ public:
 
     virtual void EnableDividerLines(bool enabled);
     bool IsDividerLinesEnabled() const { return dividerLinesEnabled_; }
-    /// Sets the number of lines, at most PART_LIMIT. Does nothing if it would be negative as an
-    /// int.
+    /// Sets the number of lines, at most PART_LIMIT. Does nothing for a negative int, which hosts
+    /// may pass.
     void SetDividerLinesNumber(unsigned number);
     unsigned GetDividerLinesNumber() const { return dividerLinesNumber_; }
     void SetDividerLineThickness(int thickness);

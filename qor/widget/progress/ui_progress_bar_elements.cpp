@@ -90,14 +90,16 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
     }
     const int half = thickness / 2;
     const RectT<int> bounds = Oriented(slot.GetBounds());
+    const bool showsDefaultProgress = progressSlot_.GetDefault() != nullptr;
     if (IsStroked(*shape)) {
         shape->SetStroke(thickness, shape->GetStrokeColors());
-    } else if (shape->GetShape() == ShapeElement::RECTANGLE && progressSlot_.GetDefault()) {
+    } else if (shape->GetShape() == ShapeElement::RECTANGLE && showsDefaultProgress) {
         // The default progress is a line with round ends. Make the other bars as round.
         shape->SetCornerRadius(static_cast<float>(half));
     }
-    // The element also moves along the bar, by half its thickness. Only the background and the
-    // indeterminate element keep this offset: PlaceFill places the progresses.
+    // The element also moves along the bar, by half its thickness: callers may rely on that. Only
+    // the background and the indeterminate element keep this offset, because PlaceFill places the
+    // progresses.
     slot.WriteBounds(Oriented({SaturatingAdd(bounds.x, half), bounds.y, bounds.width, thickness}));
     slot.thickness = thickness;
 }
@@ -138,8 +140,9 @@ void UIProgressBar::EnableDividerLines(bool enabled) {
 
 void UIProgressBar::SetDividerLinesNumber(unsigned wanted) {
     // Hosts and styles pass an int, so a negative number arrives as a very large one.
+    const bool isNegative = static_cast<int>(wanted) < 0;
     const unsigned number = std::min<unsigned>(wanted, PART_LIMIT);
-    if (number == dividerLinesNumber_ || static_cast<int>(wanted) < 0) {
+    if (isNegative || number == dividerLinesNumber_) {
         return;
     }
     dividerLinesNumber_ = number;
@@ -265,7 +268,8 @@ void UIProgressBar::IndeterminateProgressBarLayer::AfterAddToScene() {
 void UIProgressBar::IndeterminateProgressBarLayer::Animate(float fraction) {
     constexpr float PI = std::numbers::pi_v<float>;
     const auto width = static_cast<float>(GetWidth());
-    // The sweep begins just left of the bar. Its length is 2 * PI * PI layer widths, almost 20.
+    // The sweep begins just left of the bar. It covers almost 20 times the width of the layer
+    // (2 * PI * PI), whatever the length of the bar. Callers may rely on these positions.
     const float radians = fraction * 2 * PI;
     SetPosition(TruncToInt(width * radians * PI - width), GetY());
     Invalidate();

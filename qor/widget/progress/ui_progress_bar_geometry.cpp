@@ -98,8 +98,8 @@ void UIProgressBar::OnDraw() {
 // The layers. -------------------------------------------------------------------------------------
 
 void UIProgressBar::UpdateLayerAttribute() {
-    HandleRectCommon();
-    HandlePath();
+    HandleRectCommon();  // places the background and both progresses
+    HandlePath();        // redraws the progress if it is a line
     PlaceIndeterminateLayer();
     ShowLayersOfMode();
     PlaceDividerLines();
@@ -204,7 +204,8 @@ void UIProgressBar::HandlePath() {
         path->LineTo(PointAt(x, std::min(half, bottom)));
         shape->SetPathClip(shown, PlatformCanvas::INTERSECT);
     } else {
-        shape->SetPathClip({}, PlatformCanvas::INTERSECT);  // the bar may have been vertical before
+        // Only a vertical line is clipped. The bar may have been vertical before.
+        shape->SetPathClip({}, PlatformCanvas::INTERSECT);
         const int y = shown.height / 2;
         const int right = SaturatingSubtract(layer.width, half);
         path->MoveTo(PointAt(IsLayoutRtl() ? right : half, y));
@@ -222,6 +223,8 @@ void UIProgressBar::PlaceIndeterminateLayer() {
 }
 
 void UIProgressBar::PlaceDividerLines() {
+    // The lines divide the bar into equal parts. If the progress is a line with round caps, the
+    // parts lie between the centres of the caps.
     const ShapeElement* progressLine = AsPath(GetProgressElement());
     const int64_t stroke = progressLine != nullptr ? progressLine->GetStrokeWidth() : 0;
     const RectT<int> bar = Oriented(backgroundSlot_.layer->GetRect());

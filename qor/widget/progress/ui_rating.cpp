@@ -172,7 +172,8 @@ void UIRating::MatchLayersToStars() {
 
 void UIRating::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     UIAbsSlider::OnMeasureContent(widthSpec, heightSpec);
-    if (filled_ && unfilled_ && ValidateRect(filled_->GetBounds())) {
+    const bool isMeasuredByStars = filled_ && unfilled_ && ValidateRect(filled_->GetBounds());
+    if (isMeasuredByStars) {
         const SizeT<int> thumb = GetBoundsSize(GetShownThumb(), 0);
         if (thumb.width > starRect_.width) {
             starGap_ = SaturatedInt((int64_t{thumb.width} - starRect_.width) / 2);
@@ -264,7 +265,7 @@ void UIRating::HandleTapDown(const TapUpDownInfo& /*info*/) {
 void UIRating::HandleTapUp(const TapUpDownInfo& info) {
     const Vector2<double> point = ToLocalPoint(*this, info.localPoint);
     if (TakesTouches() && IsInside(contentRect_, point)) {
-        MoveTo(point);
+        SetProgressAt(point);
     }
     EndTouch();
 }

@@ -37,8 +37,8 @@ public:
     void SetStarsNum(uint8_t number);
     uint8_t GetStarsNum() const { return starsNum_; }
     /// Makes the step a whole star if `size` is at least 1, and otherwise half a star. Logs an
-    /// error and does nothing if the progress is 0, or if `size` is not between 0 and the number of
-    /// stars.
+    /// error and does nothing if `size` is not between 0 and the number of stars. The same goes for
+    /// a progress of 0: callers may rely on that.
     void SetStepSize(float size);
     float GetStepSize() const;
     /// An indicator ignores touches. Becoming one removes the thumb.

@@ -59,11 +59,14 @@ void UISlider::SetButton(std::unique_ptr<NestedButton>& button, Element* element
         AddLayer(*button);
     }
     RequestInvalidate();
+    // During a long press on a button, each motion of the finger calls the button's callback.
     SetTakesLongClicks(FOR_CONTENT, HasButtons());
 }
 
 void UISlider::UpdateLayerAttribute() {
     UIAbsSlider::UpdateLayerAttribute();
+    // The far end is the right or the bottom one. The increase button is at the top of a vertical
+    // slider.
     const bool growsToFarEnd = !IsVertical() && !IsLayoutRtl();
     PlaceButton(increaseButton_.get(), growsToFarEnd);
     PlaceButton(decreaseButton_.get(), !growsToFarEnd);
@@ -73,6 +76,7 @@ void UISlider::PlaceButton(NestedButton* button, bool atFarEnd) {
     if (button == nullptr || button->GetElement() == nullptr) {
         return;
     }
+    // Oriented exchanges the axes of a vertical slider, so that x always runs along the bar.
     const RectT<int> content = Oriented(contentRect_);
     const SizeT<int> size = GetBoundsSize(button->GetElement(), 0);
     RectT<int> rect = Oriented({0, 0, size.width, size.height});
@@ -119,7 +123,7 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
     // Begin the touch if the finger went down on a button, because HandleScrollDown did not.
     BeginGesture(DRAG);
     if (IsInside(contentRect_, point)) {
-        MoveTo(point);
+        SetProgressAt(point);
     }
     HandleScrollEnd(/*info=*/{});
 }

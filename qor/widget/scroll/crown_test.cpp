@@ -44,6 +44,7 @@ protected:
     /// Turns the crown so far that it scrolls by `forwards` pixels at a sensitivity of 1. Forwards
     /// means in the direction of reading. Returns whether the turn was consumed.
     bool Turn(float forwards) {
+        // A negative value turns the crown forwards.
         const RotationEvent turn(-forwards / PIXELS_PER_STEP, SourceDevice::ROTATION, L"", 0, 0);
         const bool consumed = root_.DispatchRotationEvent(turn);
         Draw();

@@ -43,6 +43,7 @@ void DragScroller::FlingContent(const Vector2<int>& position, const Vector2<int>
                                 const Vector2<int>& range) {
     component_.SetScrollState(UIComponent::ScrollState::SETTLING);
     Fling(position.x, position.y, velocity.x, velocity.y, /*minX=*/0, range.x, /*minY=*/0, range.y);
+    // Pulled content has to come back. Without the physical models, Fling ends within the range.
     const Vector2<int>& pulled = component_.GetOverscroll();
     for (const auto& [axis, distance] :
          {std::pair(SCROLL_AXIS_X, pulled.x), {SCROLL_AXIS_Y, pulled.y}}) {

@@ -49,8 +49,8 @@ public:
     void ScrollSmoothlyBy(const Vector2<int>& position, const Vector2<int>& distance);
     /// Scrolls pulled content back to its end. Returns false if it is not pulled.
     bool SpringBack(const Vector2<int>& position);
-    /// Flings the content. `range` is the largest scroll position. On an axis along which the
-    /// content is pulled, a spring brings it back.
+    /// Flings the content. `range` is the largest scroll position. Content that is pulled comes
+    /// back to its end.
     void FlingContent(const Vector2<int>& position, const Vector2<int>& velocity,
                       const Vector2<int>& range);
     /// Stops the running scroll or fling, if there is one. IsInterrupted returns true while this

@@ -30,11 +30,11 @@ struct Rows : UIBaseItemProvider {
     struct Row : UINestedScrollView {
         Row() {
             UIStackLayoutConfig config;
-            AddComponent(&content, &config);
+            AddComponent(&tile, &config);
             SetFocusableInTouchMode(true);
             SetWidth(MATCH_PARENT);
         }
-        Tile content{150, 150};
+        Tile tile{150, 150};
     };
 
     size_t GetCount() const override { return 30; }
@@ -42,7 +42,7 @@ struct Rows : UIBaseItemProvider {
     size_t GetItemId(size_t position) const override { return position; }
     UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
         Row& row = rows[position];
-        row.content.content.y = position % 4 == 2 ? 150 : 10;
+        row.tile.content.y = position % 4 == 2 ? 150 : 10;
         row.SetHeight(30 + static_cast<int>(position) % 5 * 10);
         return &row;
     }

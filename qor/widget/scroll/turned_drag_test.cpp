@@ -36,7 +36,7 @@ protected:
     /// between. Expects that the drag goes on from where the crown has left the content.
     void ExpectDragToContinue(UIComponent& component, const PositionGetter& getPosition, Point step,
                               Point finger = {100, 100}) {
-        const RotationEvent turn(-0.4f, SourceDevice::ROTATION, L"", 0, 0);  // 0.4 steps forwards
+        const RotationEvent turn(-0.4f, SourceDevice::ROTATION, L"", 0, 0);  // scrolls forwards
         Draw();
         const auto move = [&] {
             touch_.Move(finger += step);
@@ -49,7 +49,8 @@ protected:
         for (const auto rest : {0ms, 200ms}) {  // after 200 ms, the scroll by the crown has ended
             SCOPED_TRACE(rest.count());
             const int start = getPosition();
-            component.UIComponent::DispatchRotationEvent(turn);  // as if it had the focus
+            // The base class does not check whether the component has the focus.
+            component.UIComponent::DispatchRotationEvent(turn);
             Draw();
             EXPECT_GT(getPosition(), start);
             Advance(rest);

@@ -49,7 +49,7 @@ UIComponentContainer* UINestedScrollView::GetParentScrollView() const {
 }
 
 void UINestedScrollView::ScrollTo(int x, int y) {
-    if (DeferJump(Vector2(x, y), {}) || !IsScrollable()) {
+    if (DeferJump(Vector2(x, y), /*distance=*/{}) || !IsScrollable()) {
         return;
     }
     const Vector2<int> range = GetScrollRange();
@@ -80,6 +80,8 @@ void UINestedScrollView::PassOnExcess(UIComponentContainer& outer, const Vector2
 }
 
 int UINestedScrollView::OfferScroll(UIComponentContainer& outer, int targetY) {
+    // A drag offers the distance of the finger from dragStartY_, and any other scroll the distance
+    // to its target. Both are positive if the view scrolls down.
     const DragScroller& scroller = GetScroller();
     const double offset =
         scroller.IsDragging() ? dragStartY_ - dragY_ : static_cast<double>(targetY) - scrollY_;
@@ -185,6 +187,7 @@ bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
     const Vector2<int> before = ScrollOf(*this);
     const int offset = GetRotationEventOffsetInPixels(event);
     const int distanceBack = !main.IsVertical() && IsLayoutRtl() ? -offset : offset;
+    // Across the main axis, the view goes back to 0. Callers may rely on that.
     const Vector2<int> target = main.Join(SaturatingSubtract(main.Of(before), distanceBack), 0);
     UIScrollView::ScrollTo(target.x, target.y);
     return ScrollOf(*this) != before;

@@ -8,6 +8,7 @@ namespace KIVO::QOR {
 // Which gestures the view takes. ------------------------------------------------------------------
 
 bool UIScrollView::CanBeScrolledByWheel(DragDirection direction) const {
+    // The content moves in this direction, as under a finger. So UP leads towards its lower end.
     switch (direction) {
         case DragDirection::UP:
             return scrollY_ != ComputeVerticalScrollRange();
@@ -42,7 +43,7 @@ void UIScrollView::HandleScrollStart(const DragInfo& info) {
     smoothScroll_ = nullptr;
     // After the drag, springs and friction move the content, except in central scroll mode.
     scroller_.HandleStart(info, /*physical=*/!GetCentralScrollMode());
-    // If the content has stopped at a pause, this drag can go on from there.
+    // If the content has stopped at a pause (see ScrollPauses), this drag can go on from there.
     pausesX_.Release(scrollX_);
     pausesY_.Release(scrollY_);
 }
@@ -56,8 +57,8 @@ void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {
     scroller_.HandleEnd();
     const auto velocity = scroller_.GetFlingVelocity(AlongDragAxes(TruncToInt(info.velocity)));
-    // The velocity is 0 on an axis along which the content is pulled. If the content is flung along
-    // the other axis, the fling also brings it back.
+    // The velocity is 0 on an axis along which the content is pulled beyond its end. If the content
+    // is flung along the other axis, the fling also brings it back.
     const bool flingsAcross = velocity && IsOverscrolled();
     if (!flingsAcross && ApplyReboundEffect()) {
         return;

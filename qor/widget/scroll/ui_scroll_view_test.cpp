@@ -1033,49 +1033,62 @@ TEST_F(ScrollViewTest, ListenerMayReleaseViewDuringFling) {
 
 // Nested scrolling. -------------------------------------------------------------------------------
 
-TEST_F(ScrollViewTest, HeaderShrinksBeforeNestedContentScrolls) {
-    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
-    Tile& header = Make<Tile>(200, 100);
-    header.SetMinHeight(40);
-    UIDirectionalLayoutConfig wrapped;
-    coordinator.AddComponent(&header, &wrapped);
-    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 160});
-    Fill(view, {200, 900});
-    coordinator.ScrollTo(0, 30);  // does nothing before the first layout
-    RunUntilIdle();
-    EXPECT_EQ(header.GetHeight(), 100);
-    EXPECT_EQ(coordinator.ComputeVerticalScrollRange(), 60);
+/// A header of 100 pixels, which can shrink to 40, above a nested view with content of 900 pixels.
+class ShrinkingHeaderTest : public ScrollViewTest {
+protected:
+    ShrinkingHeaderTest() {
+        header_.SetMinHeight(40);
+        UIDirectionalLayoutConfig wrapped;
+        coordinator_.AddComponent(&header_, &wrapped);
+        Place(coordinator_, view_, {0, 0, 200, 160});
+        Fill(view_, {200, 900});
+    }
 
+    UINestedScrollCoordinator& coordinator_ =
+        Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
+    Tile& header_ = Make<Tile>(200, 100);
+    UINestedScrollView& view_ = Make<UINestedScrollView>();
+};
+
+TEST_F(ShrinkingHeaderTest, ScrollToBeforeFirstLayoutDoesNothing) {
+    coordinator_.ScrollTo(0, 30);
+    RunUntilIdle();
+    EXPECT_EQ(header_.GetHeight(), 100);
+    EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 100 - 40);
+}
+
+TEST_F(ShrinkingHeaderTest, HeaderShrinksBeforeNestedContentScrolls) {
+    RunUntilIdle();
     // The header shrinks by 50 with the finger.
     touch_.Down({100, 190});
     Swipe(190, 140);
-    EXPECT_EQ(header.GetHeight(), 50);
-    EXPECT_EQ(view.GetScrollY(), 0);
+    EXPECT_EQ(header_.GetHeight(), 50);
+    EXPECT_EQ(view_.GetScrollY(), 0);
     // The header reaches its least height after 10 pixels. The content scrolls by the other 30.
     Swipe(140, 100);
-    EXPECT_EQ(header.GetHeight(), 40);
-    EXPECT_EQ(view.GetScrollY(), 30);
+    EXPECT_EQ(header_.GetHeight(), 40);
+    EXPECT_EQ(view_.GetScrollY(), 30);
     // The finger moves back by 50: first the content by 30, and then the header by 20.
     touch_.Move({100, 150});
-    EXPECT_EQ(header.GetHeight(), 60);
-    touch_.Cancel();
-    RunUntilIdle();
+    EXPECT_EQ(header_.GetHeight(), 60);
+}
 
-    // Each step of the wheel counts in full, although the shrinking header moves the view.
-    coordinator.ScrollTo(0, 0);
-    view.ScrollTo(0, 0);
-    Draw();
-    view.OnNonTouchScrollStart({});
+TEST_F(ShrinkingHeaderTest, WheelStepsCountInFullAlthoughHeaderMovesView) {
+    RunUntilIdle();
+    view_.OnNonTouchScrollStart({});
     for (int i = 0; i < 3; ++i) {
-        view.OnNonTouchScrollUpdate({}, 0, -10);
+        view_.OnNonTouchScrollUpdate({}, 0, -10);
         Draw();
     }
-    EXPECT_EQ(header.GetHeight(), 70);
+    EXPECT_EQ(header_.GetHeight(), 100 - 3 * 10);
+}
 
-    header.SetMinHeight(500);
-    EXPECT_EQ(coordinator.ComputeVerticalScrollRange(), 0);
-    coordinator.RemoveComponent(&header);
-    EXPECT_EQ(coordinator.GetScrollContentHeight(), 0);
+TEST_F(ShrinkingHeaderTest, HeaderBelowItsMinimumHeightCannotShrink) {
+    RunUntilIdle();
+    header_.SetMinHeight(500);
+    EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 0);
+    coordinator_.RemoveComponent(&header_);
+    EXPECT_EQ(coordinator_.GetScrollContentHeight(), 0);
 }
 
 TEST_F(ScrollViewTest, FlingEndsWhenContentReachesEnd) {
@@ -1408,14 +1421,18 @@ TEST_F(TabListTest, SelectionStaysWithTabWhenIndicesChange) {
     list_.RemoveTab(tabs_[4].get());
     list_.AddTab(tabs_[4].get(), 0);
     tabs_[0].reset();
-    // Each of the three calls selects tab 1 again, at its new index.
+    // Each of these three changes selects tab 1 again, at its new index.
     EXPECT_EQ(TakeEvents(), "1>1, 1>2, 2>1");
     EXPECT_EQ(tabs_[1]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     EXPECT_NE(tabs_[2]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     tabs_[1].reset();
     EXPECT_EQ(TakeEvents(), "1>-1");
-    EXPECT_FALSE(list_.AddComponent(&Make<UIComponent>()));
     EXPECT_EQ(list_.GetTabCount(), 3);
+}
+
+TEST_F(TabListTest, ListRefusesComponentsOtherThanTabs) {
+    EXPECT_FALSE(list_.AddComponent(&Make<UIComponent>()));
+    EXPECT_EQ(list_.GetTabCount(), 5);
 }
 
 TEST_F(TabListTest, TabOutsideListHasNoPosition) {

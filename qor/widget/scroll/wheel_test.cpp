@@ -96,6 +96,18 @@ protected:
         root_.RemoveComponent(&page_);
     }
 
+    /// Expects that the page scrolls when the wheel turns over this component. Removes the
+    /// component afterwards.
+    void ExpectPageToScrollOver(UIComponent& underPointer, const char* name) {
+        SCOPED_TRACE(name);
+        RunUntilIdle();
+        EXPECT_TRUE(Turn(0, -20));
+        EXPECT_EQ(page_.GetScrollY(), 20);
+        content_.RemoveComponent(&underPointer);
+        page_.ScrollTo(0, 0);
+        Rest();
+    }
+
     /// Lets the wheel rest, which ends its lock.
     void Rest() {
         Advance(1000ms);
@@ -440,16 +452,7 @@ TEST_F(WheelTest, FingerTakesListOverFromWheel) {
     touch.Cancel();
 }
 
-TEST_F(WheelTest, PageScrollsOverComponentsThatCannotScroll) {
-    const auto expectPageToScroll = [this](UIComponent& underPointer, const char* name) {
-        SCOPED_TRACE(name);
-        RunUntilIdle();
-        EXPECT_TRUE(Turn(0, -20));
-        EXPECT_EQ(page_.GetScrollY(), 20);
-        content_.RemoveComponent(&underPointer);
-        page_.ScrollTo(0, 0);
-        Rest();
-    };
+TEST_F(WheelTest, CardSwipedSidewaysTakesOnlyTurnsSideways) {
     int steps = 0;
     DragJniListener swipe;
     swipe.onDown = [](auto&&...) {};
@@ -457,22 +460,28 @@ TEST_F(WheelTest, PageScrollsOverComponentsThatCannotScroll) {
     UIComponent& card = Add(content_, UPPER_HALF);
     card.SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, swipe);
     RunUntilIdle();
-    // A card that can be swiped sideways takes only turns sideways.
     Turn(-20, 0);
     EXPECT_EQ(steps, 1);
     Rest();
-    expectPageToScroll(card, "a card that is swiped");
+    ExpectPageToScrollOver(card, "a card that is swiped");
     EXPECT_EQ(steps, 1);
-    card.SetOnDragCallback(UIComponent::DragMode::VERTICAL, swipe);
+}
+
+TEST_F(WheelTest, PageScrollsOverDisabledComponents) {
+    DragJniListener drag;
+    drag.onDown = [](auto&&...) {};
+    drag.onUpdate = [](auto&&...) {};
+    UIComponent& card = Add(content_, UPPER_HALF);
+    card.SetOnDragCallback(UIComponent::DragMode::VERTICAL, drag);
     card.SetEnabled(false);
-    content_.AddComponent(&card);
-    expectPageToScroll(card, "a disabled card");
+    ExpectPageToScrollOver(card, "a disabled card");
 
     auto& date = Add<UIDatePicker>(content_, UPPER_HALF);
     date.SetEnabled(false);
-    expectPageToScroll(date, "a disabled picker");
+    ExpectPageToScrollOver(date, "a disabled picker");
+}
 
-    // Scrollers at the end of their content do not rebound, but leave the wheel to the page.
+TEST_F(WheelTest, ScrollersAtEndLeaveWheelToPageInsteadOfRebounding) {
     for (const int height : {50, 150}) {
         SCOPED_TRACE(height);
         auto& view = Add<UIScrollView>(content_, UPPER_HALF);
@@ -480,7 +489,7 @@ TEST_F(WheelTest, PageScrollsOverComponentsThatCannotScroll) {
         view.SetReboundEffect(true);
         RunUntilIdle();
         view.ScrollTo(0, view.ComputeVerticalScrollRange());
-        expectPageToScroll(view, "a view that rebounds");
+        ExpectPageToScrollOver(view, "a view that rebounds");
     }
     auto& list = Add<UIListContainer>(content_, UPPER_HALF);
     list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
@@ -489,16 +498,18 @@ TEST_F(WheelTest, PageScrollsOverComponentsThatCannotScroll) {
     RunUntilIdle();
     list.ScrollTo(0, 10000);
     RunUntilIdle();
-    expectPageToScroll(list, "a list that rebounds");
+    ExpectPageToScrollOver(list, "a list that rebounds");
 
     UIListComponent& rows = AddList(content_, UPPER_HALF);
     rows.SetReboundEffect(true);
     RunUntilIdle();
     rows.ScrollBy(0, 1000);
-    expectPageToScroll(rows, "a list component that rebounds");
+    ExpectPageToScrollOver(rows, "a list component that rebounds");
 }
 
 TEST_F(WheelTest, SlantedTouchpadScrollStillScrollsPage) {
+    // Three components lie on top of each other, and take only turns sideways. The wheel turns over
+    // the topmost, which is then removed.
     auto& row = Add<UIScrollView>(content_, UPPER_HALF);
     row.AddComponent(&Make<Tile>(400, 100));
     auto& manager = Make<UIListLinearLayoutManager>();
@@ -516,7 +527,7 @@ TEST_F(WheelTest, SlantedTouchpadScrollStillScrollsPage) {
         Turn(-4, -20);
         EXPECT_EQ(page_.GetScrollY(), 20);
         page_.ScrollTo(0, 0);
-        content_.RemoveComponentAt(1 + i);  // the topmost of the three; child 0 is the page's end
+        content_.RemoveComponentAt(1 + i);  // child 0 is the one at the end of the page
         Rest();
     }
     EXPECT_EQ(steps, 0);

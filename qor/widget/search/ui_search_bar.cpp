@@ -67,7 +67,8 @@ void UISearchBar::InitSearchBar() {
     if (!CanShowState() || !closeButton_ || !submitButton_) {
         return;
     }
-    // The colour observers of the field get black, and then textColor_ from UpdateTextColor.
+    // UpdateTextColor sets the final colour. Colour observers of the field may rely on getting
+    // black first.
     GetField()->SetTextColor(Colors::RgbPalette::Black());
     GetField()->SetTextAlignment(UIText::ALIGN_VERTICAL_CENTER);
     ListenToParts();
@@ -252,9 +253,12 @@ void UISearchBar::ClearOrCollapse() {
     if (HasQuery()) {
         field->SetText(std::u16string());
         field->RequestFocus();
-    } else if (iconifiedByDefault_ && !CallIfSet(closeListener_)) {
-        field->ClearFocus();
-        UpdateComponentsVisibility(/*iconified=*/true);
+    } else if (iconifiedByDefault_) {
+        const bool staysOpen = CallIfSet(closeListener_);
+        if (!staysOpen) {
+            field->ClearFocus();
+            UpdateComponentsVisibility(/*iconified=*/true);
+        }
     }
 }
 

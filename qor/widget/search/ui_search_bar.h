@@ -27,6 +27,7 @@ public:
 
     UISearchBar();
 
+    /// Returns the class name of a plain container: hosts may rely on it.
     std::string GetClassName() const override { return UIComponentContainer::GetClassName(); }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     /// Replaces the reference of the base class. This one ends before the bar releases its

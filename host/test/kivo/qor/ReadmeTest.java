@@ -21,6 +21,7 @@ import org.junit.Rule;
 import org.junit.Test;
 import org.junit.rules.TemporaryFolder;
 
+/** Checks that the programs in the README and the list of style properties are up to date. */
 public final class ReadmeTest {
     private static final int BLACK = 0xFF000000;
 
@@ -53,6 +54,8 @@ public final class ReadmeTest {
                 .start();
         assertTrue(java.waitFor(2, TimeUnit.MINUTES));
         assertEquals(0, java.exitValue());
+
+        // The program has written a picture of its window.
         BufferedImage picture = ImageIO.read(new File(folder.getRoot(), "Hello.png"));
         int[] pixels = picture.getRGB(0, 0, picture.getWidth(), picture.getHeight(), null, 0, picture.getWidth());
         int blackPixels = 0;

@@ -76,8 +76,8 @@ NATIVE(void, nativeSetResourceCache, jlong handle, jlong cacheHandle) {
 
 STATIC_NATIVE(jlong, nativeFindCacheById, jint resId) {
     std::shared_ptr<ImageResource> resource = ImageCache::GetInstance()->FindImage(resId);
-    // As long as nothing is decoded, the bytes may be incomplete. Then 0 makes the host send them
-    // again.
+    // The bytes of an image that was never decoded may be incomplete. The host sends them again if
+    // it gets 0.
     return resource != nullptr && resource->IsReady() ? NewCacheHandle(std::move(resource), resId)
                                                       : 0;
 }

@@ -48,6 +48,7 @@ NATIVE(jlong, nativeGetTimePickerHandle) {
     return ToHandle(picker);
 }
 
+// Sets the values to which the wheels are still turning.
 CALL(void, nativeCommitTargetValues, CommitTargetValues)
 SETTER(nativeSetTimePickerHour, jint, SetHour)
 GETTER(nativeGetTimePickerHour, jint, GetHour)

@@ -698,8 +698,16 @@ TEST_F(GridTest, FocusPrefersItemThatSharesMostLanesThenLeftmost) {
         Ints disabled;  // items that can't take the focus
         int ltr, rtl;   // the expected item from left to right, and from right to left
     } cases[] = {
-        {{1, 2, 1, 2}, 1, {}, 3, 3},        {{3, 1, 2}, 0, {}, 2, 2},
-        {{1, 2, 1, 1, 1}, 1, {}, 3, 4},     {{1, 2, 1, 2}, 1, {3}, 2, 2},
+        // "0 1 1", "2 3 3": item 3 has both lanes of item 1.
+        {{1, 2, 1, 2}, 1, {}, 3, 3},
+        // "0 0 0", "1 2 2": item 2 has two lanes of item 0, and item 1 has one.
+        {{3, 1, 2}, 0, {}, 2, 2},
+        // "0 1 1", "2 3 4": the items 3 and 4 have one lane of item 1 each.
+        {{1, 2, 1, 1, 1}, 1, {}, 3, 4},
+        // "0 1 1", "2 3 3": item 3 is disabled.
+        {{1, 2, 1, 2}, 1, {3}, 2, 2},
+        // "0 1 2", "3 3 4": no item of the next group can take the focus. The search still returns
+        // the best one, so that the list can scroll to it.
         {{1, 1, 1, 2, 1}, 0, {3, 4}, 3, 3},
     };
     list_.SetHeight(20);

@@ -30,7 +30,7 @@ struct Packer {
     }
 
     int laneCount;
-    int64_t lane = 0;
+    int64_t lane = 0;  // 64 bits, because the application may return a huge lane size
     int group = 0;
 };
 
@@ -72,8 +72,8 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
     if (laneSize == laneCount) {
         return 0;  // an item across all lanes needs no search
     }
-    // Go on behind the last cached item, or begin with the first item. If a caller has asked for a
-    // negative position, the cache has it too, but no item lies there.
+    // Go on behind the last cached item, or begin with the first item. A cached position below 0
+    // does not count: it comes from a caller that has asked for it, and no item lies there.
     Packer packer{laneCount};
     const int cachedPosition = FindFirstKeyLessThan(laneIndexCache_, position);
     if (cachedPosition >= 0) {

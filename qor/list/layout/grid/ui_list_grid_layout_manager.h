@@ -199,7 +199,8 @@ private:
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
-    /// Sets cachedLaneBorders_ for lanes that share the space between the paddings of the list.
+    /// Despite its name, measures nothing: sets cachedLaneBorders_ for lanes that share the space
+    /// between the paddings of the list.
     void ResetMeasurements();
     /// Sets cachedLaneBorders_ for lanes of `laneBreadth` pixels, or for broader ones if all lanes
     /// together would otherwise have less than `leastTotal` pixels.
@@ -237,7 +238,8 @@ private:
     void LayoutOneGroup(const Group& group, int start, int length, LayoutResult& result);
 
     // `breadthMode` is the mode of the measure spec for the breadth of the child's lanes.
-    // `alreadyMeasured` says that this layout has measured the child before.
+    // `alreadyMeasured` says that this layout has measured the child before: then it is measured
+    // again only if its measured size does not fit the new specs.
 
     void MeasureChild(const GroupChild& child, uint32_t breadthMode, bool alreadyMeasured);
     using UIListLayoutManager::MeasureChild;

@@ -72,7 +72,7 @@ int UILaneIndexHelper::ForceInvalidateAfter(int position) {
     if (position >= 0) {
         fullLaneItems_.erase(FirstRecordFrom(position), fullLaneItems_.end());
     }
-    return InvalidateAfter(position);
+    return InvalidateAfter(position);  // no record is left at which this would stop
 }
 
 void UILaneIndexHelper::OffsetForAddition(int start, int count) {

@@ -27,8 +27,6 @@ UILaneInfo::UILaneInfo(int index, UIListStaggeredGridLayoutManager* manager)
     : index_(index), layoutManager_(manager) {}
 
 // The lines. --------------------------------------------------------------------------------------
-//
-// These are the coordinates at which the lane begins and ends.
 
 int UILaneInfo::GetLine(int side, int def) {
     if (CachedLine(side) == INVALID_LINE && !views_.empty()) {
@@ -159,7 +157,7 @@ int UILaneInfo::DeletedSizeOf(const UIComponent* view) const {
 
 int UILaneInfo::Find(int which, Showing showing) const {
     if (!layoutManager_) {
-        return 0;
+        return 0;  // not -1: callers may rely on it
     }
     const int side = layoutManager_->GetReverseLayoutChild() ? -which : which;
     for (int depth = 0; depth < GetViewsSize(); ++depth) {
@@ -189,6 +187,7 @@ UIComponent* UILaneInfo::GetFocusableViewAfter(int referencePosition, int side) 
         return nullptr;
     }
     const int itemDirection = layoutManager_->ItemDirectionTo(side);
+    // Goes from the outermost child inwards, so the last candidate is the nearest one.
     UIComponent* candidate = nullptr;
     for (int depth = 0; depth < GetViewsSize(); ++depth) {
         UIComponent* view = GetViewFrom(side, depth);
@@ -196,7 +195,8 @@ UIComponent* UILaneInfo::GetFocusableViewAfter(int referencePosition, int side) 
             continue;
         }
         const int64_t position = UIListLayoutManager::GetLayoutPosition(view);
-        if ((position - referencePosition) * itemDirection <= 0 || !view->IsFocusable()) {
+        const bool isBeyondReference = (position - referencePosition) * itemDirection > 0;
+        if (!isBeyondReference || !view->IsFocusable()) {
             break;
         }
         candidate = view;

@@ -189,6 +189,8 @@ private:
 
     // Sides. --------------------------------------------------------------------------------------
 
+    // A `side` is START or END. `-side` is the opposite side.
+
     /// Returns how many pixels `coordinate` lies beyond `line` in the direction of `side`; negative
     /// if it lies before it.
     static int GetDistanceBeyond(int side, int coordinate, int line);
@@ -271,7 +273,7 @@ private:
     bool PreferLastLane(int side) const;
     /// Returns a lane by its rank: of the lanes that are level at `side`, the one with the lowest
     /// rank is filled first.
-    UILaneInfo& GetLaneByRank(int side, int rank);
+    UILaneInfo& GetLaneInFillOrder(int side, int rank);
     /// Returns the lane that the item had before, or else the shortest one. For a full-lane item,
     /// returns the first lane. Also stores the lane in `config`.
     UILaneInfo& ChooseLane(UIListStaggeredGridLayoutConfig& config);

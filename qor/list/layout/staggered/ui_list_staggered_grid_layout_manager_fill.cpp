@@ -188,17 +188,17 @@ bool UIListStaggeredGridLayoutManager::PreferLastLane(int side) const {
     return (side == GetHeadSide()) != AreLanesMirrored();
 }
 
-UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneByRank(int side, int rank) {
+UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneInFillOrder(int side, int rank) {
     return lanes_[PreferLastLane(side) ? GetLaneCount() - 1 - rank : rank];
 }
 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
     const int emptyLaneLine = GetPaddingEdge(-side);
-    UILaneInfo* shortest = &GetLaneByRank(side, 0);
+    UILaneInfo* shortest = &GetLaneInFillOrder(side, 0);
     LogInfo("UIListStaggeredGridLayoutManager:%s start:%d, end:%d", __func__, shortest->GetIndex(),
             PreferLastLane(side) ? -1 : GetLaneCount());
     for (int rank = 1; rank < GetLaneCount(); ++rank) {
-        UILaneInfo& lane = GetLaneByRank(side, rank);
+        UILaneInfo& lane = GetLaneInFillOrder(side, rank);
         const int line = lane.GetLine(side, emptyLaneLine);
         const int shortestLine = shortest->GetLine(side, emptyLaneLine);
         LogInfo("UIListStaggeredGridLayoutManager:%s otherLine:%d, minLine:%d", __func__, line,
@@ -224,8 +224,8 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     const int side = cursor_.layoutDirection_;
     const bool backwards = cursor_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
     FullLaneItem* known = laneIndexHelper_.GetFullLaneItem(position);
-    // If there were gaps behind the item, a forward fill closes them: it forgets the lanes of the
-    // items there, which it places next.
+    // "Behind" the item are those with higher positions. If there were gaps, a forward fill closes
+    // them: it forgets the lanes of the items there, which it places next.
     const bool hadGapBehind =
         known != nullptr && (known->gapDir_ != GetHeadSide() || known->hasUnwantedGapAfter_);
     if (hadGapBehind && !backwards && gapStrategy_ != GAP_HANDLING_NONE) {
@@ -235,7 +235,7 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     if (known == nullptr) {
         FullLaneItem record;
         record.position_ = position;
-        record.gapDir_ = -side;  // towards the children that the fill has placed so far
+        record.gapDir_ = -side;  // the gaps lie towards the children that are already placed
         for (UILaneInfo& lane : lanes_) {
             record.gapPerLane_.push_back(GetDistanceBeyond(side, line, lane.GetLine(side, line)));
         }

@@ -106,7 +106,7 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     cursor_.stopInFocusable_ = true;
     cursor_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state);
-    lastLayout_.reversed = shouldReverseLayout_;
+    lastLayout_.reversed = shouldReverseLayout_;  // the fill has used the present order
     return FindFocusCandidate(from, referencePosition, side);
 }
 
@@ -125,7 +125,7 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
         lanes.push_back(config->GetLaneInfo());
     }
     for (int rank = 0; rank < GetLaneCount(); ++rank) {
-        lanes.push_back(&GetLaneByRank(side, rank));
+        lanes.push_back(&GetLaneInFillOrder(side, rank));
     }
 
     for (const UILaneInfo* lane : lanes) {
@@ -140,7 +140,7 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
     const auto reachesFurther = [&](const UIComponent* view) {
         return GetDistanceBeyondPadding(side, GetChildEdge(view, side)) > focusedOverhang;
     };
-    // A lane calls the item at its start the first, or in a reversed list the one at its end.
+    // The first item of a lane lies at its start, or with the reverse flag at its end.
     const bool isFirstAtSide = GetReverseLayoutChild() != (side == START);
     for (const UILaneInfo* lane : lanes) {
         // Prefer the child that the padding cuts. The outermost child may lie far outside.
@@ -168,6 +168,7 @@ void UIListStaggeredGridLayoutManager::InitBarrierfreeNodeInfoItem(
         LogError("%s Invalid lp", __func__);
         return;
     }
+    // By default, the item's own accessibility delegate sets these two afterwards.
     info.clickable = false;
     info.longClickable = false;
     // The items of different lanes form no lines, so only the lane has a number.

@@ -180,7 +180,7 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
         }
         laneEnds[lane->GetIndex()] = childEnd;
         // A new fill would put the first child into the lane that is filled first.
-        const bool isFirstInWrongLane = depth == 0 && lane != &GetLaneByRank(-head, 0);
+        const bool isFirstInWrongLane = depth == 0 && lane != &GetLaneInFillOrder(-head, 0);
         if (isFirstInWrongLane || IsOutOfOrder(child, GetChildClosestTo(head, depth + 1))) {
             return true;
         }

@@ -94,10 +94,7 @@ final class MemoryBench extends HandScript {
         public void play(Script script) {
             for (int i = 1; i < PAGES; ++i) {
                 int position = i;
-                script.ask(() -> {
-                    slider.setCurrentPage(position, /*smooth=*/true);
-                    return null;
-                });
+                script.runOnUiThread(() -> slider.setCurrentPage(position, /*smooth=*/true));
                 script.tick(2 * SWITCH_MS);
             }
             script.expect("the last page is shown", () -> slider.getCurrentPage() == PAGES - 1);

@@ -24,7 +24,7 @@ final class PagesBench extends HandScript {
 
     private final int[] source = new int[Screen.WIDTH * Screen.HEIGHT];
     private final int[] copy = new int[source.length];
-    /** Processor times of the frames that have changed pixels, in nanoseconds. */
+    /** Processor times in nanoseconds. Each frame that changes pixels adds its own: see `frame`. */
     private final List<Long> costs = new ArrayList<>();
 
     private PagesBench() {
@@ -51,7 +51,7 @@ final class PagesBench extends HandScript {
         show(name).play(this);  // lets the virtual machine compile the code
         Page page = show(name);
         tick(SETTLE_MS);
-        double unit = measureCopy();
+        double copyCost = measureCopy();
 
         costs.clear();
         for (int i = 0; i < REPAINTS; ++i) {
@@ -60,15 +60,16 @@ final class PagesBench extends HandScript {
                 return frame(FRAME_MS);
             });
         }
-        String repaint = describe(median(costs) / unit, MAX_FOR_REPAINT.get(name));
+        String repaint = describe(median(costs) / copyCost, MAX_FOR_REPAINT.get(name));
 
         costs.clear();
         page.play(this);
         // The script of the canvas page changes nothing.
-        String script = costs.isEmpty() ? "-" : describe(median(costs) / unit, MAX_IN_SCRIPT.get(name));
+        String script = costs.isEmpty() ? "-" : describe(median(costs) / copyCost, MAX_IN_SCRIPT.get(name));
         return row(name, script, repaint);
     }
 
+    /** Returns the processor time for copying the screen's pixels, in nanoseconds. */
     private double measureCopy() {
         List<Long> times = new ArrayList<>();
         for (int i = 0; i < COPIES; ++i) {
@@ -83,8 +84,9 @@ final class PagesBench extends HandScript {
         return times.stream().sorted().skip(times.size() / 2).findFirst().orElseThrow();
     }
 
-    private static String describe(double units, Integer limit) {
-        return String.format(limit != null ? "%5.1f (at most %d)" : "%5.1f", units, limit);
+    /** `copies` is a cost as a multiple of that for copying the pixels. `goal` may be null. */
+    private static String describe(double copies, Integer goal) {
+        return String.format(goal != null ? "%5.1f (at most %d)" : "%5.1f", copies, goal);
     }
 
     @Override

@@ -9,8 +9,8 @@ import kivo.qor.utils.NativeObject;
  * AnimatorValue} for anything else.
  *
  * <p>Use animators on the UI thread. Times are in milliseconds. Make all settings before `start`: while the animator
- * runs or is paused, they are ignored. It plays to its end even if you do not keep it. Methods whose names begin with
- * `native` are the engine's interface. With handle 0 they do nothing, and return 0 or false.
+ * runs or is paused, they are ignored. It plays to its end even if you keep no reference to it. Methods whose names
+ * begin with `native` are the engine's interface. With handle 0 they do nothing, and return 0 or false.
  */
 public abstract class Animator extends NativeObject {
     /** For `setRepeatCount`: repeats without end. */
@@ -211,7 +211,7 @@ public abstract class Animator extends NativeObject {
     public static native void nativeSetCurveType(long handle, int curveType);
     /** {@return what {@link #setCurveType} sets} */
     public static native int nativeGetCurveType(long handle);
-    /** Implements {@link #setCurve}. The curve type stays as it is. Null is ignored. */
+    /** Implements {@link #setCurve}. Does not change what `nativeGetCurveType` returns. Null is ignored. */
     public native void nativeSetCurve(long handle, TimelineCurve curve);
 
     /** Sets the listener for start, stop, cancel and end. */

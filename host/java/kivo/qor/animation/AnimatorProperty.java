@@ -3,8 +3,8 @@ package kivo.qor.animation;
 import kivo.qor.components.Component;
 
 /**
- * Moves, fades, scales or turns a component: `new AnimatorProperty(box).moveByX(300).alpha(0).start()`. Only what you
- * name is animated.
+ * Moves, fades, scales or turns a component: `new AnimatorProperty(box).moveByX(300).alpha(0).start()`. Only the
+ * properties that you set are animated.
  *
  * <p>The component has to be in a window when the animation starts. If it leaves the window, the animation stops:
  * `onStop` is called, but not `onEnd`.
@@ -36,7 +36,7 @@ public class AnimatorProperty extends Animator {
     }
 
     /**
-     * Sets where a move to a place begins: the x in the parent, in pixels. By default it begins at the component's
+     * Sets the x in the parent at which {@link #moveToX} begins, in pixels. By default it begins at the component's
      * place in its layout.
      */
     public AnimatorProperty moveFromX(float x) {
@@ -44,7 +44,7 @@ public class AnimatorProperty extends Animator {
         return this;
     }
 
-    /** Sets where a move to a place begins: the y in the parent, in pixels. */
+    /** Like {@link #moveFromX}, but sets the y at which {@link #moveToY} begins. */
     public AnimatorProperty moveFromY(float y) {
         nativeMoveFromY(handle, y);
         return this;

@@ -196,8 +196,8 @@ public class ComponentContainer extends Component {
      */
     public static native int nativeGetChildMeasureSpec(int parentSpec, int padding, int childSize);
 
-    // Keep the children, the manager and the transition alive: the engine holds only their
-    // addresses.
+    // The caller of these natives has to keep the children, the manager and the transition alive: the engine holds only
+    // their addresses.
 
     /** Adds a child; an index of -1 puts it on top. */
     public native void nativeAddComponent(long handle, long child, int index);
@@ -222,7 +222,9 @@ public class ComponentContainer extends Component {
      * Sets whether the widths in a root follow the columns of its window; `columnType` is as in {@link ColumnSystem}.
      */
     public native void nativeSetAutoLayout(long handle, boolean enabled, int columnType);
+    /** Has the engine call the listener in `mArrangeListener`, or stop that if `listener` is null. */
     public native void nativeRegisterArrange(long handle, ArrangeListener listener);
+    /** Has the engine call the listener in `mWindowBlurListener`, or stop that if `listener` is null. */
     public native void nativeOnWindowBlurListener(long handle, WindowBlurListener listener);
 
     /** The size and the margins of a child. Every container accepts it. */

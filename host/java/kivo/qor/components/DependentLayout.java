@@ -37,14 +37,14 @@ public class DependentLayout extends ComponentContainer {
     /** Creates the native layout. */
     public static native long nativeGetHandle();
 
-    /** Sets where the children stand together, as one block. */
+    /** Sets where the layout shows its children, which move as one block: {@link Alignment} constants. */
     public native void nativeSetAlignment(long handle, int alignment);
     public native int nativeGetAlignment(long handle);
     /** Sets the id of the child that the alignment does not move. */
     public native void nativeSetIgnoreAlignment(long handle, int childId);
     public native int nativeGetIgnoreAlignment(long handle);
 
-    /** What the layout has to know of a child. Without a rule, it stands at the start and the top. */
+    /** What the layout has to know of a child. A child without rules stands at the start and the top. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         /** Takes the place of a sibling's id in a rule that refers to the layout. */
         private static final int LAYOUT = -1;

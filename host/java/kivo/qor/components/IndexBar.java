@@ -32,7 +32,10 @@ public class IndexBar extends Component {
         nativeInitIndexBar(handle);
     }
 
-    /** Sets 2 to 29 texts. Any other number is an error, and nothing changes. Nothing is selected afterwards. */
+    /**
+     * Sets 2 to 29 texts, and the paint of those that are not selected. Another number of texts is an error, and
+     * nothing changes. Nothing is selected afterwards.
+     */
     public void setIndexStrings(String[] strings, Paint paint) {
         nativeSetIndexString(handle, strings, handleOf(paint));
         Reference.reachabilityFence(paint);

@@ -198,7 +198,7 @@ public class Picker extends DirectionalLayout {
         nativeSetOnValueChangedListener(handle, listener);
     }
 
-    /** Sets a listener that is called when the column begins or ends turning. Null removes the listener. */
+    /** Sets a listener that is called when the scroll state changes: see SCROLL_FLINGING. Null removes it. */
     public void setScrolledListener(ScrolledListener listener) {
         mScrolledListener = listener;
         nativeSetOnScrollListener(handle, listener);

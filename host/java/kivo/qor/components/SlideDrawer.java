@@ -152,6 +152,8 @@ public class SlideDrawer extends ComponentContainer {
     /** Creates the native component. */
     public static native long nativeGetSlideDrawerHandle();
 
+    // These commands move a drawer: at once, or sliding if their name has "Smoothly". `ms` is the duration of the
+    // slide.
     public native boolean nativeOpen(long handle, int direction);
     public native boolean nativeOpenSmoothly(long handle, int direction);
     public native boolean nativeOpenSmoothlyInterval(long handle, int direction, int ms);
@@ -165,8 +167,11 @@ public class SlideDrawer extends ComponentContainer {
     public native int nativeGetSlideStates(long handle);
     /** Returns the side of the open drawer, or NO_DIRECTION if none is open. */
     public native int nativeGetSlideDirection(long handle);
+    /** Returns how far the page moves to open this drawer, in pixels. */
     public native int nativeGetSlideDistance(long handle, int direction);
+    /** Returns how far the drawer that was used last is open, from 0 to 1. */
     public native float nativeGetSlideDistanceRatio(long handle);
+    /** Sets whether a tap closes an open drawer; true by default. */
     public native void nativeSetTouchForClose(long handle, boolean close);
     public native boolean nativeIsTouchForClose(long handle);
     public native void nativeSetSlideEnabled(long handle, boolean enabled);
@@ -177,6 +182,7 @@ public class SlideDrawer extends ComponentContainer {
      */
     public native void nativeSetOpenThreshold(long handle, float threshold);
     public native float nativeGetOpenThreshold(long handle);
+    /** Limits how far each drawer opens, in pixels. */
     public native void nativeSetMaximumSlideDistance(long handle, int distance);
     public native void nativeSetDisplayMode(long handle, int mode);
     public native void nativeSetDisplayModeByDirection(long handle, int mode, int direction);

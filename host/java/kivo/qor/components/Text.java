@@ -299,15 +299,15 @@ public class Text extends Component {
      * To bring them together, use MATCH_CONTENT or call `setPadding`.
      */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
-        mAroundElements = new Element[] {
-            copyIfStatesAreShared(left), copyIfStatesAreShared(top), copyIfStatesAreShared(right), copyIfStatesAreShared(bottom)};
+        mAroundElements = new Element[] {copyIfStatesAreShared(left), copyIfStatesAreShared(top),
+            copyIfStatesAreShared(right), copyIfStatesAreShared(bottom)};
         nativeSetAroundElements(handle, handlesOf(mAroundElements));
     }
 
     /** Like `setAroundElements`. Start and end follow the layout direction. */
     public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
-        mAroundElements = new Element[] {
-            copyIfStatesAreShared(start), copyIfStatesAreShared(top), copyIfStatesAreShared(end), copyIfStatesAreShared(bottom)};
+        mAroundElements = new Element[] {copyIfStatesAreShared(start), copyIfStatesAreShared(top),
+            copyIfStatesAreShared(end), copyIfStatesAreShared(bottom)};
         nativeSetAroundElementsRelative(handle, handlesOf(mAroundElements));
     }
 

@@ -70,7 +70,7 @@ public class TickTimer extends Text {
         nativeTickTimerSetTickCallback(handle, listener);
     }
 
-    /** Sets who writes the text, in place of the timer. Null lets the timer do it again. */
+    /** Sets an object that writes the text in place of the timer. Null lets the timer write it again. */
     public void setLocalization(Localization localization) {
         mLocalization = localization;
         nativeSetSimpleDateFormat(handle, localization);

@@ -218,6 +218,7 @@ public class TimePicker extends StackLayout {
     public native boolean nativeSetWheelModeEnabled(long handle, boolean enabled);
     public native boolean nativeIsWheelModeEnabled(long handle);
 
+    // `Enable` sets whether the user can turn a column, and `Show` whether there is that column.
     public native void nativeTimePickerEnableHour(long handle, boolean enabled);
     public native boolean nativeIsTimePickerHourEnabled(long handle);
     public native void nativeTimePickerShowHour(long handle, boolean shown);
@@ -233,6 +234,7 @@ public class TimePicker extends StackLayout {
 
     /** `range` has hour, minute and second of the first time that can be chosen, then those of the last. */
     public native void nativeSetTimePickerRange(long handle, int[] range);
+    /** Writes the range to `range`, in the same order. */
     public native void nativeGetTimePickerRange(long handle, int[] range);
     public native void nativeSetTimePickerOnTimeChangedCallback(
             long handle, TimeChangedListener listener);

@@ -150,7 +150,7 @@ public class TreskLayout extends ComponentContainer {
     public native void nativeSetVerticalStretchEnabled(long handle, boolean enabled);
     public native boolean nativeGetVerticalStretchEnabled(long handle);
 
-    /** What the layout has to know of a child. Each setting counts in one mode. */
+    /** What the layout has to know of a child. Each setting counts in one mode, which its comment names. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         // -1 stands for no reference size, no ratio and no proportion.
         private int referenceSize = -1;
@@ -169,8 +169,8 @@ public class TreskLayout extends ComponentContainer {
         }
 
         /**
-         * For folding: the width in pixels that the child counts for when a line is filled. Returns this
-         * config.
+         * Sets the width in pixels that the child counts for when a line is filled. Used with
+         * `setFoldEnabled`. Returns this config.
          */
         public LayoutConfig referenceSize(int size) {
             referenceSize = size;
@@ -178,8 +178,8 @@ public class TreskLayout extends ComponentContainer {
         }
 
         /**
-         * For scaling: the part of the layout's width and height that the child may take, from 0 to 1,
-         * margins included. Returns this config.
+         * Sets the part of the layout's width and height that the child may take, from 0 to 1, margins
+         * included. Used with `setScaleEnabled`. Returns this config.
          */
         public LayoutConfig scale(float widthRatio, float heightRatio) {
             this.widthRatio = widthRatio;
@@ -187,29 +187,29 @@ public class TreskLayout extends ComponentContainer {
             return this;
         }
 
-        /** For scaling: the smallest and the largest width, in pixels. Returns this config. */
+        /** Sets the smallest and the largest width for `setScaleEnabled`, in pixels. Returns this config. */
         public LayoutConfig scaleWidthWithin(int min, int max) {
             minWidth = min;
             maxWidth = max;
             return this;
         }
 
-        /** For scaling: the smallest and the largest height, in pixels. Returns this config. */
+        /** Sets the smallest and the largest height for `setScaleEnabled`, in pixels. Returns this config. */
         public LayoutConfig scaleHeightWithin(int min, int max) {
             minHeight = min;
             maxHeight = max;
             return this;
         }
 
-        /** For hiding: the child with the greatest number is hidden first. Returns this config. */
+        /** Sets when `setHideEnabled` hides the child: the greatest number comes first. Returns this config. */
         public LayoutConfig hidePriority(int priority) {
             hidePriority = priority;
             return this;
         }
 
         /**
-         * For weights: the child's part of the length, from 0 to 1. Children without one share the rest
-         * equally. Returns this config.
+         * Sets the child's part of the length for `setWeightEnabled`, from 0 to 1. Children without one
+         * share the rest equally. Returns this config.
          */
         public LayoutConfig proportion(float proportion) {
             this.proportion = proportion;

@@ -184,7 +184,7 @@ public class Hand {
     }
 
     /**
-     * Leaves the finger on this place for 0.6 seconds. To carry something after a long press, call `press`,
+     * Leaves the finger on this place for 0.6 seconds. To drag something after a long press, call `press`,
      * `tick(600)`, `moveTo` and `release`.
      */
     public void longPress(float atX, float atY) {

@@ -62,6 +62,7 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
     private static final int MENU = 2067;
     private static final int F1 = 2090;
 
+    /** The engine's codes of the keys A, C, V, X and Z. Java's code of such a key is its letter. */
     private static final Set<Integer> EDIT_KEYS =
             "ACVXZ".chars().mapToObj(Key::codeOf).collect(Collectors.toUnmodifiableSet());
 

@@ -96,7 +96,7 @@ public final class ScreenWindow {
         frame.pack();
         density = frame.getGraphicsConfiguration().getDefaultTransform().getScaleX();
         scale = Math.min(1 / density, findScale(width, height));  // never enlarges the screen
-        screen = new Screen(width, height, (float) (scale * density));
+        screen = new Screen(width, height, pictureScale());
         Text.setClipboard(new TextClipboard(Toolkit.getDefaultToolkit().getSystemClipboard()));
 
         holdTimer.setInitialDelay(HOLD_DELAY_MS);
@@ -121,6 +121,11 @@ public final class ScreenWindow {
         }, "frames");
         watcher.setDaemon(true);
         watcher.start();
+    }
+
+    /** Returns how many pixels of the display a pixel of the screen takes. */
+    private float pictureScale() {
+        return (float) (scale * density);
     }
 
     /** Draws a ring with a tail. */
@@ -164,7 +169,7 @@ public final class ScreenWindow {
         if (size.width > 0 && size.height > 0 && !size.equals(view.getPreferredSize())) {
             view.setPreferredSize(size);
             screen.setSize((int) Math.round(size.width / scale), (int) Math.round(size.height / scale),
-                    (float) (scale * density));
+                    pictureScale());
             picture = screen.newPicture();
         }
     }
@@ -189,7 +194,7 @@ public final class ScreenWindow {
             Dimension size = screen.getSize();
             frame.setJMenuBar(menu);
             scale = Math.min(scale, findScale(size.width, size.height));
-            screen.setSize(size.width, size.height, (float) (scale * density));
+            screen.setSize(size.width, size.height, pictureScale());
             fitWindowToScreen();
         });
     }

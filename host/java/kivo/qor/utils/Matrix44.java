@@ -1,9 +1,8 @@
 package kivo.qor.utils;
 
 /**
- * A transformation in space, with 4 x 4 values. The methods with Set replace the matrix. Those with Pre add a
- * transformation that happens before the present ones, those with Post one that happens after them. Rows and columns
- * count from 0.
+ * A transformation in space, with 4 x 4 values. The static methods work on the matrix with the given handle. Rows and
+ * columns count from 0.
  */
 public final class Matrix44 extends NativeObject {
     /** Creates a matrix that changes nothing. */
@@ -31,53 +30,57 @@ public final class Matrix44 extends NativeObject {
 
     /** {@return the value in this place; 0 outside the matrix} */
     public static native float nativeGet(long handle, int row, int col);
-    /** {@return the value in this place; 0 outside the matrix} */
+    /** {@return the same as `nativeGet`} */
     public static native float nativeGetFloat(long handle, int row, int col);
-    /** {@return the value in this place; 0 outside the matrix} */
+    /** {@return the same as `nativeGet`} */
     public static native double nativeGetDouble(long handle, int row, int col);
-    /** Sets the value in this place. */
+    /** Sets one value. Does nothing outside the matrix. */
     public static native void nativeSet(long handle, int row, int col, float value);
-    /** Sets the value in this place. */
+    /** Does the same as `nativeSet`. */
     public static native void nativeSetFloat(long handle, int row, int col, float value);
-    /** Sets the value in this place, which is stored as a float. */
+    /** Does the same as `nativeSet`: the value is stored as a float. */
     public static native void nativeSetDouble(long handle, int row, int col, double value);
 
-    /** Resets the matrix, which then changes nothing. */
+    /** Makes it a matrix that changes nothing. */
     public static native void nativeSetIdentity(long handle);
-    /** Resets the matrix, which then changes nothing. */
+    /** Does the same as `nativeSetIdentity`. */
     public static native void nativeReset(long handle);
-    /** Moves by this distance. */
+
+    // The methods with Set replace the whole matrix by a new transformation. Those with Pre keep the present one, and
+    // let the new one happen before it. Those with Post let the new one happen after it.
+
+    /** Replaces the matrix by a move. */
     public static native void nativeSetTranslate(long handle, float dx, float dy, float dz);
-    /** Moves first. */
+    /** Adds a move before the present transformation. */
     public static native void nativePreTranslate(long handle, float dx, float dy, float dz);
-    /** Moves afterwards. */
+    /** Adds a move after the present transformation. */
     public static native void nativePostTranslate(long handle, float dx, float dy, float dz);
-    /** Scales around the origin. */
+    /** Replaces the matrix by a scaling around the origin. */
     public static native void nativeSetScale(long handle, float sx, float sy, float sz);
-    /** Scales first. */
+    /** Adds a scaling before the present transformation. */
     public static native void nativePreScale(long handle, float sx, float sy, float sz);
-    /** Scales afterwards. */
+    /** Adds a scaling after the present transformation. */
     public static native void nativePostScale(long handle, float sx, float sy, float sz);
-    /** Scales by the same factor in all three directions. */
+    /** Like `nativeSetScale`, with the same factor in all three directions. */
     public static native void nativeSetScaleWithScale(long handle, float scale);
-    /** Scales by the same factor in all three directions first. */
+    /** Like `nativePreScale`, with the same factor in all three directions. */
     public static native void nativePreScaleWithScale(long handle, float scale);
-    /** Scales by the same factor in all three directions afterwards. */
+    /** Like `nativePostScale`, with the same factor in all three directions. */
     public static native void nativePostScaleWithScale(long handle, float scale);
-    /** Turns around the axis from the origin to this point, by an angle in degrees. */
+    /** Replaces the matrix by a turn around the axis from the origin to this point, by an angle in degrees. */
     public static native void nativeSetRotateDegreesAbout(
             long handle, float x, float y, float z, float degrees);
-    /** Turns around the axis from the origin to this point, by an angle in radians. */
+    /** Like `nativeSetRotateDegreesAbout`, by an angle in radians. */
     public static native void nativeSetRotateAbout(
             long handle, float x, float y, float z, float radians);
-    /** Turns around an axis of length 1, by an angle in radians. */
+    /** Like `nativeSetRotateAbout`, for a point at the distance 1 from the origin. */
     public static native void nativeSetRotateAboutUnit(
             long handle, float x, float y, float z, float radians);
-    /** Applies `b` first and then `a`. */
+    /** Replaces the matrix by one that applies `b` first and then `a`. */
     public static native void nativeSetConcat(long handle, long a, long b);
-    /** Applies another matrix first. */
+    /** Adds the transformation of `other` before the present one. */
     public static native void nativePreConcat(long handle, long other);
-    /** Applies another matrix afterwards. */
+    /** Adds the transformation of `other` after the present one. */
     public static native void nativePostConcat(long handle, long other);
     /** Writes the inverse into `inverse`. Returns false if there is none. */
     public static native boolean nativeInvert(long handle, long inverse);

@@ -306,18 +306,19 @@ final class AnimationPage implements Page {
     }
 
     private void playDance(Script script) {
-        // The dancer covers this point only while it is at its place.
+        // The dancer covers this point only before the dance and at its end.
         Spot home = script.pixelIn(danceFloor, 30, 71);
         script.tap(danceFloor);
         script.tick(DANCE_STEP_MS);
-        script.expectPixel("the first round has moved the card", script.pixelIn(danceFloor, 112, 71), PINK);
+        script.expectPixel("the first step has moved the dancer", script.pixelIn(danceFloor, 112, 71), PINK);
         script.expectPixel("it has left its place", home, WHITE);
         script.tick(2 * DANCE_STEP_MS + 200);
-        script.expectPixel("the last round brings it home", home, PINK);
+        script.expectPixel("the last step brings it home", home, PINK);
     }
 
     private void playMorph(Script script) {
         Spot middle = script.center(button);
+        // Near the top of the right bar of the pause icon, where the play icon does not reach.
         Spot rightBar = script.pixelIn(button, 33, 13);
         script.expectPixel("the play icon is closed", middle, WHITE);
         script.tap(button);

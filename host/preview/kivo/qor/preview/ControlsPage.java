@@ -31,8 +31,9 @@ final class ControlsPage implements Page {
     private static final int CHOICE_HEIGHT = 32;
     private static final int BOX_SIZE = 20;
     /**
-     * The width of a column of check boxes or radio buttons. These leave half a box free before the box. So the column
-     * begins half a box further left than the heading of the card, and ends as much further right.
+     * The width of a column of check boxes or radio buttons. Each of these leaves half a box free before its box. So
+     * that the boxes begin below the heading of the card, the column begins half a box further left. It ends as much
+     * further right.
      */
     private static final int CHOICE_WIDTH = HALF_WIDTH - 2 * PADDING + BOX_SIZE;
     private static final int THUMB_SIZE = 32;
@@ -190,6 +191,7 @@ final class ControlsPage implements Page {
             follower.setHintTextColor(INK);
         }
         slider.setValueChangedListener((self, progress, fromUser) -> {
+            // Keeps the thumb off the unused values at both ends.
             int allowed = Math.max(0, Math.min(progress, 100));
             if (allowed != progress) {
                 slider.setProgress(allowed);

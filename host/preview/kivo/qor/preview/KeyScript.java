@@ -57,13 +57,7 @@ final class KeyScript extends HandScript {
             runOnUiThread(page::stopEndlessMotion);
             int stops = walkRound();
             System.out.println(view + ": " + stops + " stops");
-            // Go back, with one Shift+Tab for each stop.
-            for (int back = 0; back < stops; ++back) {
-                long before = ask(this::findFocus);
-                if (moveFocus(Key.TAB.withShift()) == before && stops > 1) {
-                    throw failure("the focus is stuck");
-                }
-            }
+            walkBack(stops);
         }
     }
 
@@ -85,6 +79,16 @@ final class KeyScript extends HandScript {
         return stops;
     }
 
+    /** Presses Shift+Tab once for each stop. Each time, the focus has to move on. */
+    private void walkBack(int stops) {
+        for (int i = 0; i < stops; ++i) {
+            long before = ask(this::findFocus);
+            if (moveFocus(Key.TAB.withShift()) == before && stops > 1) {
+                throw failure("the focus is stuck");
+            }
+        }
+    }
+
     /** Presses the key, and returns the handle of the component that has the focus then. Fails if it does not show. */
     private long moveFocus(Key key) {
         key(key);
@@ -97,7 +101,10 @@ final class KeyScript extends HandScript {
         return focused;
     }
 
-    /** Compares the component's pixels with and without the focus. Fails if they are too much alike. */
+    /**
+     * Compares the component's pixels with and without the focus. Fails if they are too much alike. The component has
+     * the focus before and after the call.
+     */
     private void expectVisibleFocus(long focused) {
         int[] place = ask(() -> placeInView(focused));
         readPicture(picture);

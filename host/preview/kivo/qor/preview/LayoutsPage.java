@@ -235,7 +235,7 @@ final class LayoutsPage implements Page {
         script.expectPixel("weights fill the row", pixelIn(script, directional, wideEnd, 1), TEAL);
         script.expectPixel("a tile is tied to the end",
                 pixelIn(script, dependent, wideEnd, 0), AMBER);
-        script.expectPixel("the stack has a middle", script.pixelIn(stack, WIDEST / 2f, 55), AMBER);
+        script.expectPixel("a tile is in the middle of the stack", script.pixelIn(stack, WIDEST / 2f, 55), AMBER);
         script.expectPixel("a tile spans two rows", pixelIn(script, table, 20, 1), VIOLET);
         script.expectPixel("the fifth box begins a row", pixelIn(script, boxes, 20, 1), VIOLET);
         script.expectPixel("the sixth item wraps", pixelIn(script, flex, 20, 1), PINK);
@@ -244,11 +244,11 @@ final class LayoutsPage implements Page {
         script.drag(grip, grip.plus(-120, 0));  // further than the panels can shrink
         script.tickUntilPixel("the row has shrunk",
                 pixelIn(script, directional, narrowEnd, 1), TEAL);
-        script.expectOtherPixel("no more is left of it",
+        script.expectOtherPixel("the row ends with its panel",
                 pixelIn(script, directional, NARROWEST + 10, 1), TEAL);
-        script.expectPixel("the end has come along",
+        script.expectPixel("the tile at the end has moved",
                 pixelIn(script, dependent, narrowEnd, 0), AMBER);
-        script.expectPixel("so has the middle", script.pixelIn(stack, NARROWEST / 2f, 55), AMBER);
+        script.expectPixel("the tile in the middle has moved too", script.pixelIn(stack, NARROWEST / 2f, 55), AMBER);
         script.expectPixel("the columns have shrunk", pixelIn(script, table, narrowEnd, 0), AMBER);
         script.expectPixel("the fourth box begins a row", pixelIn(script, boxes, 20, 1), TEAL);
         script.expectPixel("the fourth item wraps", pixelIn(script, flex, 20, 1), TEAL);

@@ -161,7 +161,7 @@ final class ListContainerPage implements Page {
         remove.setClickedListener(self -> {
             int position = positionToEdit();
             if (position < numbers.size()) {
-                showStatus("Removed", position);
+                showStatus("Removed", position);  // needs the number of the row, so it comes first
                 numbers.remove(position);
                 rows.notifyItemRemoved(position);
             }

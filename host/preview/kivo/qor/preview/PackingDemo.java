@@ -34,6 +34,7 @@ final class PackingDemo extends ListDemo {
             "Rain jacket", "Head torch", "Water bottle", "Sleeping bag", "First aid kit", "Pocket knife",
             "Sun hat", "Matches", "Chocolate");
     private static final int INITIAL_COUNT = 7;
+    /** The path of an icon with two lines. It shows that a row can be dragged. */
     private static final String GRIP = "M5 9h14M5 15h14";
 
     private static final int ROW_HEIGHT = 52;
@@ -111,7 +112,7 @@ final class PackingDemo extends ListDemo {
 
     private final class Gestures extends ItemTouchExpandCallback {
         Gestures() {
-            super(UP | DOWN, LEFT | RIGHT);  // drags, swipes
+            super(/*dragDirections=*/UP | DOWN, /*swipeDirections=*/LEFT | RIGHT);
         }
 
         @Override
@@ -252,6 +253,7 @@ final class PackingDemo extends ListDemo {
         script.press(second);
         script.tick(LONG_PRESS_MS);
         script.tickUntilPixel("a long press lifts a row", second, DUSK);
+        // Half a row too far, so that the lifted row covers a part of the next one.
         Spot lower = second.plus(0, 2.5f * (ROW_HEIGHT + ROW_GAP));
         script.moveTo(lower);
         script.expectPixel("the lifted row lies on top of those that it passes", lower.plus(0, ROW_HEIGHT / 3f), DUSK);

@@ -25,6 +25,8 @@ final class RandomScript extends HandScript {
     private static final int LONG_PRESS_MS = 600;
     private static final int REST_STEP_MS = 100;
     private static final int MAX_STEPS_TO_REST = 300;
+    /** `Screen.touch` takes the x, the y and the id of each finger. Here the id is 0 or 1. */
+    private static final int FLOATS_PER_FINGER = 3;
 
     /** By how much each channel of a pixel may differ, because colours are rounded. */
     private static final int ROUNDING = 2;
@@ -168,7 +170,6 @@ final class RandomScript extends HandScript {
 
     /** Makes a tap, a double tap, a long press, a drag or a fling, sometimes with a second finger. */
     private void touchAtRandom() {
-        // The x, the y and the id, as Screen.touch takes them. The id is 0 or 1.
         float[] finger = {random.nextInt(Screen.WIDTH), random.nextInt(Screen.HEIGHT), 0};
         // A tap first, so that the next touch can make it a double tap.
         if (random.nextInt(8) == 0) {
@@ -200,13 +201,13 @@ final class RandomScript extends HandScript {
         int lifted = random.nextInt(2);
         sendTouch(Screen.FURTHER_UP, lifted, both);
         // Keeps the finger that is still down.
-        System.arraycopy(both, 3 * (1 - lifted), finger, 0, 3);
+        System.arraycopy(both, FLOATS_PER_FINGER * (1 - lifted), finger, 0, FLOATS_PER_FINGER);
     }
 
     /** Moves each finger in a straight line, mostly along an axis. */
     private void moveFingers(float[] fingers) {
         float[] step = new float[fingers.length];
-        for (int at = 0; at < fingers.length; at += 3) {
+        for (int at = 0; at < fingers.length; at += FLOATS_PER_FINGER) {
             int axis = random.nextInt(2);
             step[at + axis] = random.nextFloat(-120, 120);
             step[at + 1 - axis] = random.nextInt(4) == 0 ? random.nextFloat(-60, 60) : 0;

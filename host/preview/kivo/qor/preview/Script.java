@@ -34,12 +34,12 @@ abstract class Script extends Hand {
     private static final int TOLERANCE = 6;
     private static final long TIMEOUT_NS = TimeUnit.SECONDS.toNanos(20);
 
-    /** For the screen of a window, where time passes by itself. */
+    /** Creates a script for the screen of a window, where time passes by itself. */
     Script(Screen screen) {
         super(screen);
     }
 
-    /** For a new screen without a display. Its pictures are `scale` times as large. */
+    /** Creates a script with a new screen that has no display. Its pictures are `scale` times as large. */
     Script(float scale) {
         super(Screen.WIDTH, Screen.HEIGHT, scale);
     }

@@ -88,10 +88,11 @@ final class StaggeredDemo extends ListDemo {
     void play(Script script) {
         expectStart(script, "the third item goes below the shorter of the first two");
         flingTowardsEnd(script);
-        int far = Arrays.stream(script.ask(manager::findFirstVisiblePositions)).max().orElseThrow();
+        // Each lane has a first visible item. This is the later one of them.
+        int first = Arrays.stream(script.ask(manager::findFirstVisiblePositions)).max().orElseThrow();
         // At the start, the items 0 to 6 were in view.
-        script.expect("a fling goes on to later items", () -> far > 6);
-        expectPins(script, "which have their own heights", far + 1, far + 2);
+        script.expect("a fling goes on to later items", () -> first > 6);
+        expectPins(script, "which have their own heights", first + 1, first + 2);
 
         Script.Spot middle = script.center(list);
         for (int i = 0; i < 2; ++i) {

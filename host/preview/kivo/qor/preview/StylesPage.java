@@ -168,6 +168,7 @@ final class StylesPage implements Page {
         breakfast.setText("With breakfast");
         breakfast.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
         breakfast.setChecked(true);
+        // A check box leaves half of the width of its box free before it.
         add(card, breakfast, PADDING - BOX_SIZE / 2f, CARD_TOP + 4, INNER - SWITCH_WIDTH, ROW_HEIGHT);
 
         Keys.roundFocusBorder(balcony, ROW_HEIGHT / 2f);
@@ -218,18 +219,18 @@ final class StylesPage implements Page {
     @Override
     public void play(Script script) {
         expectLook(script, 0, "lagoon.base", TEAL, FOAM);
-        script.expectPixel("the bar is thin", script.pixelIn(bar, 40, BESIDE_THIN_BAR), WHITE);
+        script.expectPixel("the bar is thin", barPixel(script, BESIDE_THIN_BAR), WHITE);
 
         script.tap(tab(script, 1));
         expectLook(script, 1, "blossom.base", PINK, BLUSH);
-        script.expectPixel("the accent wins: the bar is thick", script.pixelIn(bar, 40, BESIDE_THIN_BAR), PINK);
+        script.expectPixel("the accent wins: the bar is thick", barPixel(script, BESIDE_THIN_BAR), PINK);
         script.expect("and the text large", () -> name.getTextSize() == vp(17));
         Script.Spot fifthStar = script.pixelIn(rating, 4.5f * STAR_SIZE, STAR_SIZE / 2f);
         script.expectPixel("there are four stars", fifthStar, WHITE);
 
         script.tap(tab(script, 0));
         expectLook(script, 0, "lagoon.base", TEAL, FOAM);
-        script.expectPixel("the bar is thin again", script.pixelIn(bar, 40, BESIDE_THIN_BAR), WHITE);
+        script.expectPixel("the bar is thin again", barPixel(script, BESIDE_THIN_BAR), WHITE);
         script.expectPixel("the fifth star is back", fifthStar, MIST);
         script.expect("the form keeps its values", () -> name.getText().equals("Ada")
                 && breakfast.isChecked() && bar.getProgress() == 60 && nights.getValue() == 7
@@ -241,14 +242,20 @@ final class StylesPage implements Page {
         return script.center(tabs).plus(position == 0 ? -halfTab : halfTab, 0);
     }
 
+    /** Returns a pixel of the progress bar at this height, near its left end, so that progress covers it. */
+    private Script.Spot barPixel(Script script, int y) {
+        return script.pixelIn(bar, 40, y);
+    }
+
     /** `merged` is the name that `Style.merge` makes of the names of the accent and of `base`. */
     private void expectLook(Script script, int position, String merged, int strong, int pale) {
         script.expect("the look is " + merged, () -> lookName.getText().equals(merged));
         script.tickUntilPixel("the tab is marked",
                 tab(script, position).plus(0, TAB_HEIGHT / 2f - 1), strong);
-        script.expectPixel("the bar has the colour", script.pixelIn(bar, 40, BAR_MIDDLE), strong);
-        // At 60 %, the middle of the thumb is 194 vp from the left. 9 vp higher, there is no track behind it.
-        script.expectPixel("so has the thumb", script.pixelIn(slider, 194, ROW_HEIGHT / 2f - 9), strong);
+        script.expectPixel("the bar has the colour", barPixel(script, BAR_MIDDLE), strong);
+        float thumbMiddle = PADDING + 0.6f * INNER;  // the track is INNER long, and the progress 60 %
+        // The pixel is 9 vp above the middle of the thumb, where no track can be behind it.
+        script.expectPixel("so has the thumb", script.pixelIn(slider, thumbMiddle, ROW_HEIGHT / 2f - 9), strong);
         script.expectPixel("the picker has its pill", script.pixelIn(nights, 10, WHEEL_HEIGHT / 2f), pale);
     }
 }

@@ -144,6 +144,7 @@ final class TreskPage implements Page {
 
     @Override
     public void play(Script script) {
+        // Each pixel is given by its distance from the upper left corner of a row, in vp.
         script.expectPixel("the first tile takes half", script.pixelIn(weight, 140, 20), VIOLET);
         script.expectPixel("the last is at its own size", script.pixelIn(scale, 290, 8), TEAL);
         script.expectPixel("all six are shown", script.pixelIn(hide, 277, 20), PINK);

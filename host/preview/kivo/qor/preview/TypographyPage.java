@@ -62,7 +62,8 @@ final class TypographyPage implements Page {
         layout.setStrategies(TextLayout.BREAK_HIGH_QUALITY, TextLayout.HYPHENATION_FULL,
                 TextLayout.JUSTIFY_INTER_WORD);
         prose = show(card, CARD_TOP, layout);
-        place(card, cursor, PADDING - 1, CARD_TOP, 2, 15).setAlpha(0);
+        place(card, cursor, PADDING - 1, CARD_TOP, 2, 15).setAlpha(0);  // invisible until the first tap
+        // A clicked listener would not get the position of the finger.
         prose.setDraggedListener(Component.DRAG_BOTH_WAYS, new Component.DraggedListener() {
             @Override
             public void onDragDown(Component self, DragInfo info) {
@@ -184,9 +185,9 @@ final class TypographyPage implements Page {
     /** Lays out the text, and adds a component that draws it. */
     private static Component show(ComponentContainer card, float y, TextLayout layout) {
         layout.doLayout();
-        Component view = place(card, new Component(), PADDING, y, WIDE, layout.getHeight() / DENSITY);
-        view.setDrawTask((self, canvas) -> layout.draw(canvas));
-        return view;
+        Component text = place(card, new Component(), PADDING, y, WIDE, layout.getHeight() / DENSITY);
+        text.setDrawTask((self, canvas) -> layout.draw(canvas));
+        return text;
     }
 
     @Override

@@ -66,7 +66,7 @@ final class WidgetsPage implements Page {
 
     private static VectorElement icon(String path, int color) {
         VectorElement icon = new VectorElement(BAR, BAR, vp(BAR), vp(BAR));
-        icon.addPath(path, 0, color, 2);
+        icon.addPath(path, /*fillColor=*/0, color, /*strokeWidth=*/2);
         return icon;
     }
 
@@ -194,7 +194,7 @@ final class WidgetsPage implements Page {
 
     @Override
     public void prepareForPicture(Script script) {
-        // A moving ring draws no selection.
+        // Letter 2 is selected, but a ring that still moves does not show that.
         script.tickUntilPixel("the ring has opened", slot(script, 2, 8), VIOLET);
     }
 
@@ -229,7 +229,10 @@ final class WidgetsPage implements Page {
         script.tickUntilPixel("more than the maximum is a pill", beside, PINK);
     }
 
-    /** Returns the place of a slot of the index bar, `outside` vp further out than the middle of the ring. */
+    /**
+     * Returns a point in a slot of the index bar, `outside` vp further out than the middle of the ring. While the bar
+     * is open, slot 0 shows A, slot 1 shows B, and so on.
+     */
     private Spot slot(Script script, int slot, float outside) {
         double angle = Math.toRadians(90 + 12 * (slot - 2));  // 30 slots, clockwise; slot 2 is on the right
         float radius = RING_RADIUS + outside;

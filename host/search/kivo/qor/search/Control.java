@@ -78,8 +78,8 @@ final class Control {
         repeatableCalls.put(name, setter);
     }
 
-    /** Called when a listener reports `what`. If the user did that, stores the new value and notes the event. */
-    private void hear(String what, Runnable storeValue) {
+    /** Called by all listeners. If the user has caused the call, stores the new value and records the report. */
+    private void report(String what, Runnable storeValue) {
         if (!isShowing && item != null) {
             storeValue.run();
             stage.recordReport(component, what);
@@ -95,7 +95,7 @@ final class Control {
     private Component box() {
         Component box = new Component();
         box.setFocusable(true);
-        box.setClickedListener(self -> hear("clicked", () -> {}));
+        box.setClickedListener(self -> report("clicked", () -> {}));
         showValue = shown -> box.setBackground(new ShapeElement(Row.colorOf(shown)));
         return box;
     }
@@ -107,14 +107,14 @@ final class Control {
     }
 
     private Component clickable(Text text) {
-        style(text).setClickedListener(self -> hear("clicked", () -> {}));
+        style(text).setClickedListener(self -> report("clicked", () -> {}));
         showValue = shown -> text.setText("Item " + shown.id);
         set("setMultipleLine", () -> text.setMultipleLine(false));
         return text;
     }
 
     private Component checkable(AbsButton button) {
-        button.setCheckedStateChangedListener((self, on) -> hear("checked " + on, () -> item.checked = on));
+        button.setCheckedStateChangedListener((self, on) -> report("checked " + on, () -> item.checked = on));
         showValue = shown -> button.setChecked(shown.checked);
         repeatableCalls.put("setChecked", () -> button.setChecked(button.isChecked()));
         return button;
@@ -122,11 +122,11 @@ final class Control {
 
     private Component field(TextField field, boolean isMultiline) {
         style(field).addTextObserver((text, start, before, count) ->
-                hear("reads " + text, () -> item.text = text));
+                report("reads " + text, () -> item.text = text));
         set("setMultipleLine", () -> field.setMultipleLine(isMultiline));
         set("setHint", () -> field.setHint("Hint", DARK));
         // A multiline field gets more lines than fit, so that it scrolls.
-        showValue = shown -> field.setText((shown.text + (isMultiline ? "\n" : "")).repeat(isMultiline ? 14 : 1));
+        showValue = shown -> field.setText(isMultiline ? (shown.text + "\n").repeat(14) : shown.text);
         return field;
     }
 
@@ -141,7 +141,7 @@ final class Control {
     private Component search() {
         SearchBar bar = new SearchBar(TEXT_SIZE);
         bar.field.addTextObserver((text, start, before, count) ->
-                hear("asks " + text, () -> item.text = text));
+                report("asks " + text, () -> item.text = text));
         set("setQueryHint", () -> bar.setQueryHint("Search"));
         showValue = shown -> bar.setQuery(shown.text, /*submit=*/false);
         return bar;
@@ -153,7 +153,7 @@ final class Control {
         set("setProgressColor", () -> slider.setProgressColor(BRIGHT));
         set("setRange", () -> slider.setRange(0, 100));
         slider.setValueChangedListener((self, value, byUser) ->
-                hear("is at " + value, () -> item.value = value));
+                report("is at " + value, () -> item.value = value));
         showValue = shown -> slider.setProgress(shown.value);
         repeatableCalls.put("setProgress", () -> slider.setProgress(slider.getProgress()));
         return slider;
@@ -163,7 +163,7 @@ final class Control {
         Rating rating = new Rating();
         rating.setStarElements(star(BRIGHT), star(BRIGHT), star(DARK));
         rating.setRatingChangedListener((self, score, byUser) ->
-                hear("is at " + score, () -> item.value = score));
+                report("is at " + score, () -> item.value = score));
         showValue = shown -> rating.setScore(shown.value % 5);
         repeatableCalls.put("setScore", () -> rating.setScore(rating.getScore()));
         return rating;
@@ -180,7 +180,7 @@ final class Control {
         set("setRange", () -> picker.setRange(0, 40));
         set("setTextSize", () -> picker.setTextSize(TEXT_SIZE, TEXT_SIZE));
         picker.setValueChangedListener((self, old, value) ->
-                hear("is at " + value, () -> item.value = value));
+                report("is at " + value, () -> item.value = value));
         showValue = shown -> picker.setValue(shown.value);
         repeatableCalls.put("setValue", () -> picker.setValue(picker.getValue()));
         return picker;
@@ -192,7 +192,7 @@ final class Control {
         set("setDateOrder", () -> date.setDateOrder(DatePicker.DMY));
         // An item stores no date.
         date.setValueChangedListener((self, year, month, day) ->
-                hear("is at " + year + "-" + month + "-" + day, () -> {}));
+                report("is at " + year + "-" + month + "-" + day, () -> {}));
         showValue = shown -> date.updateDate(2020, 1 + shown.value % 12, 15);
         repeatableCalls.put("updateDate", () ->
                 date.updateDate(date.getYear(), date.getMonth(), date.getDayOfMonth()));
@@ -207,7 +207,7 @@ final class Control {
             tabs.addTab("Tab number " + i);
         }
         tabs.setSelectionHandler((position, previous) ->
-                hear("shows " + position, () -> item.value = position));
+                report("shows " + position, () -> item.value = position));
         showValue = shown -> tabs.selectTab(shown.value % TAB_COUNT);
         return tabs;
     }

@@ -4,7 +4,8 @@ import java.io.Serializable;
 import java.util.List;
 
 /**
- * An action of the user or a call of the application, as plain data.
+ * An action of the user or a call of the application, as plain data. Most are done to a {@link Part} of the screen: a
+ * control, or a holder, which has rows with controls.
  *
  * @param part      the id of the part that it is done to, or FOCUSED
  * @param seed      decides the details, such as where a finger goes down or which row is removed
@@ -21,7 +22,7 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interru
     /** The id that stands for the part with the focus, or the last one that had it. */
     static final int FOCUSED = -1;
 
-    /** A call of the application, `frame` frames after a deed has begun. */
+    /** A call of the application during another deed: `frame` frames after that has begun, or SAME_TASK. */
     record Interruption(int frame, Deed deed) implements Serializable {}
 
     /** `isCall` and `concernsWholeScreen` rely on the order of the three groups. */

@@ -58,6 +58,7 @@ final class FocusChecker {
         this.onUiThread = onUiThread;
     }
 
+    /** Asks the question on the UI thread, and returns the answer. */
     private <T> T ask(Supplier<T> question) {
         List<T> answer = new ArrayList<>();
         onUiThread.accept(() -> answer.add(question.get()));
@@ -163,13 +164,13 @@ final class FocusChecker {
         // A container itself has the focus only while no row in view can take it, so it does not count.
         reached.removeAll(containers);
         if (reached.isEmpty()) {
-            onUiThread.accept(this::reachContainer);
+            onUiThread.accept(this::noteReachedContainer);
         }
         return start + "; " + way;
     }
 
     /** Notes that a key has led to this component. */
-    private void reach(Component focused) {
+    private void noteReached(Component focused) {
         if (focused == null || !focused.isEnabled()) {  // some keep the focus when they are disabled
             return;
         }
@@ -189,7 +190,7 @@ final class FocusChecker {
      * Notes the innermost container around the focused component that can take the focus. Called when
      * only a disabled component has the focus: a new page would give it to that container.
      */
-    private void reachContainer() {
+    private void noteReachedContainer() {
         Component focused = stage.focused();
         if (focused != null) {
             stage.containersAround(focused).stream().filter(stage::canTakeFocus).findFirst()
@@ -218,7 +219,7 @@ final class FocusChecker {
             onUiThread.accept(() -> {
                 Component focused = stage.focused();
                 checkMove(key, identityBefore);
-                reach(focused);
+                noteReached(focused);
                 way.add(stage.nameOf(focused));
             });
         }

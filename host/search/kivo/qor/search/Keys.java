@@ -23,16 +23,19 @@ final class Keys implements Relation {
 
     @Override
     public Case randomCase(CaseGenerator cases) {
+        // 1. Choose the screen, and the kinds of calls that the application makes.
         boolean hasLongList = cases.oneIn(4);
         Part screen;
         do {
             screen = hasLongList ? cases.pageWithLongList() : cases.pageWithFewControls();
         } while (hasDrawerOnPage(screen));
-        List<Deed> deeds = new ArrayList<>();
         List<Deed.Kind> callKinds = hasLongList ? WITH_LONG_LIST
                 : Stream.generate(() -> cases.any(BY_APPLICATION)).limit(KINDS_OF_CALLS).toList();
         // The long list is the last part of its page.
         Part target = hasLongList ? screen.parts().get(screen.parts().size() - 1) : screen;
+
+        // 2. Mix input of the user, calls of the application, and dialogs that open and close.
+        List<Deed> deeds = new ArrayList<>();
         int openDialogs = 0;
         for (int count = 2 + cases.random.nextInt(8); count > 0; --count) {
             int deedsPerDialogCall = openDialogs > 0 ? 3 : hasLongList ? 4 : 6;
@@ -62,6 +65,7 @@ final class Keys implements Relation {
     /** Returns what an application does in one task, or while its page is not shown. */
     private static Deed anyCalls(CaseGenerator cases, Part screen, List<Deed.Kind> kinds) {
         if (cases.oneIn(8)) {
+            // The page is left for a while, and the calls come during the frames after that.
             List<Deed.Interruption> interruptions = new ArrayList<>();
             while (cases.oneIn(2)) {
                 int frame = cases.random.nextInt(FRAMES_WITH_CALLS);

@@ -55,9 +55,15 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         }
     }
 
+    /** What is special about a holder. A control has no traits. */
     enum Trait {
-        SIDEWAYS, REBOUND, ANIMATED,
-        /** Comes to rest only where a row is aligned. */
+        /** It is laid out, scrolls or opens horizontally. */
+        SIDEWAYS,
+        /** The user can pull its content beyond the end. */
+        REBOUND,
+        /** It animates its rows when the data change. */
+        ANIMATED,
+        /** It comes to rest only where a row is aligned. */
         SNAPS,
         /** The user can drag its rows after a long press. */
         REORDERS,

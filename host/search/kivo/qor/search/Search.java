@@ -113,21 +113,26 @@ final class Search {
     /** Returns the kinds of the deeds, each with those of its interruptions. */
     private static String describeKinds(List<Deed> deeds) {
         return deeds.stream().map(deed -> deed.kind()
-                + describeKinds(deed.interruptions().stream().map(Deed.Interruption::deed).toList())).toList().toString();
+                + describeKinds(deed.interruptions().stream().map(Deed.Interruption::deed).toList()))
+                .toList().toString();
     }
 
+    /** Prints the case and saves its pictures, unless an earlier one is like it. */
     private void report(int seed, String subject, Case shrunk) {
+        // 1. Play the shrunk case again, for its recipe and its pictures.
         List<String> expectedRecipe = new ArrayList<>();
         List<String> actualRecipe = new ArrayList<>();
         Snapshot expected = expectedPlayer.play(relation.expectedCase(shrunk), expectedRecipe);
         Snapshot actual = player.play(shrunk, actualRecipe);
 
+        // 2. Leave out a case that is like an earlier one.
         List<Integer> alike = found.computeIfAbsent(keyOf(subject, shrunk), key -> new ArrayList<>());
         alike.add(seed);
         if (alike.size() > 1) {
             return;  // `sumUp` names this seed
         }
 
+        // 3. Print the screen, what is done on it, and the differences.
         List<String> lines = new ArrayList<>(List.of("", name + " " + seed + ". On this screen",
                 shrunk.screen().describe("    ").stripTrailing()));
         lines.add("  this is done");
@@ -145,6 +150,8 @@ final class Search {
         relation.differences(expected, actual).stream().limit(MOST_DIFFERENCES)
                 .forEach(line -> lines.add("    " + line));
         System.out.println(String.join("\n", lines));
+
+        // 4. Save what both plays have shown.
         Screen.save(expected.picture, Path.of(name + "-" + seed + (comparesBuilds ? "-other.png" : "-right.png")));
         Screen.save(actual.picture, Path.of(name + "-" + seed + (comparesBuilds ? "-this.png" : "-wrong.png")));
     }

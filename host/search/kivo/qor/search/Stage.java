@@ -95,6 +95,8 @@ final class Stage {
         this.screen = screen;
         this.model = model;
         dialogs = new Dialogs(this, frame, page);
+
+        // 1. Build the screen: a column with the bar and the frame, and the toast over it.
         root.setBackground(new ShapeElement(0xFFFFFFFF));
         DirectionalLayout column = new DirectionalLayout();
         StackLayout bar = new StackLayout();
@@ -108,10 +110,14 @@ final class Stage {
         column.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
         root.addComponent(column, WHOLE);
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
+
+        // 2. Set again what was set on the screen before this one.
         names.remove(contentComponent);  // snapshots leave it out, as it always fills the page
         application = new Target(content, column);  // any part will do: the calls do not use it
         makeDepth = 0;
         restoreSettings(content);
+
+        // 3. Add the calls that concern the whole application.
         addAsideCalls();
         addLeaveCalls();
         dialogs.allow(application);  // adds the calls that open and close dialogs

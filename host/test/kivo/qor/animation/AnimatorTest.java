@@ -82,14 +82,21 @@ public class AnimatorTest {
             c.nativeGetAlpha(h), c.nativeGetScaleX(h), c.nativeGetScaleY(h), c.nativeGetRotation(h)};
     }
 
+    /** Returns a new animator of each class. */
+    private List<Animator> animatorsOfAllClasses() {
+        AnimatorGroup group = new AnimatorGroup();
+        group.runParallel(keep(new AnimatorValue()));
+        List<Animator> animators =
+                List.of(new AnimatorValue(), group, new AnimatorProperty(box), new AnimatorVector(box));
+        kept.addAll(animators);
+        return animators;
+    }
+
     @Test
-    public void allAnimatorsKeepSettingsAndCallListeners() throws Exception {
+    public void allAnimatorsKeepTheirSettings() throws Exception {
         onUiThread(() -> {
-            AnimatorGroup group = new AnimatorGroup();
-            group.runParallel(new AnimatorValue());
-            for (Animator a : List.of(new AnimatorValue(), group, new AnimatorProperty(box),
-                         new AnimatorVector(box))) {
-                long h = keep(a).getHandle();
+            for (Animator a : animatorsOfAllClasses()) {
+                long h = a.getHandle();
                 a.setDuration(1L << 33);  // does not fit into an int
                 a.setDelay(7);
                 a.setRepeatCount(3);
@@ -97,8 +104,15 @@ public class AnimatorTest {
                 assertEquals(List.of(1L << 33, 7L, 3, Animator.CurveType.BOUNCE),
                         List.of(Animator.nativeGetDuration(h), Animator.nativeGetDelay(h),
                                 Animator.nativeGetRepeatCount(h), Animator.nativeGetCurveType(h)));
+            }
+        });
+    }
 
-                // The listener is called for each change of the state.
+    @Test
+    public void listenerIsCalledForEachChangeOfTheState() throws Exception {
+        onUiThread(() -> {
+            for (Animator a : animatorsOfAllClasses()) {
+                long h = a.getHandle();
                 a.setStateChangedListener(listener(Animator.StateChangedListener.class, a));
                 a.start();
                 Animator.nativePauseAnimator(h);
@@ -106,14 +120,25 @@ public class AnimatorTest {
                 Animator.nativeResumeAnimator(h);
                 Animator.nativeCancelAnimator(h);
                 assertEvents("onStart", "onPause", "onResume", "onStop", "onCancel");
+
                 a.start();
                 a.end();
                 a.start();
                 a.stop();
                 assertEvents("onStart", "onStop", "onEnd", "onStart", "onStop");
+            }
+        });
+    }
+
+    @Test
+    public void startListenerIsRemovedWithoutThePauseListener() throws Exception {
+        onUiThread(() -> {
+            for (Animator a : animatorsOfAllClasses()) {
+                long h = a.getHandle();
+                a.setStateChangedListener(listener(Animator.StateChangedListener.class, a));
 
                 // Removes the listener for start, stop, cancel and end, although it is still in the field
-                // `mStartListener`. The one for pauses stays.
+                // `mStartListener`.
                 a.nativeSetStartListener(h, null);
                 a.start();
                 Animator.nativePauseAnimator(h);

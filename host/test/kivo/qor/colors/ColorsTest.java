@@ -39,11 +39,12 @@ public class ColorsTest {
 
     @Test
     public void rgbaIntegerIsConvertedToEachModelAndBack() {
-        final int rgba = 0x3399CC80;
+        final int rgba = 0x3399CC80;  // 20 % red, 60 % green and 80 % blue
         CmykColor cmyk = nativeToCmyk(rgba);
         HslColor hsl = nativeToHsl(rgba);
         HsvColor hsv = nativeToHsv(rgba);
 
+        // Hues are in degrees, all other values in percent.
         assertArrayEquals(new float[] {75, 25, 0, 20},
                 new float[] {cmyk.mCyan, cmyk.mMagenta, cmyk.mYellow, cmyk.mBlack}, 0.01f);
         assertArrayEquals(new float[] {200, 60, 50},

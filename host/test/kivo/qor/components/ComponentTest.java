@@ -171,7 +171,7 @@ public class ComponentTest {
             c.nativeSetContentPosition(h, 2.9f, -2.9f);
             c.nativeSetContentPositionX(h, Float.NaN);
 
-            assertEquals(0, c.nativeGetContentPositionX(h), 0);
+            assertEquals("NaN counts as 0", 0, c.nativeGetContentPositionX(h), 0);
             assertEquals(-2, c.nativeGetContentPositionY(h), 0);
         });
     }
@@ -279,6 +279,7 @@ public class ComponentTest {
             no.moveFocus(Component.FOCUS_NEXT);
             assertTrue(onPage.isFocused());
 
+            // The application closes the dialog, and returns the focus itself.
             root.removeComponent(dialog);
             page.clearFocus();
             assertTrue(before.requestFocus());
@@ -395,7 +396,7 @@ public class ComponentTest {
             Component c = new Component();
             long h = c.getHandle();
             Rect rect = new Rect(1, 1, 1, 1);
-            assertFalse(c.nativeGetWindowVisibleRect(h, rect));
+            assertFalse("without a scene", c.nativeGetWindowVisibleRect(h, rect));
             assertEquals("Rect(0, 0, 0, 0)", rect.toString());
 
             place(root, c, 90, 20, 30);  // the scene ends at 100

@@ -42,6 +42,7 @@ public class DateTimePickersTest {
             assertReadBack(picker, "DatePickerYearFixed", false, "DatePickerMonthFixed", true,
                     "DatePickerDayFixed", false);
             assertLookReadsBack(picker, "DatePicker");
+            // The setter returns whether the last wheel wraps, and the getter returns the setting.
             assertEquals(true, call(picker, "SetWheelModeEnabled", true));
             assertEquals(true, call(picker, "IsWheelModeEnabled"));
         });

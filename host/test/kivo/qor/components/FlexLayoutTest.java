@@ -88,18 +88,24 @@ public class FlexLayoutTest {
     }
 
     @Test
-    public void flexContainerGetsItemsSpecsAndContentRect() throws Exception {
+    public void specsLimitTheSizeThatAFlexContainerAsksFor() throws Exception {
         onUiThread(() -> {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1, 2);
 
-            // The container asks for 250 x 500, and the specs may limit or replace that. AT_MOST
-            // alone allows 0 pixels.
+            // The container asks for 250 x 500. AT_MOST alone allows 0 pixels.
             assertEquals(new Size(250, 500), measure(layout, UNSPECIFIED, UNSPECIFIED));
             assertEquals(new Size(250, 0), measure(layout, AT_MOST | 300, AT_MOST));
             assertEquals(new Size(300, 400), measure(layout, EXACTLY | 300, AT_MOST | 400));
             assertEquals(List.of(EXACTLY | 300, AT_MOST | 400), host.specs);
+        });
+    }
 
+    @Test
+    public void flexContainerGetsItemsAndContentRect() throws Exception {
+        onUiThread(() -> {
+            Recorder host = new Recorder();
+            FlexLayout layout = flex(host, 1, 2);
             layout.setPadding(1, 2, 3, 4);
             layout.setRightToLeft(true);
             layOut(layout);

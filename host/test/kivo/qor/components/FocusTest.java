@@ -19,6 +19,28 @@ public class FocusTest {
     private static final int ROW = 50;  // the height of each component
     private static final Hand hand = new Hand(300, 400, /*scale=*/1);
 
+    /** A provider of buttons, one for each name. */
+    private static final class Rows extends Provider<ComponentOwner> {
+        final List<String> names = new ArrayList<>();
+
+        @Override
+        public int getItemNumber() {
+            return names.size();
+        }
+
+        @Override
+        protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
+            Button row = new Button();
+            row.setLayoutConfig(new ListComponent.ListLayoutConfig(MATCH_PARENT, ROW));
+            return new ComponentOwner(row);
+        }
+
+        @Override
+        protected void onBindComponentOwner(ComponentOwner owner, int position) {
+            ((Button) owner.getComponent()).setText(names.get(position));
+        }
+    }
+
     private final List<String> clicks = new ArrayList<>();
     private StackLayout window;
     private DirectionalLayout page;
@@ -60,6 +82,16 @@ public class FocusTest {
         return button;
     }
 
+    /** Adds a field with the text "abcdef" and gives it the focus. Later changes of its focus are recorded. */
+    private TextField addFocusedField(List<Boolean> focusChanges) {
+        TextField field = hand.screen.ask(() -> add(page, new TextField()));
+        inOneTask(() -> field.setText("abcdef"));
+        rest();
+        press(Key.TAB);
+        inOneTask(() -> field.setFocusChangedListener((self, focused) -> focusChanges.add(focused)));
+        return field;
+    }
+
     private void openDialog() {
         page.setFocusBlocked(true);
         dialog = new DirectionalLayout();
@@ -79,31 +111,23 @@ public class FocusTest {
         return getFocused();
     }
 
+    /** Presses Tab until the component with this text has the focus. */
+    private void tabTo(String text) {
+        for (int i = 0; i < 5 && !text.equals(getFocused()); ++i) {
+            press(Key.TAB);
+        }
+        assertEquals(text, getFocused());
+    }
+
+    /** Returns the text of the component with the focus, or null. */
     private String getFocused() {
         return hand.screen.ask(() -> window.findFocus() instanceof Text text ? text.getText() : null);
     }
 
     @Test
     public void closedDialogReturnsTheFocusToAChangedRow() {
-        List<String> names = new ArrayList<>();
-        Provider<ComponentOwner> rows = new Provider<>() {
-            @Override
-            public int getItemNumber() {
-                return names.size();
-            }
-
-            @Override
-            protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
-                Button row = new Button();
-                row.setLayoutConfig(new ListComponent.ListLayoutConfig(MATCH_PARENT, ROW));
-                return new ComponentOwner(row);
-            }
-
-            @Override
-            protected void onBindComponentOwner(ComponentOwner owner, int position) {
-                ((Button) owner.getComponent()).setText(names.get(position));
-            }
-        };
+        Rows rows = new Rows();
+        List<String> names = rows.names;
         inOneTask(() -> {
             ListComponent list = new ListComponent();
             list.setListLayoutManager(new ListLinearLayoutManager());
@@ -136,11 +160,7 @@ public class FocusTest {
                     page.clearFocus();
                 });
                 rest();
-                // Moves the focus to the row "b".
-                for (int i = 0; i < 5 && !"b".equals(getFocused()); ++i) {
-                    press(Key.TAB);
-                }
-                assertEquals("b", getFocused());
+                tabTo("b");
 
                 inOneTask(this::openDialog);
                 rest();
@@ -185,36 +205,33 @@ public class FocusTest {
     }
 
     @Test
-    public void refreshedFormKeepsItsFocusAndSelection() {
+    public void formEnabledAgainInTheSameTaskKeepsItsFocusAndSelection() {
         List<Boolean> focusChanges = new ArrayList<>();
-        TextField[] field = {null};
-        inOneTask(() -> {
-            field[0] = add(page, new TextField());
-            field[0].setText("abcdef");
-        });
-        rest();
-        press(Key.TAB);
+        TextField field = addFocusedField(focusChanges);
 
-        // If the page is enabled again in the same task, the field never loses the focus.
         inOneTask(() -> {
-            field[0].setSelection(1, 3);
-            field[0].setFocusChangedListener((self, focused) -> focusChanges.add(focused));
+            field.setSelection(1, 3);
             page.setEnabled(false);
             page.setEnabled(true);
         });
         rest();
         press(Key.BACKSPACE);
         // The key has deleted the selection, "bc".
-        assertEquals("adef", hand.screen.ask(field[0]::getText));
+        assertEquals("adef", hand.screen.ask(field::getText));
         assertEquals(List.of(), focusChanges);
+    }
 
-        // If a frame comes in between, the field loses the focus, and gets it back.
+    @Test
+    public void formEnabledAgainAfterAFrameGetsTheFocusBack() {
+        List<Boolean> focusChanges = new ArrayList<>();
+        addFocusedField(focusChanges);
+
         inOneTask(() -> page.setEnabled(false));
         rest();
         assertEquals(null, getFocused());
         inOneTask(() -> page.setEnabled(true));
         rest();
-        assertEquals("adef", getFocused());
+        assertEquals("abcdef", getFocused());
         assertEquals(List.of(false, true), focusChanges);
     }
 

@@ -212,19 +212,28 @@ public class LayoutsTest {
     }
 
     @Test
+    public void columnsGuttersAndMarginsFillTheWindow() throws Exception {
+        onUiThread(() -> {
+            ColumnSystem grid = new ColumnSystem();
+            long h = grid.getHandle();
+            assertEquals("before the first update", 0, grid.nativeGetSuggestedWidth(h));
+
+            grid.nativeUpdateConfiguration(h, /*width=*/1400, /*height=*/900, /*density=*/2);
+            assertEquals(8, grid.nativeGetTotalColumnCount(h));  // for 1400 / 2 = 700 vp
+            // The width of 8 columns includes the gutters between them.
+            assertEquals(1400, grid.nativeGetColumnWidth(h, 8) + 2 * grid.nativeGetMargin(h), 1);
+            assertEquals(grid.nativeGetGutter(h),
+                    grid.nativeGetColumnWidth(h, 2) - 2 * grid.nativeGetColumnWidth(h, 1), 0.01);
+        });
+    }
+
+    @Test
     public void columnTypeAppliesFromTheNextUpdate() throws Exception {
         onUiThread(() -> {
             ColumnSystem grid = new ColumnSystem();
             long h = grid.getHandle();
-            assertEquals(0, grid.nativeGetSuggestedWidth(h));
-
             int widthOfDefaultType = grid.nativeUpdateConfiguration(
                     h, /*width=*/1400, /*height=*/900, /*density=*/2);
-            assertEquals(8, grid.nativeGetTotalColumnCount(h));  // for 1400 / 2 = 700 vp
-            // All columns and both margins fill the window, and a gutter separates two columns.
-            assertEquals(1400, grid.nativeGetColumnWidth(h, 8) + 2 * grid.nativeGetMargin(h), 1);
-            assertEquals(grid.nativeGetGutter(h),
-                    grid.nativeGetColumnWidth(h, 2) - 2 * grid.nativeGetColumnWidth(h, 1), 0.01);
 
             grid.nativeSetColumnType(h, 1);
             // A window without a width is no update.

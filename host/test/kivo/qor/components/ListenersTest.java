@@ -95,8 +95,8 @@ public class ListenersTest {
     @Test
     public void listenersGetTheirEventsAndDecideTheResults() throws Exception {
         record Case(String setter, String field, String event, int result, String call) {}
-        // The events with all their values are made in events.cpp. A touch comes with the corner 0
-        // 0 of what is visible, the action 3 (a move) and the pointer mask 5.
+        // The events with all their values are made in events.cpp. A touch comes with the left and the top of what is
+        // visible, both 0, then the action 3, which is a move, and the pointer mask 5.
         String key = "KeyEventImpl[1, 2054, 70, 1, keys, 9, 1234]";
         Case[] cases = {
             new Case("OnKeyCallback", "mKeyEventListener", "key", 1, "onKeyEvent(c " + key + ")"),
@@ -150,7 +150,7 @@ public class ListenersTest {
 
     @Test
     public void hostActionsCallListenersToo() throws Exception {
-        record Case(String setter, String field, Runnable action, String call) {}
+        record Case(String setter, String field, Runnable action, String beginningOfCall) {}
         Case[] cases = {
             new Case("OnClickCallback", "mClickedListener", () -> component.nativePerformClick(handle), "onClick(c)"),
             new Case("OnDoubleClickCallback", "mDoubleClickedListener",
@@ -181,7 +181,8 @@ public class ListenersTest {
                 install("nativeSet" + each.setter, each.field, setRecordingListener(each.field));
                 events.clear();
                 each.action.run();
-                assertTrue(each.call + " in " + events, events.stream().anyMatch(s -> s.startsWith(each.call)));
+                assertTrue(each.beginningOfCall + " in " + events,
+                        events.stream().anyMatch(call -> call.startsWith(each.beginningOfCall)));
             }
         });
     }
@@ -236,7 +237,10 @@ public class ListenersTest {
         });
     }
 
-    /** Sends an event. Returns the methods of the drag listener that it calls, each without the prefix `onDrag`. */
+    /**
+     * Sends an event. Returns the methods of the drag listener that it calls, each without the prefix `onDrag`. In
+     * `PreAccept(c 4)`, the 4 is the direction of the stroke: to the right.
+     */
     private String dragCallsOf(String kind) {
         events.clear();
         fire(kind);
@@ -244,25 +248,42 @@ public class ListenersTest {
                 .collect(Collectors.joining(" "));
     }
 
+    /** Gives the component a drag listener, and the root a click listener, which competes for the finger. */
+    private void makeDraggableScene() throws Exception {
+        makeScene();
+        root.setClickedListener(source -> {});
+        component.setDraggedListener(
+                Component.DRAG_HORIZONTAL, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
+    }
+
     @Test
-    public void dragListenerFollowsEachStepAndCanRefuse() throws Exception {
+    public void dragListenerFollowsEachStep() throws Exception {
         onUiThread(() -> {
-            makeScene();
-            root.setClickedListener(source -> {});  // competes for the finger
-            component.setDraggedListener(
-                    Component.DRAG_HORIZONTAL, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
-            // The strokes go to the right, which is direction 4. The short one is no drag.
+            makeDraggableScene();
             assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf("long stroke"));
-            assertEquals("Down Cancel", dragCallsOf("short stroke"));
+            assertEquals("Down Cancel", dragCallsOf("short stroke"));  // too short for a drag
+        });
+    }
 
-            // The lost stroke is cancelled. The last value of DragInfo tells the listener so.
+    @Test
+    public void endOfDragTellsWhetherTheTouchWasCancelled() throws Exception {
+        onUiThread(() -> {
+            makeDraggableScene();
             for (String stroke : new String[] {"long stroke", "lost stroke"}) {
+                boolean isCancelled = stroke.equals("lost stroke");
                 assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf(stroke));
+                // The last value of the DragInfo tells it.
                 String end = events.get(events.size() - 1);
-                assertEquals(end, stroke.equals("lost stroke"), end.endsWith(", true])"));
+                assertEquals(end, isCancelled, end.endsWith(", true])"));
             }
+        });
+    }
 
-            listenerResult = false;  // refuses the drag
+    @Test
+    public void dragListenerCanRefuseTheDrag() throws Exception {
+        onUiThread(() -> {
+            makeDraggableScene();
+            listenerResult = false;
             assertEquals("Down PreAccept(c 4) Cancel", dragCallsOf("long stroke"));
         });
     }
@@ -309,24 +330,36 @@ public class ListenersTest {
         });
     }
 
+    // The samples with their numbers are made in events.cpp. A Point has no equals, so points are compared as text.
+
     @Test
-    public void gestureAndBodyLanguageEventsKeepAllFields() throws Exception {
+    public void dragInfoKeepsAllFields() throws Exception {
         onUiThread(() -> {
             DragInfo drag = (DragInfo) Events.sample(Events.DRAG_INFO);
-            // The expected numbers are those that events.cpp gives to the samples.
             assertEquals(new DragInfo(drag.downPoint(), drag.startPoint(), drag.updatePoint(), 7, 8, 3.5, -2), drag);
             assertEquals("[1.0, 2.0][3.0, 4.0][5.0, 6.0]",
                     textOf(drag.downPoint()) + textOf(drag.startPoint()) + textOf(drag.updatePoint()));
+        });
+    }
 
+    @Test
+    public void scaleInfoKeepsAllFields() throws Exception {
+        onUiThread(() -> {
             ScaleInfo scale = (ScaleInfo) Events.sample(Events.SCALE_INFO);
             assertEquals(new ScaleInfo(scale.firstPoint(), scale.secondPoint(), 5, 6, 7, 8, 9, 10, 11, 12), scale);
             assertEquals("[1.0, 2.0][3.0, 4.0]", textOf(scale.firstPoint()) + textOf(scale.secondPoint()));
+        });
+    }
 
+    @Test
+    public void bodyLanguageEventKeepsAllFields() throws Exception {
+        onUiThread(() -> {
             BodyLanguageEvent seen = (BodyLanguageEvent) Events.sample(Events.COMPUTER_VISION);
             assertEquals("77 5 [0.5, 1.5]",
                     seen.time() + " " + seen.gesture() + " " + Arrays.toString(seen.values()));
             assertEquals(4, ((BodyLanguageEvent) Events.sample(Events.SENSOR)).gesture());
-            assertNull(Events.sample(4));  // an unknown type
+            int unknownType = 4;
+            assertNull(Events.sample(unknownType));
         });
     }
 
@@ -338,16 +371,29 @@ public class ListenersTest {
             component.nativeSetOnUpdatePointerStyleCallback(handle, (source, event) -> 1);
             component.mInnerMousePointerListener = (source, event) -> 7;
             assertEquals(7, fire("pointer style"));
+        });
+    }
 
-            // Without a result, the engine takes -1.
+    @Test
+    public void missingOrThrowingPointerStyleListenerGivesMinusOne() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            component.nativeSetOnUpdatePointerStyleCallback(handle, (source, event) -> 1);
             component.mInnerMousePointerListener = null;
             assertEquals(-1, fire("pointer style"));
+
             component.mInnerMousePointerListener = (source, event) -> {
                 throw new IllegalArgumentException("on purpose");
             };
             assertEquals(-1, fire("pointer style"));
+        });
+    }
 
-            // A listener may remove itself.
+    @Test
+    public void listenerMayRemoveItself() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            component.nativeSetOnUpdatePointerStyleCallback(handle, (source, event) -> 1);
             component.mInnerMousePointerListener = (source, event) -> {
                 component.nativeSetOnUpdatePointerStyleCallback(handle, null);
                 return 8;

@@ -135,6 +135,7 @@ public class PageSliderTest {
             PageSlider slider = new PageSlider();
             slider.setPageCacheSize(Integer.MAX_VALUE);
             assertEquals(1_000, slider.nativeGetOffscreenPageLimit(slider.getHandle()));
+            // One container for the current page, and 1,000 on each side.
             ComponentContainer holder = (ComponentContainer) slider.getComponentAt(0);
             assertNull(holder.getComponentAt(2_001));
         });

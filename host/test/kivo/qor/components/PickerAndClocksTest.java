@@ -42,29 +42,46 @@ public class PickerAndClocksTest {
             Picker picker = new Picker();
             long handle = picker.getHandle();
             picker.setRange(2, 5);
-            assertFalse(picker.setWheelModeEnabled(true));  // five rows need more than four numbers
             picker.setSelectorItemNum(3);
             picker.setSelectorItemNum(-1);  // ignored
-            assertTrue(picker.setWheelModeEnabled(true));
-            picker.setValue(-1);  // wraps around to 3
             picker.setTextSize(11, 12);
             picker.setTextColor(0x80112233, 0xFF445566);
             picker.setShaderColor(0x01020304);
 
             assertEquals(2, picker.nativeGetMinValue(handle));
             assertEquals(5, picker.nativeGetMaxValue(handle));
-            assertEquals(3, picker.getValue());
             assertEquals(3, picker.nativeGetSelectorItemNum(handle));
             assertEquals(11, picker.nativeGetNormalTextSize(handle));
             assertEquals(12, picker.nativeGetSelectedTextSize(handle));
             assertEquals(0x80112233, picker.nativeGetNormalTextColor(handle));
             assertEquals(0xFF445566, picker.nativeGetSelectedTextColor(handle));
             assertEquals(0x01020304, picker.nativeGetShaderColor(handle));
+        });
+    }
 
-            // A text that is null counts as empty.
+    @Test
+    public void pickerWrapsAroundOnlyWithMoreNumbersThanRows() throws Exception {
+        onUiThread(() -> {
+            Picker picker = new Picker();
+            picker.setRange(2, 5);
+            assertFalse("four numbers, five rows", picker.setWheelModeEnabled(true));
+            picker.setSelectorItemNum(3);
+            assertTrue("four numbers, three rows", picker.setWheelModeEnabled(true));
+
+            picker.setValue(-1);  // three steps before 2: wraps around to 5, 4 and 3
+            assertEquals(3, picker.getValue());
+        });
+    }
+
+    @Test
+    public void pickerReadsNullInDisplayedDataAsEmptyText() throws Exception {
+        onUiThread(() -> {
+            Picker picker = new Picker();
+            long handle = picker.getHandle();
             picker.setDisplayedData("\u00e9", null);
             assertArrayEquals(new String[] {"\u00e9", ""}, picker.nativeGetDisplayedData(handle));
-            picker.nativeSetDisplayedData(handle, null);
+
+            picker.nativeSetDisplayedData(handle, null);  // removes the texts
             assertNull(picker.nativeGetDisplayedData(handle));
         });
     }
@@ -165,20 +182,27 @@ public class PickerAndClocksTest {
     public void clockUpdatesItsTextBeforeCallingItsListener() throws Exception {
         onUiThread(() -> {
             Clock clock = new Clock();
-            long handle = clock.getHandle();
-            clock.nativeSetSystemTimeFormat12Hour(handle, "hh");
             clock.setFormat24Hour("yyyy");
             clock.setTimeZone("100");  // one hour
             clock.setOnTimeChangedListener((source, time) -> events.add(source.getText() + " " + time));
 
             clock.setTime(5_000_000_000L);  // in the year 2128
             clock.setOnTimeChangedListener(null);
-            clock.set24HourModeEnabled(false);
 
             // The listener's time includes the hour of the time zone. Both times are in seconds.
             assertEquals(List.of("2128 5000003600"), events);
+            assertEquals("+0100", clock.nativeGetTimeZone(clock.getHandle()));
+        });
+    }
+
+    @Test
+    public void clockWithoutOwnFormatUsesThatOfTheSystem() throws Exception {
+        onUiThread(() -> {
+            Clock clock = new Clock();
+            long handle = clock.getHandle();
+            clock.nativeSetSystemTimeFormat12Hour(handle, "hh");
+            clock.set24HourModeEnabled(false);
             assertEquals("hh", clock.nativeGetCurrentTimeFormat(handle));
-            assertEquals("+0100", clock.nativeGetTimeZone(handle));
         });
     }
 
@@ -203,17 +227,32 @@ public class PickerAndClocksTest {
     }
 
     @Test
+    public void tickTimerLimitsItsBase() throws Exception {
+        onUiThread(() -> {
+            TickTimer stopped = new TickTimer();
+            stopped.setBase(1500);
+            assertEquals(1500, stopped.getBase());
+            // The host counts milliseconds, but the engine counts microseconds.
+            stopped.setBase(Long.MAX_VALUE);
+            assertEquals(Long.MAX_VALUE / 1000, stopped.getBase());
+        });
+    }
+
+    @Test
+    public void nullRestoresTheDefaultFormatOfTickTimer() throws Exception {
+        onUiThread(() -> {
+            TickTimer stopped = new TickTimer();
+            stopped.setFormat("%S");
+            stopped.setFormat(null);
+            assertEquals("%M:%S", stopped.nativeTickTimerGetFormat(stopped.getHandle()));
+        });
+    }
+
+    @Test
     public void tickTimerCallsLocalizationBeforeItsTickListener() throws Exception {
         onUiThread(() -> {
             timer = new TickTimer();
-            timer.setBase(Long.MAX_VALUE);  // the engine counts microseconds, and takes the largest it can
-            assertEquals(Long.MAX_VALUE / 1000, timer.getBase());
-            timer.setBase(1500);
-            assertEquals(1500, timer.getBase());
-            timer.setFormat("%S");
-            timer.setFormat(null);  // restores the default
-            assertEquals("%M:%S", timer.nativeTickTimerGetFormat(timer.getHandle()));
-
+            timer.setBase(1500);  // in milliseconds since 1970
             timer.setCountDown(true);
             timer.start();
             // The base is decades ago, so the time left is negative and does not fit into an int.

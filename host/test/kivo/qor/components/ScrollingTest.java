@@ -100,7 +100,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void scrollHelperKeepsFlingWithinItsLimits() throws Exception {
+    public void flingStartsAtItsVelocity() throws Exception {
         onUiThread(() -> {
             ScrollHelper helper = new ScrollHelper();
             long h = helper.getHandle();
@@ -108,7 +108,15 @@ public class ScrollingTest {
             assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);  // the length of (300, -400)
             // Despite its name, the native returns whether the fling still runs on both axes.
             assertTrue(helper.nativeIsOverScrolled(h));
+        });
+    }
 
+    @Test
+    public void secondFlingIsFasterButStaysWithinItsLimits() throws Exception {
+        onUiThread(() -> {
+            ScrollHelper helper = new ScrollHelper();
+            long h = helper.getHandle();
+            flingFromLimits(helper, 300, -400);
             flingFromLimits(helper, 9000, -9000);
             assertEquals(300 + 9000, helper.nativeGetFlingVelocityX(h));  // the velocities add up
             // At this velocity, already the first update would lead beyond the limits.

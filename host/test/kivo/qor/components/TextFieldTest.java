@@ -111,6 +111,12 @@ public class TextFieldTest {
                 channel, new int[] {0, code, 0, 0, 0, 0, 0, 0, 0}, new long[2], new String[] {"keys"});
     }
 
+    /** Replaces the whole text of the field through the channel. */
+    private void replaceText(String text) {
+        helper.nativeInputDataChannelSelectText(channel, 0, 6);
+        helper.nativeInputDataChannelInsertText(channel, text);
+    }
+
     @Test
     public void enterMovesFocusDespiteNullListener() throws Exception {
         withField(() -> {
@@ -125,7 +131,7 @@ public class TextFieldTest {
     }
 
     @Test
-    public void inputDataChannelEditsAndReadsTheText() throws Exception {
+    public void inputDataChannelEditsTheText() throws Exception {
         withField(() -> {
             assertTrue(helper.nativeInputDataChannelInsertText(channel, " é😀"));
             assertTrue(helper.nativeInputDataChannelInsertText(channel, null));  // changes nothing
@@ -138,11 +144,23 @@ public class TextFieldTest {
             helper.nativeInputDataChannelInsertText(channel, "Y");
             assertTrue(helper.nativeInputDataChannelReviseText(channel, 0, "a", "b"));  // does nothing
             assertEquals("aXYf é", field.getText());
+        });
+    }
 
-            // The cursor is behind the Y.
+    @Test
+    public void inputDataChannelReadsTheTextAroundTheCursor() throws Exception {
+        withField(() -> {
+            replaceText("aXYf é");
+            helper.nativeInputDataChannelSelectText(channel, 3, 3);  // behind the Y
             assertEquals("XY", helper.nativeInputDataChannelGetTextBeforeCursor(channel, /*length=*/2));
             assertEquals("f é", helper.nativeInputDataChannelGetTextAfterCursor(channel, /*length=*/9));
+        });
+    }
 
+    @Test
+    public void inputDataChannelCapitalizesOnlyAtTheStartOfAWord() throws Exception {
+        withField(() -> {
+            replaceText("aXYf é");
             // Of the positions 4 and 5, a word begins only at 5.
             for (int start : new int[] {4, 5}) {
                 helper.nativeInputDataChannelSelectText(channel, start, /*end=*/6);
@@ -324,8 +342,8 @@ public class TextFieldTest {
     public void copyingStaysOffWhenTextBecomesEditable() throws Exception {
         shareClipboard("");
         withField(() -> {
-            field.setEditingFunctionListener(null);
-            field.setEditable(true);
+            field.setEditingFunctionListener(null);  // switches copying off, and so cutting
+            field.setEditable(true);  // must not bring the shared clipboard back
             field.nativeSetSelection(field.getHandle(), 1, 3);
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
             assertEquals("abcdef", field.getText());
@@ -339,7 +357,7 @@ public class TextFieldTest {
             field.mOnEditingFunctionListener = recordingListener(Text.EditingFunctionListener.class);
             field.nativeSetOnEditingFunctionCallback(field.getHandle(), field.mOnEditingFunctionListener);
             shareClipboard("");
-            field.setTextSelectable(true);
+            field.setTextSelectable(true);  // a text without a listener would now use the shared clipboard
             field.nativeSetSelection(field.getHandle(), 1, 3);
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_COPY);
             assertEvents("onCopy[bc]");

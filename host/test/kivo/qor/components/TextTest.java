@@ -102,34 +102,54 @@ public class TextTest {
     }
 
     @Test
-    public void settersOfSeveralValuesKeepTheirOrder() throws Exception {
+    public void lineSpacingReadsBack() throws Exception {
         withText((t, h) -> {
-            t.nativeSetLineSpacing(h, 4, 1.5f);
+            t.nativeSetLineSpacing(h, /*extra=*/4, /*multiplier=*/1.5f);
             assertEquals(4, t.nativeGetLineSpacingExtra(h), 0);
             assertEquals(1.5f, t.nativeGetLineSpacingMultiplier(h), 0);
+        });
+    }
 
-            t.nativeSetTextShadow(h, 1, 2, 3, 0x80010203);
+    @Test
+    public void textShadowReadsBack() throws Exception {
+        withText((t, h) -> {
+            t.nativeSetTextShadow(h, /*dx=*/1, /*dy=*/2, /*radius=*/3, 0x80010203);
             assertEquals(1, t.nativeGetTextShadowOffsetX(h), 0);
             assertEquals(2, t.nativeGetTextShadowOffsetY(h), 0);
             assertEquals(3, t.nativeGetTextShadowRadius(h), 0);
             assertEquals(0x80010203, t.nativeGetTextShadowColor(h));
+        });
+    }
 
+    @Test
+    public void automaticFontSizesReadBack() throws Exception {
+        withText((t, h) -> {
             t.nativeSetAutoFontSize(h, /*on=*/true, /*userSizeFirst=*/false);
-            t.nativeSetAutoFontSizeConfiguration(h, 10, 20, 4);
+            t.nativeSetAutoFontSizeConfiguration(h, /*min=*/10, /*max=*/20, /*step=*/4);
             assertEquals(10, t.nativeGetMinAutoFontSize(h));
             assertEquals(20, t.nativeGetMaxAutoFontSize(h));
             assertEquals(4, t.nativeGetAutoFontSizeStep(h));
+        });
+    }
 
-            t.nativeSetBubbleSize(h, 1, 2);
-            t.nativeSetLeftBubbleSize(h, 3, 4);
-            t.nativeSetRightBubbleSize(h, 5, 6);
+    @Test
+    public void eachBubbleHasItsOwnSize() throws Exception {
+        withText((t, h) -> {
+            t.nativeSetBubbleSize(h, /*width=*/1, /*height=*/2);
+            t.nativeSetLeftBubbleSize(h, /*width=*/3, /*height=*/4);
+            t.nativeSetRightBubbleSize(h, /*width=*/5, /*height=*/6);
             assertEquals(1, t.nativeGetBubbleWidth(h));
             assertEquals(2, t.nativeGetBubbleHeight(h));
             assertEquals(3, t.nativeGetSelectionLeftBubbleWidth(h));
             assertEquals(4, t.nativeGetSelectionLeftBubbleHeight(h));
             assertEquals(5, t.nativeGetSelectionRightBubbleWidth(h));
             assertEquals(6, t.nativeGetSelectionRightBubbleHeight(h));
+        });
+    }
 
+    @Test
+    public void selectionMayEndBeforeItsStart() throws Exception {
+        withText((t, h) -> {
             t.setText("abc");
             t.setSelection(3, 1);
             assertEquals(3, t.getSelectionStart());

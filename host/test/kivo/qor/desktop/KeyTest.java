@@ -51,7 +51,10 @@ public class KeyTest {
         assertEquals('\u00F6', umlaut.typed());
     }
 
-    /** Returns a key for which Java has no key code, by its number in the X server. */
+    /**
+     * Returns a key for which Java has no key code. `rawCode` is its number in the X server, which `Key` reads from
+     * `paramString`.
+     */
     private static Key keyAt(int rawCode, char typed) {
         return Key.of(new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, /*when=*/0, NONE,
                 KeyEvent.VK_UNDEFINED, typed) {

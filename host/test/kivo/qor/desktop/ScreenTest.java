@@ -1,6 +1,7 @@
 package kivo.qor.desktop;
 
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
 import java.util.List;
@@ -50,8 +51,13 @@ public class ScreenTest {
         return button;
     }
 
-    private List<String> getEvents() {
-        return screen.ask(() -> List.copyOf(events));
+    /** Returns the events since the last call. */
+    private List<String> takeEvents() {
+        return screen.ask(() -> {
+            List<String> taken = List.copyOf(events);
+            events.clear();
+            return taken;
+        });
     }
 
     @Test
@@ -71,7 +77,7 @@ public class ScreenTest {
         screen.touch(Screen.CANCEL, /*index=*/0, FINGERS);
 
         // The actions are DOWN, FURTHER_DOWN and CANCEL.
-        assertEquals(List.of("1 by 0", "4 by 1", "6 by none"), getEvents());
+        assertEquals(List.of("1 by 0", "4 by 1", "6 by none"), takeEvents());
         Finger second = new Finger(1, 60, 120);
         assertEquals(List.of(List.of(new Finger(0, 3.5f, 4)), List.of(new Finger(0, 50, 20), second),
                 List.of(new Finger(0, 50, 20), second)), fingersOfEvents);
@@ -96,11 +102,27 @@ public class ScreenTest {
         screen.touch(Screen.FURTHER_UP, /*index=*/0, FINGERS);
         screen.touch(Screen.UP, /*index=*/0, new float[] {60, 120, 1});
 
-        assertEquals(List.of("1", "2"), getEvents());
+        assertEquals(List.of("1", "2"), takeEvents());
+    }
+
+    /**
+     * Clicks the component. While it is pressed, replaces its listener by one that records `name`, or by none if that
+     * is null.
+     */
+    private void clickWhileListenerChanges(Component component, String name) {
+        screen.touch(Screen.DOWN, 50, 20);
+        screen.ask(() -> {
+            component.setClickedListener(null);
+            if (name != null) {
+                component.setClickedListener(self -> events.add(name));
+            }
+            return null;
+        });
+        screen.touch(Screen.UP, 50, 20);
     }
 
     @Test
-    public void clickGoesToTheParentOnceTheListenerIsRemoved() {
+    public void parentIsClickedIfTheButtonHasNoListenerWhenPressed() {
         Component button = screen.ask(Component::new);
         show(() -> {
             DirectionalLayout pad = new DirectionalLayout();
@@ -109,25 +131,19 @@ public class ScreenTest {
             pad.addComponent(button);
             return pad;
         });
-        // The button's listener changes during each of these presses:
-        //   1. from none to "first": the pad is clicked, because the button had no listener when the press began
-        //   2. from "first" to "second": "second" is called
-        //   3. from "second" to none: nothing is called
-        for (String name : new String[] {"first", "second", null}) {
-            screen.touch(Screen.DOWN, 50, 20);
-            screen.ask(() -> {
-                button.setClickedListener(null);
-                if (name != null) {
-                    button.setClickedListener(self -> events.add(name));
-                }
-                return null;
-            });
-            screen.touch(Screen.UP, 50, 20);
-        }
-        // Without a listener all the time, the pad is clicked again.
-        screen.touch(Screen.DOWN, 50, 20);
-        screen.touch(Screen.UP, 50, 20);
-        assertEquals(List.of("pad", "second", "pad"), getEvents());
+        clickWhileListenerChanges(button, "first");
+        assertEquals(List.of("pad"), takeEvents());
+
+        // Now the button has a listener when it is pressed. So it is clicked, which calls the listener that it has at
+        // the end, if any.
+        clickWhileListenerChanges(button, "second");
+        assertEquals(List.of("second"), takeEvents());
+        clickWhileListenerChanges(button, null);
+        assertEquals(List.of(), takeEvents());
+
+        // The last click has left the button without a listener.
+        clickWhileListenerChanges(button, null);
+        assertEquals(List.of("pad"), takeEvents());
     }
 
     @Test
@@ -141,12 +157,14 @@ public class ScreenTest {
             return page;
         });
 
+        // Without a ScaledListener, the wheel scrolls even while Ctrl is down.
         screen.key(Key.MODIFIER.withCtrl(), /*down=*/true);
-        screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);  // scrolls: nothing has a ScaledListener yet
+        screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);
         int scrolled = screen.ask(() -> page.getScrollY());
         // A step scrolls by 64 vp, and each screen has 3 pixels per vp.
         assertEquals(64 * 3, scrolled, /*delta=*/1);
 
+        // With one, the wheel zooms until Ctrl is released.
         screen.ask(() -> {
             page.setScaledListener(new Component.ScaledListener() {
                 @Override
@@ -191,7 +209,7 @@ public class ScreenTest {
             return item;
         });
         for (boolean enabled : new boolean[] {true, false}) {
-            assertEquals(true, screen.ask(() -> {
+            assertTrue(screen.ask(() -> {
                 item.requestFocus();
                 item.setEnabled(enabled);
                 return item.isFocused();
@@ -199,8 +217,7 @@ public class ScreenTest {
             screen.key(Key.BACKSPACE, /*down=*/true);
             screen.turnCrown(1);
             screen.key(Key.BACKSPACE, /*down=*/false);
-            // These come from the first round. The disabled component adds nothing in the second.
-            assertEquals(List.of("key", "delete", "turn", "key"), getEvents());
+            assertEquals(enabled ? List.of("key", "delete", "turn", "key") : List.of(), takeEvents());
         }
     }
 
@@ -217,7 +234,15 @@ public class ScreenTest {
             screen.key(Key.ENTER, down);
         }
         screen.cancel(Key.ENTER);
-        assertEquals(List.of("down", "down held", "up held", "down", "up held"), getEvents());
+        assertEquals(List.of("down", "down held", "up held", "down", "up held"), takeEvents());
+    }
+
+    /** Presses Ctrl with this letter twice, each time with another menu shortcut, and then releases the key. */
+    private void pressTwiceWithCtrl(char letter) {
+        Key key = Key.of(letter).withCtrl();
+        screen.press(key, () -> events.add("first shortcut"));
+        screen.press(key, () -> events.add("second shortcut"));
+        screen.key(key, /*down=*/false);
     }
 
     @Test
@@ -234,15 +259,15 @@ public class ScreenTest {
             return button;
         });
         screen.ask(button::requestFocus);
-        // Each key is pressed twice with a menu shortcut, and then released. The edit listener gets Ctrl+V and Ctrl+C
-        // only when the key is released. So their shortcuts wait for that, and run once at most. The shortcut of
-        // Ctrl+N runs at every press.
-        for (char letter : "vcn".toCharArray()) {
-            Key key = Key.of(letter).withCtrl();
-            screen.press(key, () -> events.add("menu " + letter));
-            screen.press(key, () -> events.add("held " + letter));
-            screen.key(key, /*down=*/false);
-        }
-        assertEquals(List.of("pasted", "menu c", "menu n", "held n"), getEvents());
+        // The edit listener is called for Ctrl+V and Ctrl+C, but only when the key is released. So the shortcuts wait
+        // for that. It does not use Ctrl+C, whose first shortcut runs then.
+        pressTwiceWithCtrl('v');
+        assertEquals(List.of("pasted"), takeEvents());
+        pressTwiceWithCtrl('c');
+        assertEquals(List.of("first shortcut"), takeEvents());
+
+        // The edit listener is never called for Ctrl+N, so each press runs its shortcut.
+        pressTwiceWithCtrl('n');
+        assertEquals(List.of("first shortcut", "second shortcut"), takeEvents());
     }
 }

@@ -59,19 +59,32 @@ public class EffectsTest {
         return drawn.toString();
     }
 
+    /**
+     * Draws a square with a blur of this style. Returns a pixel outside its edge and one inside: + is blurred, # is
+     * black, and . is empty.
+     */
+    private static String blurredEdge(int style) {
+        int[] row = drawSquare(MaskFilter.nativeGetBlurMaskFilterHandle(style, /*radius=*/4));
+        StringBuilder edge = new StringBuilder();
+        for (int pixel : new int[] {row[8], row[11]}) {
+            edge.append(pixel == NONE ? '.' : pixel == BLACK ? '#' : '+');
+        }
+        return edge.toString();
+    }
+
     @Test
     public void blurStyleDecidesWhichSideOfTheEdgeIsBlurred() {
-        // For each style from -1 to 4, a pixel outside the edge and one inside: + is blurred, # is
-        // black, and . is empty. The styles -1 and 4 are unknown, and blur both sides.
-        String[] edges = {"++", "++", "+#", "+.", ".+", "++"};
-        for (int style = -1; style <= 4; ++style) {
-            int[] row = drawSquare(MaskFilter.nativeGetBlurMaskFilterHandle(style, /*radius=*/4));
-            StringBuilder edge = new StringBuilder();
-            for (int pixel : new int[] {row[8], row[11]}) {
-                edge.append(pixel == NONE ? '.' : pixel == BLACK ? '#' : '+');
-            }
-            assertEquals("style " + style, edges[style + 1], edge.toString());
-        }
+        int blurAround = 1;  // keeps the shape itself black
+        assertEquals("++", blurredEdge(MaskFilter.BLUR_ALL));
+        assertEquals("+#", blurredEdge(blurAround));
+        assertEquals("+.", blurredEdge(MaskFilter.BLUR_OUTSIDE));
+        assertEquals(".+", blurredEdge(MaskFilter.BLUR_INSIDE));
+    }
+
+    @Test
+    public void unknownBlurStyleBlursBothSides() {
+        assertEquals("++", blurredEdge(-1));
+        assertEquals("++", blurredEdge(4));
     }
 
     @Test
@@ -86,7 +99,6 @@ public class EffectsTest {
     @Test
     public void tableReplacesTheOpacity() {
         byte[] table = new byte[256];
-        table[0] = 51;
         table[255] = (byte) 204;  // the square has the opacity 255, and gets this one
         int[] row = drawSquare(MaskFilter.nativeGetTableMaskFilterHandle(table));
         int alpha = row[20] >>> 24;
@@ -109,6 +121,7 @@ public class EffectsTest {
     @Test
     public void dashesUseTheGivenNumberOfIntervals() {
         float[] intervals = {6, 4, 1, 1};
+        // The phase takes 2 pixels from the first dash.
         assertEquals("####....######....######....######....##",
                 drawLine(PathEffect.nativeGetDashPathEffectHandle(intervals, /*count=*/2, /*phase=*/2)));
         assertEquals("######....#.######....#.######....#.####",
@@ -156,6 +169,7 @@ public class EffectsTest {
         long both = PathEffect.nativeGetComposePathEffectHandle(shortDashes, longDashes);
         PathEffect.PathEffectCleaner.nativePathEffectRelease(longDashes);
         PathEffect.PathEffectCleaner.nativePathEffectRelease(shortDashes);
+        // The short dashes divide the long one. After 20 pixels, its gap follows.
         assertEquals("###..###..###..###......................", drawLine(both));
     }
 

@@ -23,6 +23,7 @@ import org.junit.Test;
 public class PaintTest {
     private static final String NO_PAINT = "JNI: paint is nullptr";
     private static final float DELTA = 1e-4f;
+    private static final int DEFAULT_TEXT_SIZE = 24;
 
     private final Paint paint = new Paint();
     private final long handle = paint.getHandle();
@@ -33,16 +34,20 @@ public class PaintTest {
     }
 
     @Test
-    public void resetRestoresDefaultsButTurnsAntiAliasingOff() {
+    public void newPaintHasDefaults() {
         assertTrue(Paint.nativeIsAntiAlias(handle));
-        assertEquals(24, Paint.nativeGetTextSize(handle));
+        assertEquals(DEFAULT_TEXT_SIZE, Paint.nativeGetTextSize(handle));
         assertEquals(4, Paint.nativeGetTextAlign(handle));  // left
         assertEquals(Integer.MAX_VALUE, Paint.nativeGetMaxLines(handle));
         assertEquals(1, Paint.nativeGetLineHeightCoefficient(handle), 0);
+    }
+
+    @Test
+    public void resetRestoresDefaultsButTurnsAntiAliasingOff() {
         Paint.nativeSetTextSize(handle, 99);
         Paint.nativeReset(handle);
+        assertEquals(DEFAULT_TEXT_SIZE, Paint.nativeGetTextSize(handle));
         assertFalse(Paint.nativeIsAntiAlias(handle));
-        assertEquals(24, Paint.nativeGetTextSize(handle));
     }
 
     @Test
@@ -154,12 +159,13 @@ public class PaintTest {
     public void dashesNeedAnEvenCountWithinTheArray() {
         Paint.nativeSetDashPathEffectIntervals(handle, new float[] {1, 2, 3, 4}, /*count=*/4);
         assertEquals(4, Paint.nativeGetDashIntervalCount(handle));
+        // The count has to be even, and from 2 to 20. Others are ignored without an error.
         assertEquals(List.of(), EngineLog.errorsOf(() -> {
-            // The count has to be even, and from 2 to 20.
             for (int refusedCount : new int[] {3, 22, 0, -2}) {
                 Paint.nativeSetDashPathEffectIntervals(handle, new float[22], refusedCount);
             }
         }));
+        // An array that is null or shorter than the count is an error.
         String failed = "Paint jni SetDashPathEffectIntervals: Set dashPathEffectIntervals failed";
         assertEquals(List.of(failed, failed), EngineLog.errorsOf(() -> {
             Paint.nativeSetDashPathEffectIntervals(handle, new float[3], /*count=*/4);

@@ -292,7 +292,7 @@ public class PathTest {
     }
 
     @Test
-    public void queriesDescribeACurve() {
+    public void contourIsOpenUntilItIsClosed() {
         assertTrue(Path.nativeIsEmpty(handle));
         Path.nativeQuadTo(handle, new Point(20, 40), new Point(40, 0));
         assertFalse(Path.nativeIsLastContourClosed(handle));
@@ -300,11 +300,17 @@ public class PathTest {
         assertTrue(Path.nativeIsLastContourClosed(handle));
 
         assertEquals(3, Path.nativeCountVerbs(handle));  // move, quad and close
+    }
+
+    @Test
+    public void boundsOfACurveIncludeItsControlPoint() {
+        Path.nativeQuadTo(handle, /*control=*/new Point(20, 40), /*end=*/new Point(40, 0));
+        Path.nativeClose(handle);
         assertTrue(Path.nativeIsConvex(handle));
-        assertFalse(Path.nativeConservativelyContainsRect(handle, BOX));
+        assertFalse(Path.nativeConservativelyContainsRect(handle, BOX));  // BOX reaches beyond the curve
         RectFloat bounds = new RectFloat(0, 0, 0, 0);
         Path.nativeComputeBounds(handle, bounds);
-        assertArrayEquals(new float[] {0, 0, 40, 40}, edges(bounds), 0);  // with the control point
+        assertArrayEquals(new float[] {0, 0, 40, 40}, edges(bounds), 0);
     }
 
     @Test

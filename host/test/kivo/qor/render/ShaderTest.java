@@ -137,6 +137,8 @@ public class ShaderTest {
 
     @Test
     public void colourMatrixNeedsTwentyValues() {
+        // The matrix has a row for each of red, green, blue and alpha: four factors, one for each old value in the same
+        // order, and a number to add.
         float[] redToCyan = new float[20];
         redToCyan[9] = 255;  // green is always at its maximum
         redToCyan[10] = 1;  // blue gets the value of red

@@ -133,10 +133,18 @@ public class StyleTest {
             // The name of the other style is put before its own.
             assertEquals(List.of("b.a", "b"), List.of(style.getName(), other.getName()));
             assertFalse(other.has("width") || other.has("height"));
-
-            assertEquals("b.a.b.a", style.merge(style).getName());
             assertHolds(style, "width", Type.INTEGER, 10);
             assertHolds(style, "height", Type.INTEGER, 20);
+            assertHolds(style, "alpha", Type.DOUBLE, 0.5);
+        });
+    }
+
+    @Test
+    public void styleMergedIntoItselfKeepsItsProperties() throws Exception {
+        onUiThread(() -> {
+            style = new Style("a").set("width", 5).set("alpha", 0.5);
+            assertEquals("a.a", style.merge(style).getName());
+            assertHolds(style, "width", Type.INTEGER, 5);
             assertHolds(style, "alpha", Type.DOUBLE, 0.5);
         });
     }
@@ -184,6 +192,7 @@ public class StyleTest {
     public void proxiesTakeTheStylePropertiesOfTheirClass() throws Exception {
         onUiThread(() -> {
             style = new Style("").set("mode_24_hour", "HH").set("rebound_effect", true);
+            // The engine's objects for these are proxies, whose classes have no style table of their own.
             Clock clock = new Clock();
             PageSlider pager = new PageSlider();
             ListContainer container = new ListContainer();

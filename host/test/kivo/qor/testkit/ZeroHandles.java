@@ -72,19 +72,20 @@ public final class ZeroHandles {
 
     /** Calls all selected natives. Each has to log this error, unless `expectLog` has set another. */
     public void assertAllLog(String message) {
-        assertTheRest(List.of(message));
+        callAll(List.of(message));
     }
 
     /** Calls all selected natives. None may log an error, unless `expectLog` has set one. */
     public void assertAllAreSilent() {
-        assertTheRest(List.of());
+        callAll(List.of());
     }
 
-    private void assertTheRest(List<String> messages) {
+    /** Calls all selected natives. Each has to log `defaultErrors`, unless `expectLog` has set others. */
+    private void callAll(List<String> defaultErrors) {
         for (Method method : natives) {
             String name = method.getName();
             Object result = results.getOrDefault(name, zeroOf(method.getReturnType()));
-            assertEquals(name, logs.getOrDefault(name, messages),
+            assertEquals(name, logs.getOrDefault(name, defaultErrors),
                     EngineLog.errorsOf(() -> assertEquals(name, result, call(method))));
         }
     }

@@ -28,19 +28,30 @@ public class LayoutTest extends TextFixture {
         return text;
     }
 
-    @Test
-    public void layoutsMeasureAndDrawAfterTheirInputsAreCollected() throws Exception {
-        long simple = keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, /*width=*/100));
-        long rich = keep(new RichTextLayout(richText(), boxPaint(), BOX, /*width=*/100));
+    /**
+     * Returns the handles of a simple and a rich layout of TEXT. Their texts and paints have been collected as garbage:
+     * a layout must not need them any longer.
+     */
+    private static long[] simpleAndRichLayout() throws Exception {
+        long[] layouts = {
+            keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, /*width=*/100)),
+            keep(new RichTextLayout(richText(), boxPaint(), BOX, /*width=*/100))
+        };
         collectGarbage();
+        return layouts;
+    }
+
+    @Test
+    public void layoutsMeasureTheirText() throws Exception {
+        long[] layouts = simpleAndRichLayout();
 
         // The longer line has four letters of 10 pixels each.
         long paint = keep(boxPaint());
-        assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(simple, TEXT, paint), 0);
-        assertEquals(40, RichTextLayout.nativeCalculateTextWidth(rich, keep(richText())), 0);
+        assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(layouts[0], TEXT, paint), 0);
+        assertEquals(40, RichTextLayout.nativeCalculateTextWidth(layouts[1], keep(richText())), 0);
 
         // The second line begins at index 5, and has three letters.
-        for (long h : new long[] {simple, rich}) {
+        for (long h : layouts) {
             assertEquals(2, nativeGetLineCount(h));
             assertEquals(5, nativeGetEndCharIndex(h, 0));
             assertEquals(5, nativeGetBeginCharIndex(h, 1));
@@ -62,7 +73,13 @@ public class LayoutTest extends TextFixture {
             assertTrue(nativeGetWidth(h) >= 40);
             assertEquals(baseline, nativeGetCoordinateForVertical(h, 6), 1);
             assertEquals(1, nativeGetLineIndexByCoordinate(h, baseline));
+        }
+    }
 
+    @Test
+    public void layoutsDrawTextAndHighlight() throws Exception {
+        long paint = keep(boxPaint());
+        for (long h : simpleAndRichLayout()) {
             Pixels pixels = new Pixels(100, 100);
             long path = keep(new Path());
             Path.nativeAddRect(path, new RectFloat(80, 0, 90, 10), /*direction=*/0);
@@ -70,6 +87,7 @@ public class LayoutTest extends TextFixture {
             nativeDrawHighlight(h, pixels.canvas(), /*path=*/0, paint, /*offsetY=*/0);  // draws nothing
             nativeDrawHighlight(h, pixels.canvas(), path, paint, /*offsetY=*/50);
             // A letter of the second line, the place of the path, and the place to which it was moved.
+            int baseline = nativeGetBaseline(h, 1);
             assertEquals(List.of(RED, 0, RED),
                     List.of(pixels.at(25, baseline - 5), pixels.at(85, 5), pixels.at(85, 55)));
         }

@@ -27,7 +27,7 @@ public abstract class TextFixture {
 
     @BeforeClass
     public static void startEngine() throws Exception {
-        TestEngine.onUiThread(() -> {});
+        TestEngine.onUiThread(() -> {});  // the first use of TestEngine starts the engine
     }
 
     /** Keeps the object until the tests end, and returns its handle. */

@@ -12,11 +12,16 @@ public class TextUtilitiesTest extends TextFixture {
     private static final long MID_JUNE_2021 = 1_623_758_400_000L;
 
     @Test
-    public void bidiAnalyzerFindsDirectionsAndRuns() {
+    public void bidiAnalyzerFindsDirectionWithStrategy() {
+        // With this strategy, only the locale counts, which is Arabic.
         assertTrue(BidiAnalyzer.nativeIsRtl(BidiAnalyzer.LOCALE, "a", "ar"));
+        // With an unknown one, even a Hebrew letter counts as left to right.
         int unknownStrategy = 6;
         assertFalse(BidiAnalyzer.nativeIsRtl(unknownStrategy, "\u05D0", null));
+    }
 
+    @Test
+    public void bidiAnalyzerFindsRuns() {
         // 0, 0 and the direction of the text, then start, length and direction of each run. 1 is right to left.
         assertArrayEquals(ints(0, 0, 0), BidiAnalyzer.nativeGetBidiRuns(BidiAnalyzer.LTR, "", ""));
         assertArrayEquals(ints(0, 0, 1, 0, 2, 1, 2, 3, 0),
@@ -26,13 +31,21 @@ public class TextUtilitiesTest extends TextFixture {
     @Test
     public void charInputFilterReturnsTheAllowedCharacters() {
         long digits = keep(new CharInputFilter("[0-9]"));
+        // The range ends before the 3.
         assertEquals("12", CharInputFilter.nativeFilter(digits, "a1b23", ints(0, 4)));
+    }
+
+    @Test
+    public void charInputFilterReturnsNullForInvalidRangeOrEmptyText() {
+        long digits = keep(new CharInputFilter("[0-9]"));
         for (int[] invalidRange : new int[][] {{3, 2}, {0}, null}) {
             assertNull(CharInputFilter.nativeFilter(digits, "a1b2", invalidRange));
         }
         assertNull(CharInputFilter.nativeFilter(digits, "", ints(0, 0)));
+    }
 
-        // A pattern with a mistake allows nothing.
+    @Test
+    public void charInputFilterWithInvalidPatternAllowsNothing() {
         assertEquals("",
                 CharInputFilter.nativeFilter(keep(new CharInputFilter("(")), "(", ints(0, 1)));
     }
@@ -42,6 +55,10 @@ public class TextUtilitiesTest extends TextFixture {
         // In Turkish, the capital of i has a dot. The range is only the i.
         assertEquals("\u0130",
                 UpperCaseFilter.nativeFilter(keep(new UpperCaseFilter("tr")), "ai", ints(1, 2)));
+    }
+
+    @Test
+    public void upperCaseFilterTakesNullLocaleAndEmptyText() {
         assertEquals("",
                 UpperCaseFilter.nativeFilter(keep(new UpperCaseFilter(null)), "", ints(0, 0)));
     }
@@ -51,26 +68,34 @@ public class TextUtilitiesTest extends TextFixture {
         long five = keep(new LengthFilter(5));
         // "bcdef" is to replace the "w" of "wxyz". Beside the other three letters, there is room for two.
         assertEquals("bc", LengthFilter.nativeFilter(five, "abcdef", ints(1, 6), "wxyz", ints(0, 1)));
+    }
+
+    @Test
+    public void lengthFilterReturnsNullForInvalidRange() {
+        long five = keep(new LengthFilter(5));
         int[] rangeWithoutEnd = {0};
         assertNull(LengthFilter.nativeFilter(five, "abc", ints(0, 3), "", rangeWithoutEnd));
     }
 
     @Test
     public void filtersChangeRichTextInPlace() {
-        // The first filter leaves "abcd", and the second "ABCD".
+        // The first filter leaves "abcd", the second "ABCD", and the third "AB".
         long text = keep(new RichText("a1bcd"));
         assertTrue(CharInputFilter.nativeRichTextFilter(keep(new CharInputFilter("[a-z]")), text,
                 ints(0, 5), /*destination=*/0));
         assertTrue(UpperCaseFilter.nativeRichTextFilter(keep(new UpperCaseFilter("en")), text,
                 ints(0, 4), /*destination=*/0));
 
-        long three = keep(new LengthFilter(3));
-        assertFalse(LengthFilter.nativeRichTextFilter(
-                three, /*richText=*/0, ints(0, 0), /*destination=*/0, ints(0, 0)));
         // The text is to replace the "x" of "xy", so there is room for two letters.
-        assertTrue(LengthFilter.nativeRichTextFilter(three, text, ints(0, 4),
+        assertTrue(LengthFilter.nativeRichTextFilter(keep(new LengthFilter(3)), text, ints(0, 4),
                 keep(new RichText("xy")), ints(0, 1)));
         assertEquals("AB", RichText.nativeGetText(text));
+    }
+
+    @Test
+    public void lengthFilterReturnsFalseWithoutRichText() {
+        assertFalse(LengthFilter.nativeRichTextFilter(keep(new LengthFilter(3)),
+                /*richText=*/0, ints(0, 0), /*destination=*/0, ints(0, 0)));
     }
 
     @Test
@@ -109,14 +134,17 @@ public class TextUtilitiesTest extends TextFixture {
 
     @Test
     public void linksHaveCategoryRangeAndAddress() {
-        String longLink = "http://example.org/\uD840\uDC00\uD83D\uDE00";
-        // The category, start, end and address of each link: 2 is an e-mail address, and 1 a web address. Of the mask
-        // 0x10F, only the low byte counts: it has all four categories.
-        assertArrayEquals(new String[] {"2", "3", "18", "mailto:ann@example.org", "1", "22", "45",
-                longLink},
-                LinkRecognizer.nativeRecognizeLinks("to ann@example.org or " + longLink, 0x10F));
-        assertNull(LinkRecognizer.nativeRecognizeLinks(longLink, 0));
-        assertNull(LinkRecognizer.nativeRecognizeLinks("no link", 0xF));
+        String webAddress = "http://example.org/\uD840\uDC00\uD83D\uDE00";
+        int allCategories = 0xF;
+        int ignoredBit = 0x100;  // only the low byte of the mask counts
+        // The category, start, end and address of each link. 2 is an e-mail address, and 1 a web address.
+        assertArrayEquals(
+                new String[] {"2", "3", "18", "mailto:ann@example.org", "1", "22", "45", webAddress},
+                LinkRecognizer.nativeRecognizeLinks(
+                        "to ann@example.org or " + webAddress, allCategories | ignoredBit));
+
+        assertNull(LinkRecognizer.nativeRecognizeLinks(webAddress, /*categories=*/0));
+        assertNull(LinkRecognizer.nativeRecognizeLinks("no link", allCategories));
     }
 
     @Test

@@ -183,7 +183,8 @@ public class MatrixTest {
 
     @Test
     public void polygonIsMappedOntoAnother() {
-        // The numbers 99 stand before the points.
+        // Maps a triangle onto one that is 2 times as wide and 3 times as high, moved by (5, 6). The
+        // numbers 99 stand before the points, and are skipped.
         float[] src = {99, 0, 0, 1, 0, 0, 1};
         float[] dst = {99, 99, 5, 6, 7, 6, 5, 9};
         assertTrue(Matrix.nativeSetPolyToPoly(

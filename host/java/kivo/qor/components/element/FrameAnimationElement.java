@@ -64,14 +64,14 @@ public class FrameAnimationElement extends ElementContainer {
     public static native int nativeGetFrameDuration(long handle, int index);
     /**
      * Sets whether a repeating animation frees the pixels of each frame after it was shown. This saves memory with
-     * frames that are made from a stream, and only counts after `nativeSetPreDecodeFrames`. Off by default.
+     * frames that are made from a stream. It has no effect until `nativeSetPreDecodeFrames` is called. Off by default.
      */
     public static native void nativeSetDisposeMode(long handle, boolean dispose);
     /** {@return what {@link #nativeSetDisposeMode} sets} */
     public static native boolean nativeGetDisposeMode(long handle);
     /**
-     * Sets how many frames are decoded ahead, from 1 to 30. Returns false for any other number. It counts only with
-     * `nativeSetDisposeMode`.
+     * Sets how many frames are decoded ahead, from 1 to 30. Returns false for any other number. It has no effect
+     * unless `nativeSetDisposeMode` is on.
      */
     public static native boolean nativeSetPreDecodeFrames(long handle, int count);
     /** {@return how many frames are decoded ahead, or -1 if none were set} */

@@ -58,10 +58,10 @@ public class VectorElement extends Element {
      */
     public static native void nativeSetPathDataString(long node, String text, int length);
     /**
-     * Sets how a path looks. Alphas run from 0 to 1. The trim values, also from 0 to 1, say which
-     * part of the outline is shown. Caps are 0 flat, 1 round and 2 square. Joins are 0 sharp, 1
-     * round and 2 cut off. Fill types are those of {@link kivo.qor.render.Path}. An unknown cap,
-     * join or fill type counts as 0.
+     * Sets how a path looks. Alphas run from 0 to 1. `trimStart` and `trimEnd`, also from 0 to 1, say
+     * which part of the outline is shown, and `trimOffset` moves that part along the outline. Caps
+     * are 0 flat, 1 round and 2 square. Joins are 0 sharp, 1 round and 2 cut off. Fill types are
+     * those of {@link kivo.qor.render.Path}. An unknown cap, join or fill type counts as 0.
      */
     public static native void nativeUpdateFullPathProperties(
             long node, int strokeColor, int fillColor, float strokeWidth, float strokeAlpha,

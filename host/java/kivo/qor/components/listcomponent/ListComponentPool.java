@@ -58,7 +58,7 @@ public class ListComponentPool extends NativeObject {
 
     /** Drops all components. */
     public void clear() {
-        nativeClear(handle);
+        nativeClear(handle);  // calls releaseAllComponentOwner
     }
 
     // Called by the engine. -----------------------------------------------------------------------

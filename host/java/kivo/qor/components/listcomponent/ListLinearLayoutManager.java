@@ -3,8 +3,8 @@ package kivo.qor.components.listcomponent;
 /** Places the items of a list in one column, or in one row that scrolls sideways. */
 public class ListLinearLayoutManager extends ListLayoutManager {
     /**
-     * What `setBeginsAtEnd` has set, for `restoreSettings`. Null if it was not called: then the style of the list
-     * decides.
+     * What `setBeginsAtEnd` has set, or null if it was not called. A list that gets this manager replaces the native
+     * setting by that of its style: `restoreSettings` then sets this one again.
      */
     private Boolean beginsAtEnd;
 

@@ -171,7 +171,10 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     // Keeping the owners alive. -------------------------------------------------------------------
 
-    /** Called when an item has come into the list, after it was filled. An override has to call this method too. */
+    /**
+     * Despite its name, called when an item has come into the list, after it was filled. An override has to call this
+     * method too.
+     */
     protected void onComponentBoundToWindow(Owner owner) {
         // If the application had locked the owner with `setIsRecyclable(false)`,
         // `onComponentUnboundFromWindow` has forgotten it. If the application unlocked it right
@@ -179,31 +182,31 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         keepAlive(owner);
     }
 
-    /** Called when an item has left the list. An override has to call this method too. */
+    /** Despite its name, called when an item has left the list. An override has to call this method too. */
     protected void onComponentUnboundFromWindow(Owner owner) {
         if (owner.isLocked()) {  // the engine will neither recycle nor release it
             owners.remove(owner.getHandle());
         }
     }
 
-    /** Called when the engine begins to use this component. An override has to call this method too. */
+    /** Called when the engine begins to use this owner. An override has to call this method too. */
     protected void holdComponentOwner(ComponentOwner owner) {
         keepAlive(owner);
     }
 
-    /** Called when the engine no longer needs this component. An override has to call this method too. */
+    /** Called when the engine no longer needs this owner. An override has to call this method too. */
     protected void releaseComponentOwner(ComponentOwner owner) {
         owners.remove(owner.getHandle());
     }
 
-    /** Forgets the components of all items. Called when no list has this provider. */
+    /** Forgets all owners. Called when no list has this provider. */
     public void releaseAllComponentOwner() {
         owners.clear();
     }
 
     /**
      * Called by a list that gets this provider in place of `previous`; `change` passes it to the engine. Afterwards
-     * this provider keeps the components that are still in the list, and the previous one those of its other lists.
+     * this provider keeps the owners that are still in the list, and the previous one those of its other lists.
      */
     public final void takeOverComponentOwners(Provider<?> previous, ListComponent list, Runnable change) {
         List<ComponentOwner> previousOwners = List.copyOf(previous.owners.values());

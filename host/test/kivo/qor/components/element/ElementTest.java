@@ -115,23 +115,27 @@ public class ElementTest {
 
     @Test
     public void rankListenerDecidesResultForNewRank() {
+        final int maxRank = 10000;
         Element element = new ShapeElement();
         long h = element.getHandle();
         assertFalse("without a listener", nativeSetRank(h, 1));
 
         element.mOnRankChangeListener = rank -> {
             events.add(rank);
-            return 10000 / rank == 1;  // true for 10000, false for 5, and an exception for 0
+            if (rank == 0) {
+                throw new IllegalStateException("counts as the result false");
+            }
+            return rank == maxRank;
         };
         element.nativeRegisterOnRankChange(h, element.mOnRankChangeListener);
         List<Boolean> results = new ArrayList<>();
-        for (int rank : new int[] {10000, 10000, 10001, -1, 0, 5}) {
+        for (int rank : new int[] {maxRank, maxRank, maxRank + 1, -1, 0, 5}) {
             results.add(nativeSetRank(h, rank));
         }
 
         assertEquals(List.of(true, false, false, false, false, false), results);
-        // The listener is not called for the same rank again, nor for 10001 and -1, which are no ranks.
-        assertEquals(List.of(10000, 0, 5), events);
+        // The listener is not called for the same rank again, nor for numbers that are no ranks.
+        assertEquals(List.of(maxRank, 0, 5), events);
         assertEquals("set despite the result", 5, nativeGetRank(h));
     }
 

@@ -67,6 +67,7 @@ public class PictureWithoutWindowTest {
 
     @Test
     public void treeDrawsElementsOfEveryKind() {
+        // `pictureOf` gives the root an exact size. So MATCH_PARENT has to lead to the same picture as 300.
         for (int containerSize : new int[] {300, Component.MATCH_PARENT}) {
             // On a blue root, a row of green cells begins SIZE pixels below the top.
             ComponentContainer root = new ComponentContainer();

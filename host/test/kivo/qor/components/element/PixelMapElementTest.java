@@ -149,15 +149,23 @@ public class PixelMapElementTest {
         assertEquals(3, nativeGetVerticalTileMode(sharing.getHandle()));
     }
 
-    @Test
-    public void newPropertiesBringTheDefaultsBack() {
-        // Without properties and an element, the native creates default properties. Without an element, it returns the
-        // properties that it gets.
-        long defaults = PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(
+    /** Creates default properties: the native does so if it gets neither properties nor an element. */
+    private static long newDefaults() {
+        return PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(
                 /*props=*/0, /*element=*/0, /*copy=*/true);
+    }
+
+    @Test
+    public void propertiesWithoutAnElementAreReturnedAsTheyAre() {
+        long defaults = newDefaults();
         assertEquals(defaults, PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(
                 defaults, /*element=*/0, /*copy=*/true));
+        Element.SharedProps.SharedPropsCleaner.nativeRelease(defaults);
+    }
 
+    @Test
+    public void newPropertiesBringTheDefaultsBack() {
+        long defaults = newDefaults();
         PixelMapElement element = new PixelMapElement((PixelMap) null);
         long h = element.getHandle();
         changeSettings(h);
@@ -199,6 +207,7 @@ public class PixelMapElementTest {
                         "ImageEffectProcessor, input pixelMap is nullptr"),
                 EngineLog.errorsOf(
                         () -> BlurEffect.nativeBoxBlur(destination, /*destination=*/null, /*radius=*/2)));
+        // This build has no algorithm for a blur.
         assertEquals(List.of("ImageEffectProcessor, imageAlgorithm is nullptr"),
                 EngineLog.errorsOf(
                         () -> BlurEffect.nativeBoxBlur(pixelMap(1, 1, RED), destination, /*radius=*/2)));

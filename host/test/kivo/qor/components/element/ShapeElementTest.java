@@ -75,12 +75,18 @@ public class ShapeElementTest {
         assertFloats(nativeGetStrokeStops(h), 0.3f);
         assertFloats(nativeGetShaderCenter(h), 1, 2);
         assertFloats(nativeGetStrokeShaderCenter(h), 3, 4);
-        assertEquals(List.of(3, 5f, 0, 6f, 1), List.of(nativeGetStrokeWidth(h),
-                nativeGetShaderRadius(h), nativeGetShaderRadiusType(h),
-                nativeGetStrokeShaderRadius(h), nativeGetStrokeShaderRadiusType(h)));
+        assertEquals(3, nativeGetStrokeWidth(h));
+        assertEquals(5, nativeGetShaderRadius(h), /*delta=*/0);
+        assertEquals(0, nativeGetShaderRadiusType(h));
+        assertEquals(6, nativeGetStrokeShaderRadius(h), /*delta=*/0);
+        assertEquals(1, nativeGetStrokeShaderRadiusType(h));
+    }
 
+    @Test
+    public void shapeWithoutColoursIsTransparent() {
+        long h = new ShapeElement(RED).getHandle();
         nativeSetColors(h, new int[0]);
-        assertArrayEquals("transparent", new int[] {0}, nativeGetColors(h));
+        assertArrayEquals(new int[] {0}, nativeGetColors(h));
     }
 
     @Test

@@ -168,22 +168,33 @@ public class StateElementTest {
     }
 
     @Test
-    public void animationSettingsReadBack() {
+    public void missingFrameHasNoDuration() {
         ImageAnimationElement animation = withRedAndBlueFrames(new ImageAnimationElement());
         long h = animation.getHandle();
         animation.addFrame(/*frame=*/null, /*duration=*/99);  // adds no frame
         assertEquals(List.of(10, 20, 0, 0), List.of(nativeGetFrameDuration(h, 0),
                 nativeGetFrameDuration(h, 1), nativeGetFrameDuration(h, 2),
                 nativeGetFrameDuration(h, -1)));
+    }
 
-        assertEquals(-1, nativeGetPreDecodeFrames(h));
-        // From 1 to 30 frames can be decoded ahead.
+    @Test
+    public void from1To30FramesCanBeDecodedAhead() {
+        ImageAnimationElement animation = new ImageAnimationElement();
+        long h = animation.getHandle();
+        assertEquals("not set", -1, nativeGetPreDecodeFrames(h));
         assertEquals(List.of(true, false, false), List.of(nativeSetPreDecodeFrames(h, 30),
                 nativeSetPreDecodeFrames(h, 0), nativeSetPreDecodeFrames(h, 31)));
+        assertEquals(30, nativeGetPreDecodeFrames(h));
+    }
+
+    @Test
+    public void animationSettingsReadBack() {
+        ImageAnimationElement animation = new ImageAnimationElement();
+        long h = animation.getHandle();
         nativeSetDisposeMode(h, true);
         nativeSetLoopedCount(h, 3);
         nativeSetAutoMirrored(h, true);
-        assertEquals(List.of(30, true, 3, true), List.of(nativeGetPreDecodeFrames(h),
+        assertEquals(List.of(true, 3, true), List.of(
                 nativeGetDisposeMode(h), nativeGetLoopedCount(h), nativeIsAutoMirrored(h)));
     }
 

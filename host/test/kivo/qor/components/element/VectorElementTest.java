@@ -111,6 +111,7 @@ public class VectorElementTest {
         // Scaled by 2 and 3, rotated by 90 degrees around (4, 6), and moved by 10 and 1. The square then fills x from 8
         // to 14 and y from 7 to 11.
         nativeUpdateGroupListProperties(group, new float[] {90, 4, 6, 2, 3, 10, 1});
+        // Arrays of another length are logged, and change nothing.
         for (float[] values : new float[][] {new float[6], new float[8], null}) {
             assertEquals(1, EngineLog.errorsOf(
                     () -> nativeUpdateGroupListProperties(group, values)).size());

@@ -176,6 +176,7 @@ public class ItemAnimationsTest extends RowsFixture {
         }
         // The host ends all animations in this task, so there are no events afterwards.
         assertEquals("", play(() -> {
+            // Neither null nor an owner of no item ends an animation.
             animation.nativeEndAnimation(h, null);
             animation.nativeEndAnimation(h, new ComponentOwner(null));
             assertEquals(List.of(), takeEvents());

@@ -238,18 +238,20 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void replacedOrRemovedExpansionIsReleased() throws Exception {
+    public void replacedExpansionIsReleased() throws Exception {
         WeakReference<ItemTouchExpand> replaced = expand;
         setRules(Rules::new);
         collectGarbage();
         assertNull(replaced.get());
-        assertEquals("1 0 2 3", dragFirstRowDownBy(35));
+        assertEquals("1 0 2 3", dragFirstRowDownBy(35));  // the new one works
+    }
 
-        takeEvents();
+    @Test
+    public void expansionLeavesListWhenAnotherListGetsIt() throws Exception {
         shownAfter(() -> new ListComponent().setItemTouchExpand(expand.get()));  // takes it away from the list
         press(1);
         moveAndHold(70, 0);
-        assertEquals("1 0 2 3", release());
+        assertEquals("0 1 2 3", release());
         assertEquals(List.of(), takeEvents());
         assertNull(expand.get());
     }
@@ -265,6 +267,18 @@ public class ItemTouchExpandTest extends RowsFixture {
             assertSame(owner(2), rules.selectDropObjective(owner(0), targets, x, y));
 
             assertNull("dragged sideways", rules.selectDropObjective(owner(0), targets, /*x=*/55, /*y=*/0));
+        });
+    }
+
+    @Test
+    public void defaultDropTargetIsNullForInvalidArguments() throws Exception {
+        onUiThread(() -> {
+            Rules rules = new Rules();
+            List<ComponentOwner> targets = List.of(owner(2));
+            int x = 0;
+            int y = 55;
+            assertSame(owner(2), rules.selectDropObjective(owner(0), targets, x, y));
+
             assertNull(rules.selectDropObjective(/*dragged=*/null, targets, x, y));
             assertNull(rules.selectDropObjective(owner(0), /*targets=*/null, x, y));
             assertEquals(0, rules.nativeChooseDropTarget(/*handle=*/0, owner(0), targets, x, y));
@@ -344,10 +358,14 @@ public class ItemTouchExpandTest extends RowsFixture {
         onUiThread(() -> {
             Rules rules = new Rules();
             long h = rules.getHandle();
-            // The default durations for moving and for removing an item.
-            assertEquals(250, rules.nativeGetAnimationDuration(h, list, Rules.RECOVER_DRAG, 0, 0));
-            assertEquals(120, rules.nativeGetAnimationDuration(h, list, Rules.RECOVER_SWIPED, 0, 0));
-            assertEquals(0, rules.nativeGetAnimationDuration(h, /*list=*/null, Rules.RECOVER_DRAG, 0, 0));
+            int millisecondsToMove = 250;  // the defaults of the item animation
+            int millisecondsToRemove = 120;
+            assertEquals(millisecondsToMove,
+                    rules.nativeGetAnimationDuration(h, list, Rules.RECOVER_DRAG, /*dx=*/0, /*dy=*/0));
+            assertEquals(millisecondsToRemove,
+                    rules.nativeGetAnimationDuration(h, list, Rules.RECOVER_SWIPED, /*dx=*/0, /*dy=*/0));
+            assertEquals(0, rules.nativeGetAnimationDuration(
+                    h, /*list=*/null, Rules.RECOVER_DRAG, /*dx=*/0, /*dy=*/0));
         });
     }
 

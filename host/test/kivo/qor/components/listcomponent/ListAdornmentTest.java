@@ -168,7 +168,8 @@ public class ListAdornmentTest extends RowsFixture {
         });
         takeEvents();
 
-        // The pre-layout after a removal and a change. The row with the focus has moved from position 21 to 18.
+        // The pre-layout after 3 of the 100 items were removed, and another has changed. The row with the focus has
+        // moved from position 21 to 18.
         shownAfter(() -> {
             numbers.data.subList(0, 3).clear();
             numbers.notifyItemRangeRemoved(0, 3);

@@ -161,45 +161,78 @@ public class ListComponentTest extends RowsFixture {
         });
     }
 
+    /** Scrolls until the rows 10 to 14 are in view. Returns row 11, which then begins at 20. */
+    private Row scrollToRow11() {
+        list.scrollBy(0, 10 * ROW + 5);
+        return row(11);
+    }
+
+    /** Inserts a row before all others. The list applies that only with its next layout. */
+    private void insertFirstRow() {
+        numbers.data.add(0, -5);
+        numbers.notifyItemInserted(0);
+    }
+
     @Test
-    public void queriesFindTheItemsInView() throws Exception {
+    public void onlyProviderPositionsIncludePendingInsertion() throws Exception {
         onUiThread(() -> {
-            list.scrollBy(0, 10 * ROW + 5);  // row 10 begins at -5, and row 11 at 20
-            Row row = row(11);
+            Row row = scrollToRow11();
             long item = row.getHandle();
-            long inner = row.inner.getHandle();
-            long owner = list.findContainingComponentOwner(row.inner).getHandle();
-            long id = numbers.getComponentId(11);
+            long owner = list.nativeGetChildComponentOwner(handle, item);
             assertFalse(list.nativeHasPendingProviderUpdates(handle));
-            numbers.data.add(0, -5);
-            numbers.notifyItemInserted(0);
+            insertFirstRow();
             assertTrue(list.nativeHasPendingProviderUpdates(handle));
 
-            // The list has not been laid out since the insertion: the row has its new position 12 only in the data.
-            assertEquals(List.of(12, 11, id, item, item, 5), List.of(
-                    list.getChildProviderPosition(row), list.nativeGetChildLayoutPosition(handle, item),
-                    list.nativeGetChildViewId(handle, item), list.nativeGetComponentAt(handle, 1),
-                    list.nativeFindContainingChildView(handle, inner), list.getChildCount()));
-            assertEquals(List.of(owner, owner, owner, owner, owner), List.of(
-                    list.nativeFindComponentOwnerForPosition(handle, 11),
-                    list.nativeFindComponentOwnerForLayoutPosition(handle, 11),
-                    list.nativeFindComponentOwnerForProviderPosition(handle, 12),
-                    list.nativeFindComponentOwnerForItemId(handle, id),
-                    list.nativeGetChildComponentOwner(handle, item)));
-            assertSame(row, list.findChildViewUnder(90, 30));
+            assertEquals(12, list.getChildProviderPosition(row));
+            assertEquals(owner, list.nativeFindComponentOwnerForProviderPosition(handle, 12));
+            assertEquals(11, list.nativeGetChildLayoutPosition(handle, item));
+            assertEquals(owner, list.nativeFindComponentOwnerForLayoutPosition(handle, 11));
+            assertEquals(owner, list.nativeFindComponentOwnerForPosition(handle, 11));
+        });
+    }
 
-            list.nativeScrollTo(handle, 0, 500);  // moves no item
+    @Test
+    public void itemsInViewAreFoundDespitePendingInsertion() throws Exception {
+        onUiThread(() -> {
+            Row row = scrollToRow11();
+            long item = row.getHandle();
+            long owner = list.findContainingComponentOwner(row.inner).getHandle();
+            long id = numbers.getComponentId(11);
+            insertFirstRow();
+
+            assertEquals(5, list.getChildCount());
+            assertEquals(item, list.nativeGetComponentAt(handle, 1));
+            assertEquals(item, list.nativeFindContainingChildView(handle, row.inner.getHandle()));
+            assertSame(row, list.findChildViewUnder(90, 30));
+            assertEquals(id, list.nativeGetChildViewId(handle, item));
+            assertEquals(owner, list.nativeGetChildComponentOwner(handle, item));
+            assertEquals(owner, list.nativeFindComponentOwnerForItemId(handle, id));
+        });
+    }
+
+    @Test
+    public void offsetsMoveItemsButScrollToDoesNot() throws Exception {
+        onUiThread(() -> {
+            Row row = scrollToRow11();
+            list.nativeScrollTo(handle, 0, 500);
             list.nativeOffsetChildrenHorizontal(handle, 3);
             list.nativeOffsetChildrenVertical(handle, 7);
             // The row was at (0, 20), and is 100 pixels wide and 25 high.
             assertEquals("Rect(3, 27, 103, 52)", list.getAdornedBoundsWithMargins(row).toString());
+        });
+    }
 
-            assertEquals(List.of(-1, -1, -1L), List.of(list.getChildProviderPosition(null),
-                    list.nativeGetChildLayoutPosition(handle, 0), list.nativeGetChildViewId(handle, 0)));
+    @Test
+    public void queriesForMissingItemsFindNothing() throws Exception {
+        onUiThread(() -> {
+            Row row = scrollToRow11();
+            assertEquals(-1, list.getChildProviderPosition(null));
+            assertEquals(-1, list.nativeGetChildLayoutPosition(handle, /*child=*/0));
+            assertEquals(-1, list.nativeGetChildViewId(handle, /*child=*/0));
             assertNull(list.getComponentAt(-1));
             assertNull(list.getComponentAt(5));  // only five rows are in view
             assertNull(list.findContainingComponentOwner(null));
-            list.nativeGetAdornedBoundsWithMargins(handle, item, /*bounds=*/null);  // does nothing
+            list.nativeGetAdornedBoundsWithMargins(handle, row.getHandle(), /*bounds=*/null);  // does nothing
         });
     }
 

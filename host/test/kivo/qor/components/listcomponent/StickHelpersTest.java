@@ -77,7 +77,7 @@ public class StickHelpersTest extends RowsFixture {
 
     @Test
     public void unknownStickTypeIsIgnored() {
-        LinearStickHelper helper = linear(4);
+        LinearStickHelper helper = linear(LinearStickHelper.STICK_END + 1);
         assertEquals(LinearStickHelper.STICK_CENTER, helper.nativeGetStickType(helper.getHandle()));
     }
 
