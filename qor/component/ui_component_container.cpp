@@ -281,7 +281,11 @@ void UIComponentContainer::SetVisibilityOfTree(bool shown) {
 void UIComponentContainer::SetEnabled(bool enabled) {
     const Links children(children_.begin(), children_.end());
     UIComponent::SetEnabled(enabled);  // a child that a listener adds here keeps its own state
-    VisitRemaining(children, [=](UIComponent& child) { child.SetEnabled(enabled); });
+    VisitRemaining(children, [=, this](UIComponent& child) {
+        if (IsEnabled() == enabled) {  // false if a callback has changed the state again
+            child.SetEnabled(enabled);
+        }
+    });
 }
 
 void UIComponentContainer::NotifyWindowFocusChange(bool hasFocus) {
