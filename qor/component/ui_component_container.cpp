@@ -262,9 +262,9 @@ void UIComponentContainer::SetVisibility(unsigned visibility) {
         return;
     }
     UIComponent::SetVisibility(visibility);
-    const unsigned stored = GetVisibility();
     ForEachVirtualChild([=, this](UIComponent& child) {
-        if (GetVisibility() == stored) {  // false if a callback has changed the visibility again
+        // False if a callback has changed the visibility again.
+        if (GetVisibility() == (visibility & VISIBILITY_MASK)) {
             child.SetVisibilityOfTree(AreAncestorsVisible() && visibility == VISIBLE);
             child.OnParentVisibilityChanged(visibility);
         }
@@ -276,14 +276,20 @@ void UIComponentContainer::SetVisibilityOfTree(bool shown) {
         return;
     }
     UIComponent::SetVisibilityOfTree(shown);
-    const bool childrenShown = shown && GetVisibility() == VISIBLE;
-    ForEachVirtualChild([=](UIComponent& child) { child.SetVisibilityOfTree(childrenShown); });
+    ForEachVirtualChild([this](UIComponent& child) {
+        // Not `shown`: a callback may have changed the visibility again.
+        child.SetVisibilityOfTree(AreAncestorsVisible() && GetVisibility() == VISIBLE);
+    });
 }
 
 void UIComponentContainer::SetEnabled(bool enabled) {
     const Links children(children_.begin(), children_.end());
     UIComponent::SetEnabled(enabled);  // a child that a listener adds here keeps its own state
-    VisitRemaining(children, [=](UIComponent& child) { child.SetEnabled(enabled); });
+    VisitRemaining(children, [=, this](UIComponent& child) {
+        if (IsEnabled() == enabled) {  // false if a callback has changed the state again
+            child.SetEnabled(enabled);
+        }
+    });
 }
 
 void UIComponentContainer::NotifyWindowFocusChange(bool hasFocus) {

@@ -566,6 +566,17 @@ TEST_F(ContainerTest, ChildCallbackMayShowContainerAgain) {
     EXPECT_EQ(NextFrameColors(), "abcc");
 }
 
+TEST_F(ContainerTest, CallbackMayEnableContainerAgain) {
+    for (UIComponent* caller : {static_cast<UIComponent*>(&box_), a_.get()}) {
+        SCOPED_TRACE(caller->GetDescription());
+        caller->SetOnComponentStateChangedCallback(
+            [&](UIComponent*, UIComponentState) { box_.SetEnabled(true); });
+        box_.SetEnabled(false);
+        EXPECT_TRUE(box_.IsEnabled() && a_->IsEnabled() && c_->IsEnabled());
+        caller->SetOnComponentStateChangedCallback(nullptr);
+    }
+}
+
 TEST_F(ContainerTest, InheritingChildrenFollowLayoutDirection) {
     b_->SetLayoutDirection(LAYOUT_DIRECTION_LTR);  // the other children inherit the direction
     UIComponent& recycled = Add(box_, {0, 0, 10, 10});

@@ -280,6 +280,7 @@ void InputState::Drag::RemoveShadow(UIComponentContainer& root) {
         component->SetLayoutConfig(&plain);
     }
     root.RemoveComponent(component);
+    root.ClearDisappearingComponent(component);  // a shadow also appears without an animation
 }
 
 void UIComponent::RemoveDragAndDrop() {

@@ -1,3 +1,4 @@
+#include "qor/animation/ui_component_transition.h"
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/layout/ui_adaptive_box_layout.h"
@@ -490,6 +491,20 @@ TEST_F(DragAndDropTest, ShadowLeavesRootWithInnerLayouts) {
         touch.Up();
         EXPECT_EQ(shadow_->GetParent(), nullptr);
     }
+}
+
+TEST_F(DragAndDropTest, DroppedShadowLeavesWithoutTransitionOfRoot) {
+    UIComponentTransition transition;
+    root_.SetComponentTransition(&transition);
+    DragToA();
+    touch_.Up();
+    EXPECT_FALSE(shadow_->IsAddedToScene());
+
+    b_.AddComponent(shadow_.get());
+    RunUntilIdle();
+    EXPECT_EQ(shadow_->GetLayerGroup().GetAlpha(), 1);
+    EXPECT_EQ(shadow_->GetLayerGroup().GetScaleX(), 1);
+    root_.SetComponentTransition(nullptr);
 }
 
 TEST_F(DragAndDropTest, DraggedShadowCannotBeAddedElsewhere) {

@@ -454,6 +454,26 @@ TEST_F(FocusTest, ListenerCannotKeepFocusInHiddenContainer) {
     EXPECT_EQ(Focused(), "");
 }
 
+TEST_F(FocusTest, FocusListenerMayShowHiddenContainerAgain) {
+    UIComponentContainer& page = AddGroup(root_, 'P');
+    UIComponentContainer& group = AddGroup(page, 'G');
+    UIComponent& a = AddFocusable(group, 'a');
+    UIComponent& b = AddFocusable(group, 'b');
+    group.SetFocusable(UIComponent::FOCUSABLE);
+    Draw();
+    for (UIComponentContainer* hidden : {&group, &page}) {
+        for (UIComponent* focused : {&a, static_cast<UIComponent*>(&group)}) {
+            SCOPED_TRACE(std::string(1, NameOf(hidden)) + NameOf(focused));
+            focused->RequestFocus();
+            focused->SetOnFocusChangedCallback(
+                [&](UIComponent*, bool) { hidden->SetVisibility(UIComponent::VISIBLE); });
+            hidden->SetVisibility(UIComponent::HIDDEN);
+            EXPECT_TRUE(a.IsShown());
+            EXPECT_TRUE(b.IsShown());
+        }
+    }
+}
+
 TEST_F(FocusTest, ListenerThatMovesFocusOverridesRequest) {
     UIComponentContainer& group = AddGroup(root_, 'G');
     UIComponent& a = AddFocusable(group, 'a');

@@ -230,6 +230,7 @@ void UIListComponent::SetStickHelperInt(UIStickHelper* helper) {
     stickHelper_ = helper;
     if (helper == nullptr) {  // a helper may have let the list rest beyond its ends
         GetListFlinger()->SetOverScrollExtraSpace({});
+        RequestLayout();  // brings the list back
     }
 }
 

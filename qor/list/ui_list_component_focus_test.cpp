@@ -1741,6 +1741,26 @@ TEST_F(ListFocus, ArrowFromListSkipsMostlyHiddenItems) {
     }
 }
 
+TEST_F(ListFocus, TabPassesTextsBesideItemThatFillsView) {
+    provider_.itemSize = 100;
+    for (const bool reversed : {false, true}) {
+        manager_.SetReverseLayoutChild(reversed);
+        provider_.Fill(13);
+        for (ListItem& item : provider_.items) {
+            item.type = item.id % 6 == 0 ? 0 : 1;  // only the items 0, 6 and 12 take the focus
+        }
+        for (const auto& [side, next] : {std::pair(FOCUS_NEXT, 12), {FOCUS_PREVIOUS, 0}}) {
+            SCOPED_TRACE(testing::Message() << next << (reversed ? ", reversed" : ""));
+            Show();
+            list_.ScrollToPosition(6);
+            Draw();
+            Focus(View(6));
+            UIComponent* const found = list_.FindFocusableComponent(&View(6), side);
+            EXPECT_EQ(found, &View(next));
+        }
+    }
+}
+
 TEST_F(ListFocus, TabFromDisabledItemReachesItemOutOfView) {
     Show(12);
     Add(root_, {0, 150, 100, 20}).SetClickable(true);  // follows the list in the order of Tab

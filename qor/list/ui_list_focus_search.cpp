@@ -132,30 +132,33 @@ UIComponent* UIListFocusSearch::FindNextInOrder(UIComponent& focused, FocusSide 
     return next != order.end() ? *next : nullptr;
 }
 
-UIComponent* UIListFocusSearch::LayOutInOrder(UIComponent& focused, FocusSide side) {
+UIComponent* UIListFocusSearch::FindOutermostChild(FocusSide side) const {
     const UIChildManager& children = *parts_.children;
+    UIComponent* const first = children.GetShownChildOfIndex(0);
+    UIComponent* const last = children.GetShownChildOfIndex(children.GetShownChildCount() - 1);
+    if (first == nullptr || last == nullptr) {
+        return nullptr;
+    }
+    // The children may be in the reverse order of the items.
+    const bool ascending =
+        list_.GetChildLayoutPosition(first) <= list_.GetChildLayoutPosition(last);
+    return ascending == (side == FOCUS_NEXT) ? last : first;
+}
+
+UIComponent* UIListFocusSearch::LayOutInOrder(UIComponent& focused, FocusSide side) {
     for (int layouts = 0; layouts < MOST_LAYOUTS_PER_KEY && list_.FindContainingChildView(&focused);
          ++layouts) {
-        const int count = children.GetShownChildCount();
-        UIComponent* first = children.GetShownChildOfIndex(0);
-        UIComponent* last = children.GetShownChildOfIndex(count - 1);
-        if (first == nullptr || last == nullptr) {
+        UIComponent* const outermost = FindOutermostChild(side);
+        if (outermost == nullptr) {
             return nullptr;
         }
-        // Lay out the items beyond the outermost child on that side. The children may be in the
-        // reverse order of the items.
-        const bool ascending =
-            list_.GetChildLayoutPosition(first) < list_.GetChildLayoutPosition(last);
-        const bool isOutermostLast = ascending == (side == FOCUS_NEXT);
-        UIComponent* const outermost = isOutermostLast ? last : first;
         LayOutForFocus(*outermost, GetSideInOrder(side));
         if (UIComponent* next = FindNextInOrder(focused, side)) {
             return next;
         }
         // Stop if no items have come. The count does not tell: as many may have left on the other
         // side.
-        const int index = isOutermostLast ? children.GetShownChildCount() - 1 : 0;
-        if (children.GetShownChildOfIndex(index) == outermost) {
+        if (FindOutermostChild(side) == outermost) {
             break;
         }
     }
@@ -247,15 +250,8 @@ UIComponent* UIListFocusSearch::FindFocusInside(FocusSide side) {
     // In the order of Tab, the items out of view come next. Search for them from the first item
     // that is laid out, or for Shift+Tab from the last.
     list_.ConsumePendingUpdateOperations();
-    UIComponent* const first = parts_.children->GetShownChildOfIndex(0);
-    UIComponent* const last =
-        parts_.children->GetShownChildOfIndex(parts_.children->GetShownChildCount() - 1);
-    if (first == nullptr || last == nullptr) {
-        return nullptr;
-    }
-    const bool ascending =
-        list_.GetChildLayoutPosition(first) <= list_.GetChildLayoutPosition(last);
-    return LayOutInOrder(ascending == (side == FOCUS_NEXT) ? *first : *last, side);
+    UIComponent* const from = FindOutermostChild(side == FOCUS_NEXT ? FOCUS_PREVIOUS : FOCUS_NEXT);
+    return from != nullptr ? LayOutInOrder(*from, side) : nullptr;
 }
 
 UIComponent* UIListFocusSearch::FindFocusInView(FocusSide side) {

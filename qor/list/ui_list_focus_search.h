@@ -50,6 +50,9 @@ private:
     UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
     /// Searches only the items that are laid out.
     UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
+    /// Returns the last child in the order of Tab, or the first one for FOCUS_PREVIOUS. Returns
+    /// null if there are no items.
+    UIComponent* FindOutermostChild(FocusSide side) const;
     /// Lays out more items until one of them has a component that can take the focus.
     UIComponent* LayOutInOrder(UIComponent& focused, FocusSide side);
 

@@ -1354,6 +1354,19 @@ TEST_F(StickTest, ListWithoutHelperSpringsBackToItsEnd) {
     }
 }
 
+TEST_F(StickTest, ListBeyondItsEndReturnsWithoutHelper) {
+    Show(8);
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    list_.ScrollToPosition(0);
+    Settle();
+    EXPECT_EQ(CentredItem(), 0);  // half of the list above it is blank
+
+    helper.BoundToListContainer(nullptr);
+    Settle();
+    EXPECT_EQ(ItemAt(0), 0) << ShownItems();
+}
+
 // The pager. --------------------------------------------------------------------------------------
 
 TEST_F(StickTest, PagerGoesToNearestPageInFlingDirection) {

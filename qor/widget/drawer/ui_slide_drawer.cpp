@@ -179,6 +179,7 @@ void UISlideDrawer::EnterOpenState() {
 }
 
 void UISlideDrawer::EnterMiddleState(DrawerState previousState) {
+    plan_.reset();  // or a layout after this movement would open the drawer again
     EnterState(DrawerState::MIDDLE);
     middleCallbacks_.Call(this, direction_, previousState);
 }
@@ -246,8 +247,8 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
         !RequireInterval(ms)) {
         return false;
     }
-    plan_.reset();  // or the next layout would open the drawer again
     if (atOnce) {
+        plan_.reset();  // or the next layout would open the drawer again
         ResetSlideDrawer();
     } else {
         SlideSmoothly(ms);

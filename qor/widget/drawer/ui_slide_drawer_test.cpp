@@ -551,6 +551,19 @@ TEST_F(SlideDrawerTest, CloseThatFindsNoOpenDrawerCancelsPlannedOpening) {
     expectStaysClosed();
 }
 
+TEST_F(SlideDrawerTest, DragAlsoDropsPlannedOpening) {
+    AddChild(START);
+    slideDrawer_->Open();
+    slideDrawer_->OpenAtStartUp(static_cast<int>(START));  // as a style does
+    Pull({-100, 0});
+    Release();
+    EXPECT_EQ(slideDrawer_->GetDrawerState(), State::CLOSE);
+
+    slideDrawer_->RequestLayout();
+    RunUntilIdle();
+    EXPECT_EQ(slideDrawer_->GetDrawerState(), State::CLOSE);
+}
+
 TEST_F(SlideDrawerTest, CloseEndsMovementButCloseSmoothlyIsRefused) {
     AddChild(START);
     const std::function<void()> openings[] = {[&] { slideDrawer_->Open(); },

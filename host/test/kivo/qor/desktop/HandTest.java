@@ -18,6 +18,7 @@ import kivo.qor.components.Picker;
 import kivo.qor.components.ScaleInfo;
 import kivo.qor.components.ScrollView;
 import kivo.qor.components.StackLayout;
+import kivo.qor.components.TextField;
 import kivo.qor.components.TimePicker;
 import kivo.qor.components.element.ShapeElement;
 import org.junit.Test;
@@ -344,6 +345,33 @@ public class HandTest {
             hand.rest();
             assertEquals(shown ? withBorder : withoutBorder, colorAt(150, 1));
         }
+    }
+
+    @Test
+    public void keysWithoutCodeAreDifferentKeys() {
+        Key first = Key.of('\u00F6');
+        Key second = Key.of('\u00E4');
+        assertEquals(first.code(), second.code());
+        TextField[] fields = new TextField[2];
+        hand.screen.show(() -> {
+            DirectionalLayout form = new DirectionalLayout();
+            for (int i = 0; i < fields.length; ++i) {
+                fields[i] = new TextField();
+                fields[i].setSize(300, 100);
+                form.addComponent(fields[i]);
+            }
+            fields[0].addTextObserver((text, start, before, count) -> fields[1].requestFocus());
+            return form;
+        });
+        hand.rest();
+        hand.tap(150, 50);
+        hand.rest();
+
+        hand.screen.key(first, /*down=*/true);
+        hand.screen.key(second, /*down=*/true);  // before the first is released
+        hand.screen.key(first, /*down=*/false);
+        hand.screen.key(second, /*down=*/false);
+        assertEquals("\u00F6 \u00E4", hand.screen.ask(() -> fields[0].getText() + " " + fields[1].getText()));
     }
 
     @Test
