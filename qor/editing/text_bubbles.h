@@ -6,10 +6,10 @@
 
 namespace KIVO::QOR {
 
-/// The bubbles of one text, which the user drags to move the cursor or an end of the
-/// selection. There are three for all texts. UITextBubbleController owns them, and attaches them to
-/// one text at a time. This class stores how they look on its text, and controls them while they
-/// are attached to it.
+/// The bubbles of one text, which the user drags to move the cursor or an end of the selection.
+/// There are three for all texts. UITextBubbleController owns them, and attaches them to one text
+/// at a time. This class stores how they look on its text, and controls them while they are
+/// attached to it.
 class TextBubbles {
 public:
     using Kind = UIText::BubbleKind;

@@ -86,7 +86,7 @@ protected:
     static constexpr SkColor BLUE = 0xFF0A59F7;  // of the stems, and of the ring around a knob
     static constexpr int KNOB_SIZE = 16;
 
-    Bubble& Handle(Bubble::BubbleType type) { return *controller_.GetTargetBubble(type); }
+    Bubble& GetBubble(Bubble::BubbleType type) { return *controller_.GetTargetBubble(type); }
 
     /// Returns a letter for each visible bubble: C, L or R.
     std::string GetVisibleBubbles() {
@@ -99,10 +99,10 @@ protected:
         return letters;
     }
 
-    int StemX(Bubble::BubbleType type) { return Handle(type).GetHandleLayer().GetAbsX(); }
+    int StemX(Bubble::BubbleType type) { return GetBubble(type).GetHandleLayer().GetAbsX(); }
 
     Point GetKnobCenter(Bubble::BubbleType type) {
-        const Vector2<int> corner = Handle(type).GetBubbleLayer().GetAbsPosition();
+        const Vector2<int> corner = GetBubble(type).GetBubbleLayer().GetAbsPosition();
         return {static_cast<float>(corner.x + KNOB_SIZE / 2),
                 static_cast<float>(corner.y + KNOB_SIZE / 2)};
     }
@@ -164,7 +164,7 @@ TEST_F(BubblesTest, CursorBubbleHidesFiveSecondsAfterLastTap) {
     TapAt(9);
     PassTime(4900ms);
     EXPECT_EQ(GetVisibleBubbles(), "C");
-    EXPECT_EQ(Handle(Bubble::CURSOR).GetBubbleLayer().GetWidth(), KNOB_SIZE);
+    EXPECT_EQ(GetBubble(Bubble::CURSOR).GetBubbleLayer().GetWidth(), KNOB_SIZE);
     EXPECT_EQ(GetKnobCenter(Bubble::CURSOR), Point(110, 108));  // at offset 9, below the line
     EXPECT_EQ(host.At(110, 114), BLUE);                         // the ring around the knob
 
@@ -280,7 +280,7 @@ TEST_F(BubblesTest, BubblesFollowOffsetsInScaledText) {
     // In the scaled text, offset n is at x = 20 + 5 * n. The line is 10 pixels high, and the stem
     // one pixel longer.
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));  // offsets 2 and 8
-    EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetHeight(), 11);
+    EXPECT_EQ(GetBubble(Bubble::RIGHT).GetHandleLayer().GetHeight(), 11);
 
     Grab(Bubble::RIGHT);
     Slide(10);  // by two letters
@@ -312,23 +312,23 @@ TEST_F(BubblesTest, LayoutManagersOfRootIgnoreBubbles) {
         EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
                   pair(corner.x + 19, corner.x + 79));  // offsets 2 and 8
         // The stem begins one pixel above the line.
-        EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetAbsY(), corner.y - 1);
-        EXPECT_EQ(Handle(Bubble::RIGHT).GetWidth(), 40);  // its own width
+        EXPECT_EQ(GetBubble(Bubble::RIGHT).GetHandleLayer().GetAbsY(), corner.y - 1);
+        EXPECT_EQ(GetBubble(Bubble::RIGHT).GetWidth(), 40);  // its own width
     }
 }
 
 TEST_F(BubblesTest, SpecialRootsKeepBubblesAsDirectChildren) {
-    Bubble handle(Bubble::CURSOR);
+    Bubble bubble(Bubble::CURSOR);
     // Other children of these two go to a container inside them.
     UIAdaptiveBoxLayout boxes;
     UISlideDrawer drawer;
     for (UIComponentContainer* root :
          std::initializer_list<UIComponentContainer*>{&boxes, &drawer}) {
-        EXPECT_TRUE(root->AddComponent(&handle));
-        EXPECT_EQ(handle.GetParent(), root);
-        EXPECT_TRUE(IsFloating(handle));
-        EXPECT_TRUE(root->RemoveComponent(&handle));
-        EXPECT_EQ(handle.GetParent(), nullptr);
+        EXPECT_TRUE(root->AddComponent(&bubble));
+        EXPECT_EQ(bubble.GetParent(), root);
+        EXPECT_TRUE(IsFloating(bubble));
+        EXPECT_TRUE(root->RemoveComponent(&bubble));
+        EXPECT_EQ(bubble.GetParent(), nullptr);
     }
 }
 
@@ -348,9 +348,9 @@ TEST_F(BubblesTest, BubblesIgnoreTransitionOfRoot) {
     root_.SetComponentTransition(&transition);  // fades other children in and out
     Select(2, 8);
     Draw();
-    EXPECT_EQ(Handle(Bubble::RIGHT).GetAlpha(), 1);
+    EXPECT_EQ(GetBubble(Bubble::RIGHT).GetAlpha(), 1);
     field_->ClearFocus();
-    EXPECT_FALSE(Handle(Bubble::RIGHT).IsAddedToScene());
+    EXPECT_FALSE(GetBubble(Bubble::RIGHT).IsAddedToScene());
     root_.SetComponentTransition(nullptr);
 }
 
@@ -419,13 +419,13 @@ TEST_F(BubblesTest, BubblesFollowMovedText) {
 
 TEST_F(BubblesTest, BubblesAreNotFocusable) {
     Select(2, 8);
-    EXPECT_FALSE(Handle(Bubble::RIGHT).CanTakeFocus());
+    EXPECT_FALSE(GetBubble(Bubble::RIGHT).CanTakeFocus());
 }
 
 TEST_F(BubblesTest, BubblesLeaveRootWithRemovedText) {
     Select(2, 8);
     root_.RemoveComponent(field_.get());
-    EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), nullptr);
+    EXPECT_EQ(GetBubble(Bubble::RIGHT).GetParent(), nullptr);
 }
 
 TEST_F(BubblesTest, CursorAtTheEdgeMovesInside) {
@@ -465,12 +465,12 @@ TEST_F(BubblesTest, EachTextHasItsOwnBubbleLook) {
     Select(2, 8);
     EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT), &knob);
     // The knob is centred in a frame 40 pixels wide, one pixel below its top.
-    EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetRect(), RectT<int>(15, 1, 10, 50));
+    EXPECT_EQ(GetBubble(Bubble::LEFT).GetBubbleLayer().GetRect(), RectT<int>(15, 1, 10, 50));
 
     AddField(u"A", {20, 140, 160, 25})->RequestFocus();
     EXPECT_EQ(controller_.GetBubbleElement(Bubble::LEFT),
               controller_.GetDefaultBubbleElement(Bubble::LEFT));
-    EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetHeight(), KNOB_SIZE);
+    EXPECT_EQ(GetBubble(Bubble::LEFT).GetBubbleLayer().GetHeight(), KNOB_SIZE);
 }
 
 TEST_F(BubblesTest, DestroyedElementLeavesDefaultKnob) {
@@ -504,23 +504,24 @@ TEST_F(BubblesTest, CursorFollowsDraggedBubble) {
     Slide(28);
     EXPECT_EQ(TakeEvents(), "3, 4, 5");
     EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);  // the bubble follows the finger, by 5 + 28 pixels
-    EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);  // only a drag shows the stem
+    EXPECT_EQ(GetBubble(Bubble::CURSOR).GetHandleLayer().GetAlpha(),
+              1);  // only a drag shows the stem
 
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
     EXPECT_EQ(StemX(Bubble::CURSOR), 69);  // the bubble jumps to offset 5
-    EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 0);
+    EXPECT_EQ(GetBubble(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 0);
 }
 
 TEST_F(BubblesTest, BubblesSwapWhenDraggedPastEachOther) {
     ShapeElement& knob = Make<ShapeElement>();
     field_->SetSelectionLeftBubbleElement(&knob);
     Select(2, 4);
-    Bubble& dragged = Handle(Bubble::LEFT);
+    Bubble& dragged = GetBubble(Bubble::LEFT);
 
     Grab(Bubble::LEFT);
-    Slide(60);                                    // from offset 2 to 8
-    EXPECT_EQ(&Bubble(Bubble::RIGHT), &dragged);  // the left bubble has become the right one
+    Slide(60);                                       // from offset 2 to 8
+    EXPECT_EQ(&GetBubble(Bubble::RIGHT), &dragged);  // the left bubble has become the right one
     EXPECT_EQ(SelectionOf(*field_), pair(4, 8));
     LetGo();
     EXPECT_FALSE(controller_.IsBubbleDragging());
@@ -550,14 +551,14 @@ TEST_F(BubblesTest, BubblesFollowOffsetsInRightToLeftWindow) {
 
 TEST_F(BubblesTest, RemovedBubblesReturnToRoot) {
     Select(2, 4);
-    root_.RemoveComponent(&Handle(Bubble::LEFT));
+    root_.RemoveComponent(&GetBubble(Bubble::LEFT));
     controller_.CheckBubbleParentState();
-    EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &root_);
+    EXPECT_EQ(GetBubble(Bubble::LEFT).GetParent(), &root_);
 
     // A new selection returns them too, and writes the type of the missing bubble to the log.
-    root_.RemoveComponent(&Handle(Bubble::RIGHT));
+    root_.RemoveComponent(&GetBubble(Bubble::RIGHT));
     EXPECT_THAT(CaptureLog([&] { field_->SetSelectText(2, 5); }), HasSubstr("parent gone: 2"));
-    EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), &root_);
+    EXPECT_EQ(GetBubble(Bubble::RIGHT).GetParent(), &root_);
 }
 
 TEST_F(BubblesTest, LongPressDragsBubble) {
@@ -621,7 +622,7 @@ TEST_F(BubblesTest, TextMayBeDestroyedDuringDrag) {
     LetGo();
     EXPECT_TRUE(controller_.IsInvalid());
     EXPECT_FALSE(controller_.IsBubbleDragging());
-    EXPECT_EQ(Handle(Bubble::CURSOR).GetParent(), nullptr);
+    EXPECT_EQ(GetBubble(Bubble::CURSOR).GetParent(), nullptr);
 
     AddField(u"AA")->RequestFocus();
     EXPECT_EQ(GetVisibleBubbles(), "");  // the next text does not inherit the bubble
@@ -637,9 +638,9 @@ TEST_F(BubblesTest, BubblesMoveBetweenWindows) {
     Select(2, 4);
 
     controller_.SetFocusedText(&other);
-    EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &otherRoot);
+    EXPECT_EQ(GetBubble(Bubble::LEFT).GetParent(), &otherRoot);
     field_->SetSelectText(2, 4);
-    EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &root_);
+    EXPECT_EQ(GetBubble(Bubble::LEFT).GetParent(), &root_);
     EXPECT_EQ(GetVisibleBubbles(), "LR");
 }
 
