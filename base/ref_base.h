@@ -44,11 +44,11 @@ public:
     // The number of reserved references. RefBase::AttemptAcquire and AttemptIncStrong reserve a
     // strong reference, and the next RefBase::IncStrongRef takes it over.
 
-    /// Despite its name, adds one to the number.
+    /// Despite its name, adds one more reservation.
     void SetAttemptAcquire();
     /// Returns whether there are any reserved references.
     bool IsAttemptAcquireSet() const;
-    /// Despite its name, subtracts only one from the number. Returns false if it is 0 already.
+    /// Despite its name, takes back only one reservation. Returns false if there are none.
     bool ClearAttemptAcquire();
 
     void ExtendObjectLifetime();

@@ -399,6 +399,7 @@ TEST_F(QORWindowTest, ForgetsDestroyedContent) {
 }
 
 TEST_F(QORWindowTest, NewWindowDisablesFramesUnlessAnotherHasContent) {
+    // The window of the fixture has disabled them: it has no content yet.
     EXPECT_FALSE(Director().IsFrameEnabled());
     Open();
     const QORWindow second(DENSITY, WINDOW_TYPE);

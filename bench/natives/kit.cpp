@@ -67,7 +67,7 @@ extern "C" JNIEXPORT void JNICALL Java_NativesBench_clickWithPlainJni(JNIEnv* en
         const JobjHolder argument(env, findComponent());
         env->CallVoidMethod(listener.Get(), onClick, argument.Get());
         // These calls tell the host that the engine no longer uses the objects that it has found.
-        // Some hosts expect two of them after a listener.
+        // The engine makes two of them after a listener: see HostCall::Links.
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);
     }

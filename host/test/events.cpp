@@ -173,18 +173,16 @@ extern "C" JNIEXPORT jobject JNICALL Java_kivo_qor_testkit_Events_sample(JNIEnv*
     return env->NewLocalRef(sample.Get());
 }
 
-extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_ask(JNIEnv* env, jclass,
-                                                                   jlong handle, jobject host,
-                                                                   jstring jField,
-                                                                   jboolean isStatic,
-                                                                   jstring method) {
+extern "C" JNIEXPORT jint JNICALL
+Java_kivo_qor_testkit_Events_callListener(JNIEnv* env, jclass, jlong handle, jobject host,
+                                          jstring jField, jboolean isStatic, jstring method) {
     const std::string field = JStringToString(env, jField);
     const JniCallbackInterface listener(
         env, handle, host,
         {field.c_str(), "Ljava/util/function/IntSupplier;",
          isStatic ? JniCallbackBase::STATIC_FIELD : JniCallbackBase::INSTANCE_FIELD});
-    const std::function<int()> ask = listener.Method(JStringToString(env, method).c_str(), "()I");
-    return ask();
+    const std::function<int()> call = listener.Method(JStringToString(env, method).c_str(), "()I");
+    return call();
 }
 
 extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_Events_traverse(JNIEnv*, jclass,

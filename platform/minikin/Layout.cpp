@@ -56,12 +56,12 @@ float Layout::measureText(const U16StringPiece& text, const Range& range, Bidi b
 }
 
 void Layout::addGlyphs(const Word& word, uint32_t offset) {
-    size_t run = word.runs.size();  // none yet
+    size_t fontRun = word.fontRuns.size();  // none yet
     uint16_t font = 0;
     for (const Word::Glyph& glyph : word.glyphs) {
-        if (glyph.run != run) {
-            run = glyph.run;
-            font = fontIndex(word.runs[run].font);
+        if (glyph.fontRun != fontRun) {
+            fontRun = glyph.fontRun;
+            font = fontIndex(word.fontRuns[fontRun].font);
         }
         glyphs_.push_back(
             {glyph.id, font, offset + glyph.cluster, advance_ + glyph.x, glyph.y, glyph.advance});

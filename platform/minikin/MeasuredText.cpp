@@ -70,12 +70,13 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
                    if (text[start] == '\n' || text[start] == '\r') {
                        return;  // invisible: its font does not make the line taller
                    }
-                   for (size_t i = 0; i < word.runs.size(); ++i) {
-                       const uint32_t end =
-                           i + 1 < word.runs.size() ? word.runs[i + 1].start : part.getLength();
-                       std::fill(&unitExtents_[start + word.runs[i].start],
+                   for (size_t i = 0; i < word.fontRuns.size(); ++i) {
+                       const uint32_t end = i + 1 < word.fontRuns.size()
+                                                ? word.fontRuns[i + 1].start
+                                                : part.getLength();
+                       std::fill(&unitExtents_[start + word.fontRuns[i].start],
                                  unitExtents_.data() + start + end,
-                                 findOrAddExtent(word.runs[i].font));
+                                 findOrAddExtent(word.fontRuns[i].font));
                    }
                });
     // 3. Fill the new entries. This waits until now because visitWords() locks the word cache.

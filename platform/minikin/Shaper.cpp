@@ -166,12 +166,12 @@ Shaper::Shaper(const MinikinPaint& paint)
       buffer_(threadBuffer()) {}
 
 void Shaper::shape(const WordPart& part, Word* word) {
-    word->runs.clear();
+    word->fontRuns.clear();
     word->glyphs.clear();
     word->advances.assign(part.range.getLength(), 0);
     word->advance = 0;
     word->glyphs.reserve(part.range.getLength());
-    itemizer_.itemize(part.word, part.range, &word->runs);
+    itemizer_.itemize(part.text, part.range, &word->fontRuns);
     splitIntoRuns(part, *word);
     if (part.rtl) {
         std::reverse(runs_.begin(), runs_.end());
@@ -183,11 +183,11 @@ void Shaper::shape(const WordPart& part, Word* word) {
 
 void Shaper::splitIntoRuns(const WordPart& part, const Word& word) {
     runs_.clear();
-    for (size_t i = 0; i < word.runs.size(); ++i) {
+    for (size_t i = 0; i < word.fontRuns.size(); ++i) {
         const uint32_t end =
-            i + 1 < word.runs.size() ? word.runs[i + 1].start : part.range.getLength();
+            i + 1 < word.fontRuns.size() ? word.fontRuns[i + 1].start : part.range.getLength();
         const uint32_t start = part.range.getStart();
-        splitByScript(part.word, Range(start + word.runs[i].start, start + end),
+        splitByScript(part.text, Range(start + word.fontRuns[i].start, start + end),
                       static_cast<uint32_t>(i));
     }
 }
@@ -215,7 +215,7 @@ void Shaper::splitByScript(const U16StringPiece& text, const Range& range, uint3
 }
 
 void Shaper::shapeRun(const WordPart& part, const Run& run, Word* word) {
-    const ScaledFont& font = scaledFont(word->runs[run.fontRun].font);
+    const ScaledFont& font = scaledFont(word->fontRuns[run.fontRun].font);
     hb_buffer_clear_contents(buffer_);
     hb_buffer_set_content_type(buffer_, HB_BUFFER_CONTENT_TYPE_UNICODE);
     hb_buffer_set_direction(buffer_, part.rtl ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
@@ -229,7 +229,7 @@ void Shaper::shapeRun(const WordPart& part, const Run& run, Word* word) {
 }
 
 void Shaper::fillBuffer(const WordPart& part, const Run& run, const Font& font) {
-    const U16StringPiece& text = part.word;
+    const U16StringPiece& text = part.text;
     const uint32_t start = run.range.getStart();
     uint32_t end = run.range.getEnd();
     const bool isFirst = start == part.range.getStart();
@@ -324,18 +324,18 @@ WordSource::WordSource(const MinikinPaint& paint)
       style_(cache_.styleOf(paint)) {}
 
 const Word& WordSource::get(const WordPart& part) {
-    const bool isSpace = part.word.size() == 1 && part.word[0] == ' ' &&
+    const bool isSpace = part.text.size() == 1 && part.text[0] == ' ' &&
                          part.startEdit == StartHyphenEdit::NO_EDIT &&
                          part.endEdit == EndHyphenEdit::NO_EDIT;
     if (isSpace && space_ && spaceRtl_ == part.rtl) {
         return *space_;
     }
-    if (part.word.size() > WordCache::MAX_WORD_LENGTH) {
+    if (part.text.size() > WordCache::MAX_WORD_LENGTH) {
         shape(part, &longWord_);
         return longWord_;
     }
     const WordKey key(style_, part);
-    const Word* word = cache_.find(key, part.word);
+    const Word* word = cache_.find(key, part.text);
     if (!word) {
         word = &add(part, key);
     }
@@ -350,7 +350,7 @@ const Word& WordSource::add(const WordPart& part, const WordKey& key) {
     if (!freeEntry_) {
         freeEntry_ = std::make_unique<WordCache::Entry>();
     }
-    freeEntry_->text.assign(part.word.chars(), part.word.size());
+    freeEntry_->text.assign(part.text.chars(), part.text.size());
     shape(part, &freeEntry_->word);
     return cache_.insert(key, &freeEntry_);
 }

@@ -70,7 +70,7 @@ private:
     /// Text of one font and one script, which HarfBuzz shapes in one call.
     struct Run {
         Range range;
-        uint32_t fontRun;  // index into Word::runs
+        uint32_t fontRun;  // index into Word::fontRuns
         hb_script_t script;
     };
 

@@ -54,8 +54,8 @@ WordKey::WordKey(uint64_t styleId, const WordPart& wanted)
       part(uint64_t{wanted.range.getStart()} << 32 | uint64_t{wanted.range.getEnd()} << 24 |
            static_cast<uint64_t>(wanted.endEdit) << 16 |
            static_cast<uint64_t>(wanted.startEdit) << 8 | uint64_t{wanted.rtl}),
-      length(wanted.word.size()) {
-    const uint16_t* const units = wanted.word.data();
+      length(wanted.text.size()) {
+    const uint16_t* const units = wanted.text.data();
     if (length >= 4) {
         head = fourUnits(units);
         tail = fourUnits(units + length - 4);
@@ -137,7 +137,7 @@ void WordCache::prefetch(const Entry* free) {
     const Word& word = free->word;
     const Place& oldest = places_[oldestIndex()];
     for (const void* memory : std::initializer_list<const void*>{
-             free->text.data(), word.advances.data(), word.runs.data(), word.glyphs.data(),
+             free->text.data(), word.advances.data(), word.fontRuns.data(), word.glyphs.data(),
              &oldest.entry->word, &oldest.entry->text, &bucketOf(oldest.key)}) {
         KIVO::QOR::Prefetch(memory);
     }

@@ -23,7 +23,7 @@ namespace minikin {
 struct Word {
     struct Glyph {
         uint16_t id;
-        uint16_t run;      // index into runs
+        uint16_t fontRun;  // index into fontRuns
         uint32_t cluster;  // index into advances
         float x;
         float y;
@@ -31,16 +31,16 @@ struct Word {
     };
 
     float advance = 0;
-    std::vector<float> advances;  ///< One for each UTF-16 unit, in the order of the text.
-    std::vector<FontRun> runs;    ///< In the order of the text.
+    std::vector<float> advances;    ///< One for each UTF-16 unit, in the order of the text.
+    std::vector<FontRun> fontRuns;  ///< In the order of the text.
     std::vector<Glyph> glyphs;
 };
 
 /// The part of a word that is to be shaped, mostly all of it. The rest of the word affects how the
 /// letters at the ends of the part are joined.
 struct WordPart {
-    U16StringPiece word;
-    Range range;  ///< Counts from the start of the word.
+    U16StringPiece text;  ///< Of the whole word.
+    Range range;          ///< Of the part. Counts from the start of the word.
     bool rtl = false;
     StartHyphenEdit startEdit = StartHyphenEdit::NO_EDIT;
     EndHyphenEdit endEdit = EndHyphenEdit::NO_EDIT;

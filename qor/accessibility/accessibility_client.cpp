@@ -163,7 +163,7 @@ void AccessibilityClient::SendBarrierfreeSyncEvent(const BarrierfreeEvent& event
         return;
     }
     // The event of a toast is sent from any kind of window, and always without `content_`.
-    if (event.className == BarrierfreeEvent::TOAST_CLASS_NAME) {
+    if (event.IsToast()) {
         if (!service_->SendBarrierfreeEvent(event, context_)) {
             LogError("BF:SendBarrierfreeSyncEvent Toast Dialog Client SendEvent fail(0x%x)",
                      event.type);

@@ -194,6 +194,22 @@ TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
     EXPECT_EQ(service_->lastContent, nullptr);
 }
 
+TEST_F(AccessibilityTest, TextChangeAfterToastIsNotToast) {
+    Enable();
+    outer_.SendBarrierfreeEvent(Event::HOST_TOAST, /*force=*/false);
+    TakeSentEvents();
+    EXPECT_TRUE(outer_.WasLastBarrierfreeEventToast());
+
+    // A text component creates this event by itself.
+    auto textChange = std::make_unique<Event>();
+    textChange->type = Event::TEXT_CHANGED;
+    outer_.SendBarrierfreeEvent(textChange, /*force=*/false);
+    EXPECT_FALSE(outer_.WasLastBarrierfreeEventToast());
+    const Event sent = TakeSentEvents().at(0);
+    EXPECT_EQ(sent.className, "UIComponentContainer");
+    EXPECT_EQ(sent.text, (std::vector<std::wstring>{L"outer", L"middle", L"inner"}));
+}
+
 TEST_F(AccessibilityTest, NodeInfoDescribesComponentAndVisibleChildren) {
     // Of the children of middle_, only inner_ is visible to the service.
     Add(middle_, {0, 0, 5, 5}).SetVisibility(UIComponent::INVISIBLE);

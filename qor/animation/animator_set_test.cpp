@@ -357,31 +357,34 @@ TEST_F(AnimatorSetTest, GroupEndsWhenItsLastPlayingMemberIsDestroyed) {
 }
 
 TEST_F(AnimatorSetTest, CallbacksMayReleaseSetOrMember) {
+    // Plays a set with two members. A callback of one of these three animators releases one of
+    // them, which can be the same. `caller` and `released` are their indexes.
+    const auto play = [this](Setter setter, int caller, int released) {
+        HostOwned<Animator> all[] = {MakeHostOwned<AnimatorSet>(),
+                                     HostOwned<Animator>(Member("x").release()),
+                                     HostOwned<Animator>(Member("y").release())};
+        auto& set = static_cast<AnimatorSet&>(*all[0]);
+        set.AddParallelAnimators({all[1].get(), all[2].get()});
+        set.SetRepeatCount(1);
+        all[1]->SetRepeatCount(1);
+        (all[caller].get()->*setter)([&] { all[released].reset(); });
+        for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
+                                     &Animator::Cancel, &Animator::Start}) {
+            if (all[0]) {
+                (all[0].get()->*operation)();
+            }
+        }
+        for (int i = 0; i < 4; ++i) {
+            AdvanceAnimators(100);
+        }
+        EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
+        EXPECT_FALSE(all[0] && all[0]->IsRunning());
+    };
     for (const Setter setter : CALLBACK_SETTERS) {
-        // Each pair of a set and its two members: the callback of the one releases the other, which
-        // can be the same.
-        for (int pair = 0; pair < 3 * 3; ++pair) {
-            HostOwned<Animator> all[] = {MakeHostOwned<AnimatorSet>(),
-                                         HostOwned<Animator>(Member("x").release()),
-                                         HostOwned<Animator>(Member("y").release())};
-            auto& set = static_cast<AnimatorSet&>(*all[0]);
-            set.AddParallelAnimators({all[1].get(), all[2].get()});
-            set.SetRepeatCount(1);
-            all[1]->SetRepeatCount(1);
-            HostOwned<Animator>& caller = all[pair / 3];
-            HostOwned<Animator>& released = all[pair % 3];
-            (caller.get()->*setter)([&] { released.reset(); });
-            for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
-                                         &Animator::Cancel, &Animator::Start}) {
-                if (all[0]) {
-                    (all[0].get()->*operation)();
-                }
+        for (int caller = 0; caller < 3; ++caller) {
+            for (int released = 0; released < 3; ++released) {
+                play(setter, caller, released);
             }
-            for (int i = 0; i < 4; ++i) {
-                AdvanceAnimators(100);
-            }
-            EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
-            EXPECT_FALSE(all[0] && all[0]->IsRunning());
         }
     }
 }

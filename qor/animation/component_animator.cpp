@@ -24,7 +24,7 @@ void ComponentAnimator::StopForGood() {
 
 void ComponentAnimator::SetTarget(UIComponent* target) {
     Reset();
-    OnTargetSet();
+    OnTargetChanging();
     if (target_ == target) {
         return;
     }

@@ -49,8 +49,8 @@ protected:
 
     /// Called before the value animator starts.
     virtual void OnStart(UIComponent& /*target*/) {}
-    /// Called by SetTarget, also if the new target is the old one.
-    virtual void OnTargetSet() {}
+    /// Called by SetTarget before it changes the target, also if the new target is the old one.
+    virtual void OnTargetChanging() {}
     /// Called with each interpolated value.
     virtual void OnUpdate(UIComponent& target, float value) = 0;
 

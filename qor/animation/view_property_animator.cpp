@@ -208,7 +208,7 @@ void ViewPropertyAnimator::WaitForLayout(UIComponent& target) {
     waitsFor_ = target.GetUniqueId();
     WaitingForLayout().emplace(waitsFor_, this);
     // Only the first animator of a component adds the callback. It serves all later ones too.
-    if (!target.TakeLayoutCallbackPending()) {
+    if (!target.MarkLayoutCallbackAdded()) {
         return;
     }
     target.AddOnComponentAttachedToWindowCallback([](UIComponent* laidOut) {

@@ -124,7 +124,7 @@ private:
     void SetGoal(const char* setter, Property property, Mode mode, float value);
 
     void OnStart(UIComponent& target) override;
-    void OnTargetSet() override { effect_.reset(); }
+    void OnTargetChanging() override { effect_.reset(); }
     /// Calls OnFirstLayout after the first layout of the target.
     void WaitForLayout(UIComponent& target);
     void StopWaiting();

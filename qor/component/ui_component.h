@@ -547,7 +547,8 @@ public:
     /// These functions resize the layers, and return whether the size has changed.
     bool UpdateLayerWidth(int oldWidth, int newWidth);
     bool UpdateLayerHeight(int oldHeight, int newHeight);
-    /// Despite its name, calls both functions above. Returns whether one of the sizes has changed.
+    /// Despite its name, resizes the layers with both functions above. Returns whether the width or
+    /// the height has changed.
     bool IsSizeChanged(int oldWidth, int newWidth, int oldHeight, int newHeight);
 
     /// Called when the size has changed, but not for the first layout in a scene.
@@ -822,10 +823,9 @@ public:
     void SetTranslationY(float y);
     float GetTranslationX() const { return translation_.x; }
     float GetTranslationY() const { return translation_.y; }
-    /// Despite its name, has nothing to do with a translation. Returns true in the first call only:
-    /// the first animator of a component adds a callback for the first layout, which serves all
-    /// animators of this component.
-    bool TakeLayoutCallbackPending() { return std::exchange(layoutCallbackPending_, false); }
+    /// Returns true in the first call only: the first animator of a component adds a callback for
+    /// the first layout, which serves all animators of this component.
+    bool MarkLayoutCallbackAdded() { return !std::exchange(layoutCallbackAdded_, true); }
     void SetScaleX(float scale);
     void SetScaleY(float scale);
     float GetScaleX() const { return scale_.x; }
@@ -1044,8 +1044,8 @@ public:
 
     /// Gets the event with the fingers that belong to the component, the corner of the visible part
     /// of the component on the screen, and again the action and the pointer mask of the event.
-    using TouchCallback = std::function<bool(UIComponent*, const TouchEvent&, int clipX, int clipY,
-                                             int action, int trackedPointerMask)>;
+    using TouchCallback = std::function<bool(UIComponent*, const TouchEvent&, int visibleLeft,
+                                             int visibleTop, int action, int trackedPointerMask)>;
 
     /// Called on the touch's way down the tree. Returns whether the children may get the event: the
     /// value of the callback, or true without one. The base version stores the event for the
@@ -1582,7 +1582,7 @@ public:
     /// Sends the event after the delay, with `force`. If the component leaves its scene first, the
     /// event is not sent.
     void PostBarrierfreeEvent(int type, long long delayNs);
-    bool WasLastBarrierfreeEventToast() const { return barrierfreeToast_; }
+    bool WasLastBarrierfreeEventToast() const { return lastBarrierfreeEventWasToast_; }
     /// These functions call the function of the same name of the delegate. Without a delegate, or
     /// if it does not override that function, they call the one below with the suffix Impl.
     void InitBarrierfreeEvent(BarrierfreeEvent& event);
@@ -1833,8 +1833,8 @@ private:
     RarelySet<Effects> effects_;
     bool pivotXSet_ = false;
     bool pivotYSet_ = false;
-    bool layoutCallbackPending_ = true;  // see TakeLayoutCallbackPending
-    std::unique_ptr<UIRelief> relief_;   // null until asked for
+    bool layoutCallbackAdded_ = false;  // see MarkLayoutCallbackAdded
+    std::unique_ptr<UIRelief> relief_;  // null until asked for
     struct Fade {
         int width = 0;
         Colors::RgbColor color{0, 0, 0, 0};
@@ -1998,7 +1998,7 @@ private:
 
     int barrierfreeComponentId_ = currentBarrierfreeComponentId_++;
     int accessibilityMode_ = ACCESSIBILITY_DEFAULT;
-    bool barrierfreeToast_ = false;  // set if the last event was a toast
+    bool lastBarrierfreeEventWasToast_ = false;
     bool barrierfreeFocused_ = false;
     std::shared_ptr<BarrierfreeState> barrierfree_;  // null until something is set
 };

@@ -142,13 +142,16 @@ bool UIComponent::AccessibilityCheck(const BarrierfreeEvent* event, const char* 
 
 void UIComponent::SendBarrierfreeEvent(int type, bool force) {
     auto event = std::make_unique<BarrierfreeEvent>();
-    // The host sends a toast as HOST_TOAST, but the service gets it as TOAST.
-    barrierfreeToast_ = type == BarrierfreeEvent::HOST_TOAST;
-    event->type = barrierfreeToast_ ? BarrierfreeEvent::TOAST : type;
+    event->type = type;
+    if (type == BarrierfreeEvent::HOST_TOAST) {
+        event->type = BarrierfreeEvent::TOAST;
+        event->className = BarrierfreeEvent::TOAST_CLASS_NAME;
+    }
     SendBarrierfreeEvent(event, force);
 }
 
 void UIComponent::SendBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event, bool force) {
+    lastBarrierfreeEventWasToast_ = event != nullptr && event->IsToast();
     if (!AccessibilityCheck(event.get(), __func__) || (!force && !IsAccessibility())) {
         return;
     }
@@ -179,7 +182,7 @@ void UIComponent::AnnounceAccessibility(const std::wstring& text) {
     }
     auto event = std::make_unique<BarrierfreeEvent>();
     event->type = BarrierfreeEvent::ANNOUNCEMENT;
-    barrierfreeToast_ = false;
+    lastBarrierfreeEventWasToast_ = false;
     InitBarrierfreeEventImpl(*event);
     event->description = text;
     LogDebug("BF:SendEvent (0x%x)", event->type);
@@ -257,13 +260,14 @@ void UIComponent::SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& ev
 }
 
 void UIComponent::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
-    event.className = barrierfreeToast_ ? BarrierfreeEvent::TOAST_CLASS_NAME : GetClassName();
-    if (barrierfreeToast_) {
+    if (event.IsToast()) {
         // No text is gathered for a toast later: its type is not one of DISPATCHED_TYPES.
         FillDispatchBarrierfreeEventImpl(event);
         if (event.text.empty()) {
             LogError("BF:InitBarrierfreeEventImpl event->GetText() is empty");
         }
+    } else {
+        event.className = GetClassName();
     }
     event.componentId = barrierfreeComponentId_;
     event.enabled = IsEnabled();

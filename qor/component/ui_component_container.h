@@ -466,14 +466,33 @@ protected:
     std::vector<UIComponent*> children_;
 
 private:
-    /// Returns the rectangle that the focus search uses for `component` when comparing it with
-    /// `other`: where it will be after running scrolls, clipped by each scrolling container that
-    /// does not also contain `other`. `focusedRect` is the rectangle of the focused component, or
-    /// null if `component` is that one.
-    RectT<int> GetFocusSearchRect(UIComponent& component, UIComponent& other, FocusSide side,
-                                  const RectT<int>* focusedRect);
+    // The focus search compares a candidate with the focused component as both will lie after the
+    // running scrolls. Each container that scrolls only one of the two cuts that one to the part
+    // that will be visible.
+
+    /// Returns the rectangle of the focused component, for comparing this candidate with it.
+    RectT<int> GetSearchStart(UIComponent& focused, UIComponent& candidate, FocusSide side);
+    /// `searchStart` is the result of GetSearchStart.
+    RectT<int> GetCandidateRect(UIComponent& candidate, UIComponent& focused, FocusSide side,
+                                const RectT<int>& searchStart);
+    /// Returns the rectangle of one of the two, `component`. Calls `cut` with it for each container
+    /// that scrolls it, but not `other`.
+    template <typename Cut>
+    RectT<int> GetSearchRect(UIComponent& component, UIComponent& other, FocusSide side,
+                             const Cut& cut);
+    RectT<int> GetUncutSearchRect(UIComponent& component, UIComponent& other, FocusSide side);
 
     using Links = std::vector<SharedDataPointer<UIComponent>>;
+
+    /// A child that has been removed, but is still shown.
+    struct DisappearingChild {
+        UIComponent* component;
+        /// Set if the child had the focus when it was removed. OfferFocusToRoot is then called when
+        /// the child has left the scene, and also when its animation begins, if it has one.
+        bool hadFocus;
+    };
+    /// Returns the end of `disappearing_` if the child is not in it.
+    std::vector<DisappearingChild>::iterator FindDisappearing(const UIComponent* child);
 
     Links LinkVirtualChildren(size_t first, size_t last);
     /// Calls `visit` for each component that is still a child of this container.
@@ -509,8 +528,9 @@ private:
     void RemoveFromChildren(UIComponent& child);
     void DeleteChildLayer(UIComponent& child);
     /// Called when the child has no parent any more. Takes it out of the scene: at once, or after
-    /// its animation.
-    void DismissChild(UIComponent& child, bool mayAnimate);
+    /// its animation. If the child had the focus, also offers it to the root: see
+    /// DisappearingChild.
+    void DismissChild(UIComponent& child, bool hadFocus, bool mayAnimate);
     void ClearAllDisappearing();
     void MoveChild(UIComponent& child, int index);
     /// Returns null if there is no transition, if it is suppressed, or while a child is being
@@ -545,16 +565,13 @@ private:
 
     std::vector<UIComponent*> hoveredChildren_;
     bool selfHovered_ = false;
-    std::vector<UIComponent*> disappearing_;  // removed, but still shown
+    std::vector<DisappearingChild> disappearing_;
     UILayoutManager* layoutManager_ = nullptr;
     UILayoutManager defaultLayoutManager_;
     IComponentTransition* transition_ = nullptr;
     SharedDataPointer<UIComponent> focusedChild_;
     unsigned descendantFocusability_ = FOCUS_AFTER_DESCENDANTS;
     bool focusBlocked_ = false;
-    /// Set when a child with the focus is removed, until that child has left the scene. If the
-    /// removal is animated, OfferFocusToRoot is called twice: at the beginning and at the end.
-    bool offersFocusToRoot_ = false;
     bool transitionSuppressed_ = false;
     const UIComponent* movingChild_ = nullptr;  // set while MoveChild removes and adds this child
     bool leavingScene_ = false;  // set by RemoveFromScene, until the container joins a scene

@@ -1,11 +1,14 @@
 // The list of children: adding, removing, finding and reordering.
 //
-// - AddComponent puts the child into the list (AddToChildren), and gives it its layers, its parent
-// and
-//   its scene (AcceptComponent). Then it lets the transition animate the child.
-// - RemoveComponent takes the focus from the child, and takes the child off the list
-// (RemoveFromChildren).
-//   DismissChild takes it out of the scene: at once, or after its animation.
+// AddComponent
+// - puts the child into the list: AddToChildren,
+// - gives it its layers, its parent and its scene: AcceptComponent,
+// - and lets the transition animate it: AfterAddComponent.
+//
+// RemoveComponent
+// - takes the focus from the child: ClearFocusOf,
+// - takes the child off the list: RemoveFromChildren,
+// - and takes it out of the scene, at once or after its animation: DismissChild.
 //
 // Nearly every step calls listeners, which may change the list. So many steps check again where the
 // child is.
@@ -230,16 +233,15 @@ bool UIComponentContainer::RemoveComponentInLayout(UIComponent* child) {
         OnComponentRemoved(child);
         return true;
     }
-    offersFocusToRoot_ = false;
-    if (focusedChild_ == child) {
+    const bool hadFocus = focusedChild_ == child;
+    if (hadFocus) {
         LogDebug("RemoveComponentInLayout trigger ClearFocus");
         if (!ClearFocusOf(*child)) {
             return true;  // a listener has removed the child already
         }
-        offersFocusToRoot_ = true;  // DismissChild then calls OfferFocusToRoot
     }
     RemoveFromChildren(*child);
-    DismissChild(*child, /*mayAnimate=*/true);
+    DismissChild(*child, hadFocus, /*mayAnimate=*/true);
     return true;
 }
 
@@ -277,9 +279,9 @@ bool UIComponentContainer::RemoveRemoveAllComponents() {
             }
         }
         RemoveFromChildren(child);
-        DismissChild(child, /*mayAnimate=*/false);
+        DismissChild(child, /*hadFocus=*/false, /*mayAnimate=*/false);
     });
-    if (focused != nullptr) {
+    if (focused != nullptr) {  // only now, when all children have left
         OfferFocusToRoot(*focused);
     }
     RequestLayout();
@@ -303,10 +305,10 @@ void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
     child.layerGroup_.RemoveFromSceneGraph();
 }
 
-void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
+void UIComponentContainer::DismissChild(UIComponent& child, bool hadFocus, bool mayAnimate) {
     // ClearDisappearingComponent takes the child off this list and out of the scene: after the
     // animation, or now if there is none.
-    disappearing_.push_back(&child);
+    disappearing_.push_back({&child, hadFocus});
     child.disappearingFrom_ = this;
     IComponentTransition* const transition = GetActiveTransition();
     const bool isAnimated = mayAnimate && !child.destroying_ && IsAddedToScene() &&
@@ -320,21 +322,29 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
     if (transitionSuppressed_) {  // by a callback during SetupDisappearingAnimation
         ClearDisappearingComponent(&child);
     }
-    if (offersFocusToRoot_) {  // stays set: the end of the animation offers the focus again
+    // ClearDisappearingComponent will offer the focus again. If it has been called already, the
+    // child may no longer exist.
+    if (hadFocus && FindDisappearing(&child) != disappearing_.end()) {
         OfferFocusToRoot(child);
     }
 }
 
+std::vector<UIComponentContainer::DisappearingChild>::iterator
+UIComponentContainer::FindDisappearing(const UIComponent* child) {
+    return std::ranges::find(disappearing_, child, &DisappearingChild::component);
+}
+
 void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
-    const auto found = FindFromEnds(disappearing_, child);
+    const auto found = FindDisappearing(child);
     if (!RequireChild(child) || found == disappearing_.end()) {
         return;
     }
+    const bool hadFocus = found->hadFocus;
     disappearing_.erase(found);
     child->disappearingFrom_ = nullptr;
     DeleteChildLayer(*child);
     child->RemoveFromScene();
-    if (std::exchange(offersFocusToRoot_, false)) {
+    if (hadFocus) {
         OfferFocusToRoot(*child);
     }
     OnComponentRemoved(child);
@@ -342,8 +352,8 @@ void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
 
 void UIComponentContainer::ClearAllDisappearing() {
     while (!disappearing_.empty()) {
-        offersFocusToRoot_ = false;  // or the root would be asked again to take the focus
-        ClearDisappearingComponent(disappearing_.front());
+        disappearing_.front().hadFocus = false;  // or the root would be offered the focus again
+        ClearDisappearingComponent(disappearing_.front().component);
     }
 }
 
@@ -413,8 +423,7 @@ void UIComponentContainer::RemoveUnboundedComponent(UIComponent* child) {
         DropFocusOf(*child);
     }
     if (isUnbound()) {  // a focus listener may have bound the child again
-        offersFocusToRoot_ = hadFocus;
-        DismissChild(*child, /*mayAnimate=*/true);
+        DismissChild(*child, hadFocus, /*mayAnimate=*/true);
     }
 }
 

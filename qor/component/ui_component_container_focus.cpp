@@ -1,7 +1,6 @@
 // The links that lead from the root to the focused component, and the search for the next one.
 #include <algorithm>
 #include <deque>
-#include <optional>
 #include <utility>
 
 #include "base/logger.h"
@@ -55,29 +54,31 @@ struct TurnedRect {
         };
         return isOut(near, far, view.near, view.far) || isOut(low, high, view.low, view.high);
     }
-    /// Cuts the rectangle of a component to the visible part of a scrolling view around it.
-    /// `focused` is the rectangle of the focused component, or empty if this is that component.
-    void CutTo(const TurnedRect& view, const std::optional<TurnedRect>& focused) {
+    /// Cuts the rectangle of the focused component to the visible part of a view that scrolls it.
+    void CutFocusedTo(const TurnedRect& view) {
         if (!IsOutOf(view)) {
-            near = std::max(near, view.near);
-            far = std::min(far, view.far);
-        } else if (!focused) {
-            // The focused component has scrolled out of the view. It becomes the whole far edge of
-            // the view, and so is in line with all that lies beside the view.
-            near = far = view.far;
-            low = view.low;
-            high = view.high;
-        } else {
-            // A candidate that has scrolled out becomes a line on an edge of the view: on the far
-            // edge if the candidate is still ahead of the focused component, or else on the near
-            // one.
-            const bool isViewAhead = view.near >= focused->far;
-            const bool viewReachesFurther = view.far > focused->far && view.IsInLineWith(*focused);
-            const bool isAhead = isViewAhead || (viewReachesFurther && near >= focused->far);
-            near = far = isAhead ? view.far : view.near;
+            CutToOverlap(view);
+            return;
         }
-        low = std::clamp(low, view.low, view.high);
-        high = std::clamp(high, view.low, view.high);
+        // The component has scrolled out of the view. It becomes the whole far edge of the view,
+        // and so is in line with all that lies beside the view.
+        near = far = view.far;
+        low = view.low;
+        high = view.high;
+    }
+    /// Cuts the rectangle of a candidate to the visible part of a view that scrolls it.
+    void CutCandidateTo(const TurnedRect& view, const TurnedRect& focused) {
+        if (!IsOutOf(view)) {
+            CutToOverlap(view);
+            return;
+        }
+        // The candidate has scrolled out of the view. It becomes a line on an edge of the view: on
+        // the far edge if it is still ahead of the focused component, or else on the near one.
+        const bool isViewAhead = view.near >= focused.far;
+        const bool viewReachesFurther = view.far > focused.far && view.IsInLineWith(focused);
+        const bool isAhead = isViewAhead || (viewReachesFurther && near >= focused.far);
+        near = far = isAhead ? view.far : view.near;
+        CutAcross(view);
     }
 
     int64_t near;
@@ -86,6 +87,16 @@ struct TurnedRect {
     int64_t high;
 
 private:
+    void CutToOverlap(const TurnedRect& view) {
+        near = std::max(near, view.near);
+        far = std::min(far, view.far);
+        CutAcross(view);
+    }
+    void CutAcross(const TurnedRect& view) {
+        low = std::clamp(low, view.low, view.high);
+        high = std::clamp(high, view.low, view.high);
+    }
+
     static bool LeadsBack(FocusSide side) {
         return side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP;
     }
@@ -350,8 +361,8 @@ UIComponent* UIComponentContainer::FindNextPreviousFocusable(UIComponent* focuse
     return index > 0 ? list[index - 1] : list.back();
 }
 
-RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UIComponent& other,
-                                                    FocusSide side, const RectT<int>* focusedRect) {
+RectT<int> UIComponentContainer::GetUncutSearchRect(UIComponent& component, UIComponent& other,
+                                                    FocusSide side) {
     RectT<int> rect = GetRectForFocus(component);
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
     if (component.GetParent() == nullptr) {
@@ -371,8 +382,13 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UICo
             rect.width = 0;
         }
     }
-    const auto focused =
-        focusedRect != nullptr ? std::make_optional<TurnedRect>(*focusedRect, side) : std::nullopt;
+    return rect;
+}
+
+template <typename Cut>
+RectT<int> UIComponentContainer::GetSearchRect(UIComponent& component, UIComponent& other,
+                                               FocusSide side, const Cut& cut) {
+    RectT<int> rect = GetUncutSearchRect(component, other, side);
     const UIComponent* inner = &component;
     for (UIComponentContainer* view = component.GetParent();
          view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
@@ -383,7 +399,7 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UICo
             rect.x = SaturatingSubtract(rect.x, remaining.x);
             rect.y = SaturatingSubtract(rect.y, remaining.y);
             TurnedRect turned(rect, side);
-            turned.CutTo(TurnedRect(GetRectForFocus(*view), side), focused);
+            cut(turned, TurnedRect(GetRectForFocus(*view), side));
             rect = turned.ToRect(side);
         }
         inner = view;
@@ -391,13 +407,27 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UICo
     return rect;
 }
 
+RectT<int> UIComponentContainer::GetSearchStart(UIComponent& focused, UIComponent& candidate,
+                                                FocusSide side) {
+    return GetSearchRect(focused, candidate, side,
+                         [](TurnedRect& rect, const TurnedRect& view) { rect.CutFocusedTo(view); });
+}
+
+RectT<int> UIComponentContainer::GetCandidateRect(UIComponent& candidate, UIComponent& focused,
+                                                  FocusSide side, const RectT<int>& searchStart) {
+    const TurnedRect start(searchStart, side);
+    return GetSearchRect(
+        candidate, focused, side,
+        [&start](TurnedRect& rect, const TurnedRect& view) { rect.CutCandidateTo(view, start); });
+}
+
 void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
                                                            UIComponent* candidate, FocusSide side) {
     if (candidate == nullptr || !RequireArrow(side, __func__)) {
         return;
     }
-    const RectT<int> from = GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
-    const RectT<int> candidateRect = GetFocusSearchRect(*candidate, focused, side, &from);
+    const RectT<int> from = GetSearchStart(focused, *candidate, side);
+    const RectT<int> candidateRect = GetCandidateRect(*candidate, focused, side, from);
     if (TurnedRect(candidateRect, side).near < TurnedRect(from, side).far) {
         return;  // the candidate does not lie wholly on this side
     }
@@ -405,7 +435,7 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
         best = candidate;
         return;
     }
-    const RectT<int> bestRect = GetFocusSearchRect(*best, focused, side, &from);
+    const RectT<int> bestRect = GetCandidateRect(*best, focused, side, from);
     if (IsBetterCandidate(from, bestRect, candidateRect, side)) {
         best = candidate;
         return;
@@ -459,16 +489,15 @@ void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& be
     if (candidate == nullptr || !RequireArrow(side, __func__)) {
         return;
     }
-    const RectT<int> fromRect =
-        GetFocusSearchRect(focused, *candidate, side, /*focusedRect=*/nullptr);
-    const RectT<int> toRect = GetFocusSearchRect(*candidate, focused, side, &fromRect);
+    const RectT<int> fromRect = GetSearchStart(focused, *candidate, side);
+    const RectT<int> toRect = GetCandidateRect(*candidate, focused, side, fromRect);
     const TurnedRect from(fromRect, side);
     const TurnedRect to(toRect, side);
     const bool reachesFurther = to.far > from.far && to.near >= from.near;
     if (reachesFurther &&
         (best == nullptr ||
-         IsBetterCandidateTwice(fromRect, GetFocusSearchRect(*best, focused, side, &fromRect),
-                                toRect, side))) {
+         IsBetterCandidateTwice(fromRect, GetCandidateRect(*best, focused, side, fromRect), toRect,
+                                side))) {
         best = candidate;
     }
 }

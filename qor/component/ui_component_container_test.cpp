@@ -757,5 +757,18 @@ TEST_F(TransitionTest, RemovedChildLosesFocusBeforeAnimation) {
     EXPECT_EQ(root_.FindFocus(), a_.get());
 }
 
+TEST_F(TransitionTest, RootIsOfferedFocusAgainWhenAnimationOfFocusedChildEnds) {
+    c_->RequestFocus();
+    box_.RemoveComponent(c_.get());
+    box_.RemoveComponent(a_.get());  // had no focus
+    EXPECT_EQ(root_.FindFocus(), nullptr);
+
+    root_.SetFocusable(UIComponent::FOCUSABLE);
+    box_.ClearDisappearingComponent(a_.get());
+    EXPECT_EQ(root_.FindFocus(), nullptr);
+    box_.ClearDisappearingComponent(c_.get());
+    EXPECT_EQ(root_.FindFocus(), &root_);
+}
+
 }  // namespace
 }  // namespace KIVO::QOR

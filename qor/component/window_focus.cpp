@@ -204,7 +204,7 @@ std::vector<WindowFocus::Place> WindowFocus::RemovePlacesIn(const UIComponent& c
     return taken;
 }
 
-void WindowFocus::SetEnabledForTask(UIComponent& component, bool enabled) {
+void WindowFocus::SetEnabledKeepingFocus(UIComponent& component, bool enabled) {
     const std::shared_ptr<WindowSceneManager> window = component.GetWindowSceneManager();
     if (window == nullptr) {
         component.SetEnabled(enabled);
@@ -237,7 +237,7 @@ void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
         pending_ = {};  // the component left the window during the layout that gave it the focus
     }
 
-    // 2. Take the focus from a text that is still disabled after SetEnabledForTask.
+    // 2. Take the focus from a text that is still disabled after SetEnabledKeepingFocus.
     UIComponent* const focused = root.HasFocus() ? root.FindFocus() : nullptr;
     if (focused != nullptr && !focused->IsEnabled()) {
         focused->ClearFocusWhenDisabled();

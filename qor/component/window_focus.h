@@ -102,9 +102,9 @@ public:
     }
     /// Like UIComponent::SetEnabled, but a disabled text keeps the focus until the next Settle. So
     /// a form that is enabled again before that keeps its focus and selection.
-    static void SetEnabledForTask(UIComponent& component, bool enabled);
-    /// Called when a text is disabled. During SetEnabledForTask, lets a text with the focus keep it
-    /// until the next Settle, requests a frame for that, and returns true.
+    static void SetEnabledKeepingFocus(UIComponent& component, bool enabled);
+    /// Called when a text is disabled. During SetEnabledKeepingFocus, lets a text with the focus
+    /// keep it until the next Settle, requests a frame for that, and returns true.
     static bool KeepFocusUntilSettle(UIComponent& text);
     /// Moves the focus from the place to the next component on a UIComponent::FocusSide, or else to
     /// the nearest in the order of Tab. Returns false if there is none, or no place.
@@ -130,7 +130,7 @@ private:
     const UIComponent* disabledByListener_ = nullptr;  // a text that has the focus until Settle
     const UIComponent* returning_ = nullptr;           // see IsReturningTo
     // Calls that are under way. They can be nested.
-    int setEnabledCalls_ = 0;  // number of calls of SetEnabledForTask
+    int setEnabledCalls_ = 0;  // number of calls of SetEnabledKeepingFocus
     int successorCalls_ = 0;   // number of calls of GiveToSuccessor
     int64_t lastMoveKeyMs_ = 0;
     int64_t previousMoveKeyMs_ = 0;

@@ -171,13 +171,13 @@ TEST_F(WindowFocusTest, FocusDoesNotReturnToComponentDisabledByItsListener) {
     }
 }
 
-TEST_F(WindowFocusTest, TextDisabledForOneTaskByItsListenerKeepsFocus) {
+TEST_F(WindowFocusTest, TextDisabledForMomentByItsListenerKeepsFocus) {
     UIText& a = AddFocusable<UIText>(root_, 'a', 0);
     Draw();
     for (const bool staysDisabled : {false, true}) {
         a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
             if (focused) {
-                WindowFocus::SetEnabledForTask(a, /*enabled=*/false);
+                WindowFocus::SetEnabledKeepingFocus(a, /*enabled=*/false);
                 a.SetEnabled(!staysDisabled);
             }
         });

@@ -59,7 +59,10 @@ struct BarrierfreeEvent : BarrierfreeEventRecord {
         HOST_TOAST = 0x2000000,  // the host sends this type, and the service gets TOAST
     };
 
+    /// The class name of a toast's event, which any component can send.
     static constexpr const char* TOAST_CLASS_NAME = "Toast";
+
+    bool IsToast() const { return className == TOAST_CLASS_NAME; }
 
     int32_t type = 0;
 };

@@ -375,16 +375,20 @@ TEST_F(CursorInViewTest, ScrollByApplicationStaysWhenTheHeightChanges) {
     for (const Kind kind : KINDS) {
         for (const bool smoothly : {false, true}) {
             for (const bool resizesFirst : {false, true}) {
-                SCOPED_TRACE(testing::Message() << kind << smoothly << resizesFirst);
+                SCOPED_TRACE(testing::Message()
+                             << kind << (smoothly ? " smoothly" : " at once")
+                             << (resizesFirst ? " after the change" : " before the change"));
                 Show(kind);
                 Write(std::u16string(8, u'\n'));
                 ASSERT_FALSE(IsAtStart());
                 // The height changes just before the application scrolls, or just after that.
                 if (resizesFirst) {
                     scroller_->SetHeight(160);
+                    GoToStart(smoothly);
+                } else {
+                    GoToStart(smoothly);
+                    scroller_->SetHeight(160);
                 }
-                GoToStart(smoothly);
-                scroller_->SetHeight(160);
                 DrawForASecond();
                 EXPECT_TRUE(IsAtStart());
                 EXPECT_FALSE(IsCursorInView()) << CursorTop();

@@ -54,13 +54,13 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     const uint32_t at = std::min(position == AT_CURSOR ? GetCursorPosition() : position, Length());
     const TextRange range = IsTextSelected() ? editing_->selection.GetRange() : TextRange{at, at};
     const std::u16string added = FitInput(text, range.start, range.end);
-    // If nothing of `text` may be added, the selection stays. But if the source is full even
-    // without the selection, the selection is deleted.
-    const bool isRefused = added.empty() && !text.empty();
-    const bool isFull = Length() - range.Length() >= maxCharacters_;
-    const bool deletesSelection = isFull && range.Length() > 0;
-    if (isRefused && !deletesSelection) {
-        return;
+    if (added.empty() && !text.empty()) {
+        // Nothing of `text` may be added, so the selection stays. But if the source is full even
+        // without the selection, the selection is deleted: hosts may rely on that.
+        const bool hasRoomWithoutSelection = Length() - range.Length() < maxCharacters_;
+        if (hasRoomWithoutSelection || range.Length() == 0) {
+            return;
+        }
     }
     MarkCursorMoved();
     ReplaceRange(range, added, position == AT_CURSOR ? range.start : position,

@@ -54,19 +54,19 @@ TEST_F(ElementContainerTest, CrossFadeScalesContainerAlpha) {
     SetFades(200, 400);
     container_.SetAlpha(200);
     container_.SelectElement(1);
-    Listener listener(container_);
+    ChangeCounter counter(container_);
     for (const auto& [enterAlpha, exitAlpha] : {std::pair{100, 150}, {200, 100}, {200, 50}}) {
         ASSERT_TRUE(Tick(100ms));
         EXPECT_EQ(b_.GetAlpha(), enterAlpha);
         EXPECT_EQ(a_.GetAlpha(), exitAlpha);
         EXPECT_EQ(container_.GetExitingElement(), &a_);
-        EXPECT_GT(listener.Take(), 0);
+        EXPECT_GT(counter.Take(), 0);
     }
 
     Tick(100ms);
     EXPECT_EQ(container_.GetExitingElement(), nullptr);
     EXPECT_FALSE(a_.IsVisible());
-    EXPECT_GT(listener.Take(), 0);
+    EXPECT_GT(counter.Take(), 0);
     EXPECT_FALSE(IsFrameRequested());
 }
 
@@ -145,15 +145,15 @@ TEST_F(ElementContainerTest, SharedPropsAreCopiedAndBelongToCaller) {
 
     // Replaced properties no longer reach the container.
     std::unique_ptr<Props> newer(container_.SetSharedProps(nullptr, /*copy=*/false));
-    Listener listener(container_);
+    ChangeCounter counter(container_);
     a_.Invalidate();
-    EXPECT_EQ(listener.count, 0);
+    EXPECT_EQ(counter.changes, 0);
     older.reset();
     EXPECT_EQ(container_.GetSharedProps(), newer.get());
 
     // Without properties, the container has no children.
     newer.reset();
-    EXPECT_EQ(listener.count, 1);
+    EXPECT_EQ(counter.changes, 1);
     EXPECT_FALSE(container_.SelectElement(1));
     EXPECT_NE(CaptureLog([&] { container_.SkipAnimation(); }).find("sharedProps_ is null"),
               std::string::npos);
@@ -242,11 +242,11 @@ TEST_F(AnimatedStateElementTest, PlaysTransitionBetweenStates) {
 
     states.UpdateState(STATE_PRESSED);
     EXPECT_EQ(states.GetCurrent(), &press);
-    Listener listener(states);
+    ChangeCounter counter(states);
     Tick();
     Tick(50ms);
     EXPECT_EQ(press.GetCurrent(), &second);
-    EXPECT_GT(listener.count, 0);
+    EXPECT_GT(counter.changes, 0);
 
     states.UpdateState(0);
     EXPECT_FALSE(press.IsRunning());

@@ -33,8 +33,8 @@ TEST(UIStateColor, FirstMatchWinsAndFirstColourIsDefault) {
 
 TEST(Element, SettersInvalidateOnlyForChanges) {
     Element element;
-    Listener listener(element);
-    element.AddAttributesChangedCallBack(&listener);  // ignored: Listener has added itself already
+    ChangeCounter counter(element);
+    element.AddAttributesChangedCallBack(&counter);  // ignored: it has added itself already
     int sumOfLefts = 0;
     element.SetBoundsCallback(
         [&](const Element*, const RectT<int>& rect) { sumOfLefts += rect.x; });
@@ -54,7 +54,7 @@ TEST(Element, SettersInvalidateOnlyForChanges) {
     for (const auto& change : changes) {
         change();
         change();  // the same value again
-        EXPECT_EQ(listener.Take(), 1) << &change - changes;
+        EXPECT_EQ(counter.Take(), 1) << &change - changes;
     }
     EXPECT_TRUE(element.GetAlphaEnable());
     EXPECT_EQ(sumOfLefts, 1);  // the callback was called once, with x = 1
@@ -64,7 +64,7 @@ TEST(Element, SetSizeDoesNotNotifyOtherComponents) {
     Element part;
     InlaidElement inlaid(&part);
     inlaid.SetInlay(10, 10, 10, 10);
-    Listener other(inlaid);
+    ChangeCounter other(inlaid);
     inlaid.SetSize({60, 50});
     EXPECT_EQ(part.GetBounds(), RectT<int>(10, 10, 40, 30));
     EXPECT_EQ(other.Take(), 0);
@@ -75,21 +75,21 @@ TEST(Element, SetSizeDoesNotNotifyOtherComponents) {
 
 TEST(Element, NewStateInvalidatesOnlyIfTintChanges) {
     Element element;
-    Listener listener(element);
+    ChangeCounter counter(element);
     UIStateColor tint;
     tint.AddState({STATE_PRESSED, 0}, 7);
     element.SetStateColor(tint);
     for (const auto& [state, invalidations] :
          {std::pair{STATE_FOCUSED, 0}, {STATE_PRESSED, 1}, {STATE_PRESSED | STATE_FOCUSED, 0}}) {
         element.UpdateState(state);
-        EXPECT_EQ(listener.Take(), invalidations) << state;
+        EXPECT_EQ(counter.Take(), invalidations) << state;
     }
 
     // With another blend mode, the same colour is another tint.
     element.SetBlendMode(SkBlendMode::kDst);
-    listener.Take();
+    counter.Take();
     element.UpdateState(STATE_PRESSED);
-    EXPECT_EQ(listener.Take(), 1);
+    EXPECT_EQ(counter.Take(), 1);
 }
 
 TEST(Element, RefusesUnknownDirectionsAndRanks) {
@@ -113,8 +113,8 @@ TEST(Element, ListenerMayDestroyNextListener) {
     } hook;
     Element element;
     element.AddAttributesChangedCallBack(&hook);
-    auto second = std::make_unique<Listener>(element);
-    Listener third(element);
+    auto second = std::make_unique<ChangeCounter>(element);
+    ChangeCounter third(element);
     hook.action = [&] { second.reset(); };
 
     element.Invalidate();
@@ -221,18 +221,18 @@ TEST_F(ElementTest, PartNotifiesPresentListenersOfOutermostParent) {
             part.SetInvalidateCallback([&] { hostCalls++; });
             const auto top = outer.create();
             const auto middle = inner.create();
-            Listener removed(*top);
+            ChangeCounter removed(*top);
             inner.addPart(*middle, part);
             outer.addPart(*top, *middle);
             top->RemoveAttributesChangedCallBack(&removed);
-            Listener added(*top);
-            removed.count = hostCalls = 0;
+            ChangeCounter added(*top);
+            removed.changes = hostCalls = 0;
 
             part.Invalidate();
 
-            EXPECT_EQ(added.count, 1);
+            EXPECT_EQ(added.changes, 1);
             EXPECT_EQ(hostCalls, 1);
-            EXPECT_EQ(removed.count, 0);
+            EXPECT_EQ(removed.changes, 0);
         }
     }
 }
@@ -261,7 +261,7 @@ TEST_F(ElementTest, OrderOfDestructionDoesNotMatter) {
             SCOPED_TRACE(parentClass.name);
             std::unique_ptr<Element> part = Solid(RED);
             auto parent = parentClass.create();
-            auto listener = std::make_unique<Listener>(*parent);
+            auto listener = std::make_unique<ChangeCounter>(*parent);
             parentClass.addPart(*parent, *part);
             Show(*parent);
             for (const int next : order) {

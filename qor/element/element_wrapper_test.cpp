@@ -33,9 +33,9 @@ TEST(ElementWrapper, ReplacedElementNoLongerInvalidatesWrapper) {
     Box old, box;
     ElementWrapper wrapper(&old);
     wrapper.SetElement(&box);
-    Listener listener(wrapper);
+    ChangeCounter counter(wrapper);
     old.Invalidate();
-    EXPECT_EQ(listener.count, 0);
+    EXPECT_EQ(counter.changes, 0);
 }
 
 TEST(ElementWrapper, HasTypeOfElementUntilElementIsDestroyed) {

@@ -26,7 +26,7 @@ protected:
             frames_.push_back(std::make_unique<Box>());
             animation.AddFrame(frames_.back().get(), duration);
         }
-        listeners_.push_back(std::make_unique<Listener>(animation));
+        listeners_.push_back(std::make_unique<ChangeCounter>(animation));
     }
 
     /// Ticks every 100 ms, and returns the index of the current frame after each tick, such as
@@ -41,7 +41,7 @@ protected:
         return shown;
     }
 
-    std::vector<std::unique_ptr<Listener>> listeners_;
+    std::vector<std::unique_ptr<ChangeCounter>> listeners_;
     std::vector<std::unique_ptr<Element>> frames_;
     FrameAnimationElement animation_;
 };
@@ -176,7 +176,7 @@ TEST_F(FrameAnimationTest, ImageAnimationRepeatsAsOftenAsSet) {
 }
 
 TEST_F(FrameAnimationTest, DisposesOldFramesAndDecodesComingFrames) {
-    const Listener listener(animation_);  // without it, the animation would pause
+    const ChangeCounter counter(animation_);  // without it, the animation would pause
     const std::string png = Media::EncodePng(Media::Quarters(4));
     std::vector<std::unique_ptr<PixelMapElement>> pictures;
     for (int index = 0; index < 6; index++) {

@@ -163,13 +163,13 @@ TEST_F(LayerElementTest, MisuseIsLoggedAndChangesNothing) {
          "padding mode"},
         {[&] { return empty.CloneItemFrom(empty, 3), true; }, "copying item for index=3"},
     };
-    Listener listener(stack_);
+    ChangeCounter counter(stack_);
     for (const auto& each : cases) {
         EXPECT_NE(CaptureLog([&] { EXPECT_TRUE(each.first()); }).find(each.second),
                   std::string::npos)
             << each.second;
     }
-    EXPECT_EQ(listener.count, 0);
+    EXPECT_EQ(counter.changes, 0);
 }
 
 TEST_F(LayerElementTest, ReplacedElementInvalidatesOnlyIfInAnotherLayer) {
@@ -179,11 +179,11 @@ TEST_F(LayerElementTest, ReplacedElementInvalidatesOnlyIfInAnotherLayer) {
     Box third;
     stack_.ReplaceElement(BACK, &third);  // the back element is still in the front layer
 
-    Listener listener(stack_);
+    ChangeCounter counter(stack_);
     front_.Invalidate();
-    EXPECT_EQ(listener.count, 0);
+    EXPECT_EQ(counter.changes, 0);
     back_.Invalidate();
-    EXPECT_EQ(listener.count, 1);
+    EXPECT_EQ(counter.changes, 1);
 }
 
 TEST_F(LayerElementTest, BoundsAreUnionOfElementsAndInlays) {
@@ -203,7 +203,7 @@ TEST_F(LayerElementTest, SharedLayersInvalidateAllTheirStacks) {
     stack_.SetSharedProps(props.get());
     other.SetSharedProps(props.get());
     other.AddElement(&front_);
-    Listener first(stack_), second(other);
+    ChangeCounter first(stack_), second(other);
 
     front_.Invalidate();
     back_.Invalidate();  // is no longer in the stack

@@ -46,12 +46,12 @@ TEST_F(PixelMapElementTest, EncodedPictureIsDecodedWhenFirstDrawn) {
 
 TEST_F(PixelMapElementTest, OptimalSizeIsKnownAtOnceAndStartsDecoding) {
     const auto picture = Encoded(png_);
-    Listener listener(*picture);
+    ChangeCounter counter(*picture);
     EXPECT_EQ(picture->GetOptimalWidth(), 8);
     Testing::FinishDecoding();
     picture->DecodeIfNeeded();  // has no effect, as the result is still on its way
     TakeDecoded();
-    EXPECT_EQ(listener.count, 1);  // the picture was decoded once
+    EXPECT_EQ(counter.changes, 1);  // the picture was decoded once
 }
 
 TEST_F(PixelMapElementTest, DisposedPictureKeepsItsSize) {
@@ -70,12 +70,12 @@ TEST_F(PixelMapElementTest, InvalidBytesAreDecodedOnlyOnce) {
     const std::string truncated = png_.substr(0, 60);  // has the size, but not all pixels
     for (const std::string& bytes : {std::string("no picture"), truncated}) {
         const auto picture = Encoded(bytes);
-        Listener listener(*picture);
+        ChangeCounter counter(*picture);
         for (int attempt = 0; attempt < 3; attempt++) {
             picture->DecodeIfNeeded();
             TakeDecoded();
         }
-        EXPECT_EQ(listener.count, 1);
+        EXPECT_EQ(counter.changes, 1);
     }
 }
 
@@ -98,14 +98,14 @@ TEST_F(PixelMapElementTest, MayBeDestroyedBeforeItIsDecoded) {
 
 TEST_F(PixelMapElementTest, MayBeDestroyedBeforeItGetsItsResult) {
     auto picture = Encoded(png_);
-    Listener listener(*picture);
+    ChangeCounter counter(*picture);
     picture->DecodeIfNeeded();
     Testing::FinishDecoding();
     picture.reset();
-    listener.Take();  // the destruction of the element also counts
+    counter.Take();  // the destruction of the element also counts
 
     TakeDecoded();
-    EXPECT_EQ(listener.Take(), 0);
+    EXPECT_EQ(counter.Take(), 0);
 }
 
 TEST_F(PixelMapElementTest, PixelMapSetDuringDecodingStays) {

@@ -11,14 +11,14 @@ inline void PrintTo(const RectT<int>& rect, std::ostream* out) {
 }
 
 /// Counts the invalidations of an element. To the element, it looks like a visible layer.
-struct Listener : Element::AttributesChangedCallback {
-    explicit Listener(Element& element) { element.AddAttributesChangedCallBack(this); }
-    void OnAttributeChanged() override { count++; }
+struct ChangeCounter : Element::AttributesChangedCallback {
+    explicit ChangeCounter(Element& element) { element.AddAttributesChangedCallBack(this); }
+    void OnAttributeChanged() override { changes++; }
     bool CanBeSeen() const override { return true; }
-    /// Returns the count since the last call.
-    int Take() { return std::exchange(count, 0); }
+    /// Returns the number of changes since the last call.
+    int Take() { return std::exchange(changes, 0); }
 
-    int count = 0;
+    int changes = 0;
 };
 
 /// An element with an optimal size and a padding, which tests can set.

@@ -84,9 +84,10 @@ public:
     /// A path that is filled, if it has a fill, and then stroked, if it has a stroke. Each of them
     /// has a gradient or a colour.
     ///
-    /// A fill fades by `fillAlpha`, and a stroke of one colour by `strokeAlpha`. A stroke gradient
-    /// ignores `strokeAlpha`. It fades by `fillAlpha`, and also by the faded fill colour if the
-    /// fill has no gradient. Existing pictures rely on this.
+    /// A fill fades by `fillAlpha`, and a stroke with a colour by `strokeAlpha`. A stroke with a
+    /// gradient fades by `fillAlpha` instead. If the fill has a colour, such a stroke fades by
+    /// the alpha of that colour too, and a second time by `fillAlpha`. Existing pictures rely on
+    /// this.
     class FullPath : public Path {
     public:
         struct PropertyFields {

@@ -138,8 +138,8 @@ uint32_t VectorElement::FullPath::GetStrokeColor() const {
     if (strokeGradient_ == nullptr) {
         return Faded(fields_.strokeColor, fields_.strokeAlpha);
     }
-    // A stroke gradient fades with `fillAlpha`, not with `strokeAlpha`, and once more with a fill
-    // of one colour: existing pictures rely on it.
+    // A stroke gradient fades by `fillAlpha`, not by `strokeAlpha`, and also by the faded colour of
+    // the fill: existing pictures rely on it.
     const bool hasFillOfOneColor = HasFill() && fillGradient_ == nullptr;
     return Faded(hasFillOfOneColor ? GetFillColor() : OPAQUE, fields_.fillAlpha);
 }

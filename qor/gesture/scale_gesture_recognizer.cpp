@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr float SCALE_SLOP_VP = 8;
+constexpr float CENTRE_SLOP_VP = 8;
 
 double GetLength(const Vector2<double>& vector) {
     return std::sqrt(vector.x * vector.x + vector.y * vector.y);
@@ -65,7 +65,7 @@ Velocity ScalePoint::GetVelocity() const {
 ScaleGestureRecognizer::ScaleGestureRecognizer(GestureOwner* owner,
                                                std::shared_ptr<OnScaleListener> listener)
     : GestureRecognizer(owner),
-      scaleSlop_(vp2px(SCALE_SLOP_VP)),
+      centreSlop_(vp2px(CENTRE_SLOP_VP)),
       listener_(OrEmpty(std::move(listener))) {}
 
 ScaleGestureRecognizer::Span ScaleGestureRecognizer::CalcSpan(const Vector2<double>& a,
@@ -84,7 +84,7 @@ void ScaleGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) {
         return;
     }
     if (event.action == TouchAction::FIRST_DOWN && state_ == State::IDLE) {
-        scaleSlop_ = vp2px(SCALE_SLOP_VP);
+        centreSlop_ = vp2px(CENTRE_SLOP_VP);  // the density may have changed
         Begin(event.pointerId);
         state_ = State::TRACKING;
         first_.Begin(event);
@@ -131,9 +131,9 @@ bool ScaleGestureRecognizer::HasMovedEnough() const {
     const Vector2<double> firstOffset = first_.GetCurrentPoint() - first_.GetInitPoint();
     const Vector2<double> secondOffset = second_.GetCurrentPoint() - second_.GetInitPoint();
     const double centreDistance = GetLength(firstOffset + secondOffset) / 2;
-    // Both slops are 8 vp, but at different times: GetTouchSlop() has the density that the owner
-    // had when the recognizer was created, and scaleSlop_ that of the first down.
-    return centreDistance > scaleSlop_ || GetLength(firstOffset) > GetTouchSlop() ||
+    // Both slops are 8 vp. They differ if the density has changed since the recognizer was created:
+    // GetTouchSlop() keeps the old one.
+    return centreDistance > centreSlop_ || GetLength(firstOffset) > GetTouchSlop() ||
            GetLength(secondOffset) > GetTouchSlop();
 }
 

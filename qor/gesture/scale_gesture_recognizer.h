@@ -78,7 +78,7 @@ private:
     void CheckEnd();
 
     State state_ = State::IDLE;
-    float scaleSlop_;
+    float centreSlop_;  // how far the centre of both fingers can move before the pinch starts
     ScalePoint first_;
     ScalePoint second_;
     Span initialSpan_;

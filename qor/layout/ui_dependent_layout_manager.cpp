@@ -169,7 +169,7 @@ public:
 
         // 2. Align to the baselines of texts. A text knows its baseline only after it has been laid
         //    out. Its height may depend on the alignment, and then the baseline moves again.
-        for (int round = 0; manager_.baselineUsed_ && round < MOST_ROUNDS && LayOutTexts();
+        for (int round = 0; manager_.alignsBaselines_ && round < MOST_ROUNDS && LayOutTexts();
              ++round) {
             y_.Reopen();
             ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
@@ -405,7 +405,7 @@ private:
         if (anchor == nullptr) {
             return std::nullopt;
         }
-        manager_.baselineUsed_ = true;
+        manager_.alignsBaselines_ = true;
         if (!textsLaidOut_ && (IsInstanceOf<UIText>(&child) || IsInstanceOf<UIText>(anchor))) {
             return std::nullopt;  // the baseline is still that of the previous layout
         }

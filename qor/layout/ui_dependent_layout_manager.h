@@ -41,8 +41,9 @@ public:
 
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Measures the child between its edges. Unlike in the base class, the parameters are no specs.
-    /// They are the size of the layout's content, with -1 for an unknown one.
+    /// Measures the child between its edges. Unlike in the base class, the parameters are no specs,
+    /// but the size of the layout's content in pixels. An unknown width or height is -1, converted
+    /// to the unsigned type of the base class.
     void MeasureChild(UIComponent& child, uint32_t layoutWidth, uint32_t layoutHeight) override;
     void OnLayout(const RectT<int>& rect) override;
     using UILayoutManager::OnLayout;
@@ -66,7 +67,9 @@ private:
     bool dirtyHierarchy_ = false;
     /// The edges of children whose configuration is not a UIDependentLayoutConfig.
     std::unordered_map<const UIComponent*, Sides> foreignEdges_;
-    bool baselineUsed_ = false;  // a child has been aligned to a baseline; never reset
+    /// Set as soon as a child is aligned to a baseline, and never reset. Measuring then has to lay
+    /// out the texts too.
+    bool alignsBaselines_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -6,7 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// The stack layout of a scroll view. Its content may be larger than the viewport.
+/// The stack layout of a scroll view. Its content may be larger than the viewport, which some names
+/// call the "component port".
 class UIScrollLayoutManager : public UIStackLayoutManager {
     QOR_TYPE(UIScrollLayoutManager, UIStackLayoutManager)
 

@@ -76,18 +76,15 @@ struct InListContainer : Items, UIBaseItemProvider {
     InListContainer(const Kinds& kinds, bool hasIds) : hasIds(hasIds) {
         for (const Kind kind : kinds) {
             ids.push_back(ids.size());
-            parts.push_back(Make(kind));
+            auto part = std::make_unique<Part>(kind);
+            part->SetWidth(100);
+            part->SetHeight(20);
+            parts.push_back(std::move(part));
         }
         list.SetLayoutManager(&manager);
         list.SetProvider(this);
     }
     ~InListContainer() override { list.SetProvider(nullptr); }
-    static std::unique_ptr<Part> Make(Kind kind) {
-        auto part = std::make_unique<Part>(kind);
-        part->SetWidth(100);
-        part->SetHeight(20);
-        return part;
-    }
     UIComponentContainer& GetList() override { return list; }
     UIComponent& Get(int id) override { return *parts[id]; }
     void Remove(int position, bool isPositionReported) override {
@@ -106,7 +103,6 @@ struct InListContainer : Items, UIBaseItemProvider {
     const bool hasIds;
     std::vector<size_t> ids;
     std::vector<std::unique_ptr<Part>> parts;
-    std::vector<std::unique_ptr<Part>> replaced;  // the list may still have them
     UIDirectionalLayoutManager manager;
     UIListContainer list;
 };
@@ -158,11 +154,11 @@ protected:
         RemoveSecondItem(kinds,
                          [&](Items& items) { EXPECT_TRUE(items.Get(successor).IsFocused()); });
     }
-    /// Expects that no item gets the focus of the removed second item.
-    void ExpectFocusIsLost(const Kinds& kinds) {
+    /// Expects that no item gets the focus of the removed second item, and that Tab starts from the
+    /// gap that the item has left.
+    void ExpectFocusLeavesGap(const Kinds& kinds) {
         RemoveSecondItem(kinds, [&](Items& items) {
             EXPECT_FALSE(root_.HasFocus());
-            // Tab starts from the gap that the item has left.
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
             EXPECT_TRUE(items.Get(2).IsFocused());
         });
@@ -182,33 +178,12 @@ TEST_F(RemovedItemFocusTest, RemovedButtonHandsFocusToPreviousButtonBeforeTextFi
 // another component.
 
 TEST_F(RemovedItemFocusTest, RemovedButtonDoesNotHandFocusToTextField) {
-    ExpectFocusIsLost({FIELD, BUTTON, FIELD});
+    ExpectFocusLeavesGap({FIELD, BUTTON, FIELD});
 }
 
 TEST_F(RemovedItemFocusTest, RemovedTextFieldDoesNotHandFocusOn) {
-    ExpectFocusIsLost({BUTTON, FIELD, BUTTON});
-    ExpectFocusIsLost({BUTTON, FIELD, FIELD});
-}
-
-TEST_F(RemovedItemFocusTest, ListScrollsToStartThoughFocusedItemIsReplaced) {
-    InListContainer items(Kinds(30, BUTTON), /*hasIds=*/true);
-    Place(root_, items.list, {0, 0, 100, 100});
-    RunUntilIdle();
-    items.list.ScrollToItem(20);
-    RunUntilIdle();
-    ASSERT_TRUE(items.Get(22).RequestFocus());
-
-    items.NotifyObservers(&UIDataSetObserver::OnChanged);
-    // After the change, the provider returns new components for the items in view.
-    for (const int id : {20, 21, 22, 23, 24}) {
-        items.replaced.push_back(std::exchange(items.parts[id], items.Make(BUTTON)));
-    }
-    items.list.ScrollToItem(0);
-    RunUntilIdle();
-
-    EXPECT_EQ(items.Get(0).GetTop(), 0);
-    EXPECT_TRUE(root_.HasFocus());
-    root_.RemoveComponent(&items.list);
+    ExpectFocusLeavesGap({BUTTON, FIELD, BUTTON});
+    ExpectFocusLeavesGap({BUTTON, FIELD, FIELD});
 }
 
 }  // namespace

@@ -24,8 +24,8 @@ struct OnChildBoundStateChangeCallbacks : UIListCallbacks {
     Function onUnbound;
 };
 
-/// Despite its name, for an overscroll that begins, changes and ends. `x` and `y` are the
-/// overscroll in pixels.
+/// Despite its name, has callbacks for the start, each change and the end of an overscroll. `x` and
+/// `y` are the overscroll in pixels.
 struct OnBounceBackStartCallbacks : UIListCallbacks {
     using Function = std::function<void(UIComponent* list, int x, int y)>;
     Function onStart;

@@ -591,7 +591,8 @@ public:
     UIAround* GetItemAdornmentsForChild(UIComponent* child);
     /// Marks the space of the adornments as out of date for all items.
     void SetItemDecorInsetsDirty();
-    /// Draws the adornments again, and places their layers directly below and above the items.
+    /// Despite its name, draws the adornments again, and places their layers directly below and
+    /// above the items.
     void CheckCanvasLayer();
 
     // Animating items. ----------------------------------------------------------------------------

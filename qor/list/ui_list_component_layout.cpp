@@ -54,18 +54,24 @@ void UIListComponent::OnLayout(const RectT<int>& rect, size_t /*first*/, size_t 
     viewport_->SetRect(GetContentRect());
     GetContentLayerGroup().SetRect({-GetContentLeft(), -GetContentTop(), GetWidth(), GetHeight()});
 
-    CheckCanvasLayer();  // draws the adornments again
+    CheckCanvasLayer();  // checks nothing, but draws the adornments again
     pass_.ForwardListLayout();
     pass_.CompleteFirstLayout();
 }
 
 void UIListComponent::OnDraw() {
-    CheckCanvasLayer();  // draws the adornments again
+    CheckCanvasLayer();  // checks nothing, but draws the adornments again
     ShowScrollBars();
     UIComponentContainer::OnDraw();
 }
 
 // Layout requests. --------------------------------------------------------------------------------
+
+// A request is *deferred*, which means that it is only noted, in two cases:
+//
+// - The engine *intercepts* requests while it changes the list. At the end, an InterceptScope runs
+//   a pass for them, or drops them.
+// - The application *suppresses* the layout. The requests wait until it allows layouts again.
 
 void UIListComponent::RequestLayout() {
     if (!pass_.DeferRequestIfNeeded()) {

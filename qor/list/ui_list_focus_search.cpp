@@ -106,12 +106,16 @@ FocusSide UIListFocusSearch::GetSideInOrder(FocusSide side) const {
 
 UIComponent* UIListFocusSearch::FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side) {
     UIComponent* next = FindNextInOrder(focused, side);
+    if (next != nullptr || !MayLayOutForFocus()) {
+        return next;
+    }
     // Lay out more items only if the focus leaves the child that has it, or where it was lost.
     // Other callers only ask for the order of Tab, and may follow it through thousands of items.
-    UIComponent* place = list_.HasFocus() ? list_.FindFocus() : FindLostFocus(list_);
-    if (next != nullptr || !MayLayOutForFocus() ||
-        list_.FindContainingChildView(&focused) != list_.FindContainingChildView(place)) {
-        return next;
+    UIComponent* const place = list_.HasFocus() ? list_.FindFocus() : FindLostFocus(list_);
+    const bool isLeavingChild =
+        list_.FindContainingChildView(&focused) == list_.FindContainingChildView(place);
+    if (!isLeavingChild) {
+        return nullptr;
     }
     list_.ConsumePendingUpdateOperations();
     return LayOutInOrder(focused, side);
@@ -290,37 +294,41 @@ UIComponent* UIListFocusSearch::FindFocusInView(FocusSide side) {
 }
 
 UIComponent* UIListFocusSearch::FindFocusFromBehind() {
-    const int last = MayLayOutForFocus() ? parts_.provider->GetItemCount() - 1 : -1;
-    if (last < 0 ||
+    const int lastPosition = MayLayOutForFocus() ? parts_.provider->GetItemCount() - 1 : -1;
+    if (lastPosition < 0 ||
         list_.GetDescendantFocusability() == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
         return nullptr;
     }
-    const auto findLastFocusable = [this]() -> UIComponent* {
-        std::vector<UIComponent*> order;
-        list_.GetFocusableList(order, /*current=*/nullptr);
-        std::erase(order, &list_);
-        return !order.empty() ? order.back() : nullptr;
-    };
     list_.ConsumePendingUpdateOperations();
-    // Begin at the last item. If none of the last items can take the focus, the search gives up
-    // after MOST_LAYOUTS_PER_KEY layouts. Then begin at the last item that is known to take it.
-    const int known =
-        list_.GetChildProviderPosition(list_.FindContainingChildView(findLastFocusable()));
-    for (const int position : {last, known}) {
-        if (position >= 0 && list_.FindComponentOwnerForProviderPosition(position) == nullptr) {
-            list_.ScrollToPosition(position);
-            list_.ConsumePendingUpdateOperations();
-        }
-        UIComponent* found = findLastFocusable();
-        UIComponentOwner* owner = list_.FindComponentOwnerForProviderPosition(position);
-        if (found == nullptr && owner != nullptr && owner->GetItemView() != nullptr) {
-            found = LayOutInOrder(*owner->GetItemView(), FOCUS_PREVIOUS);
-        }
-        if (found != nullptr) {
-            return found;
-        }
+    const int lastKnownFocusable =
+        list_.GetChildProviderPosition(list_.FindContainingChildView(FindLastFocusable()));
+    // Begin at the last item. If none of the last items can take the focus, that search gives up
+    // after MOST_LAYOUTS_PER_KEY layouts. Then begin at the last item that could take it before.
+    UIComponent* found = FindLastFocusableFrom(lastPosition);
+    if (found == nullptr) {
+        found = FindLastFocusableFrom(lastKnownFocusable);
     }
-    return &list_;  // no component that can take the focus was found
+    return found != nullptr ? found : &list_;
+}
+
+UIComponent* UIListFocusSearch::FindLastFocusableFrom(int position) {
+    if (position >= 0 && list_.FindComponentOwnerForProviderPosition(position) == nullptr) {
+        list_.ScrollToPosition(position);
+        list_.ConsumePendingUpdateOperations();
+    }
+    if (UIComponent* found = FindLastFocusable()) {
+        return found;
+    }
+    const UIComponentOwner* owner = list_.FindComponentOwnerForProviderPosition(position);
+    UIComponent* const item = owner != nullptr ? owner->GetItemView() : nullptr;
+    return item != nullptr ? LayOutInOrder(*item, FOCUS_PREVIOUS) : nullptr;
+}
+
+UIComponent* UIListFocusSearch::FindLastFocusable() {
+    std::vector<UIComponent*> order;
+    list_.GetFocusableList(order, /*current=*/nullptr);
+    std::erase(order, &list_);
+    return !order.empty() ? order.back() : nullptr;
 }
 
 // For Tab and arrow keys. -------------------------------------------------------------------------

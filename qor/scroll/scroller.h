@@ -71,7 +71,8 @@ protected:
     virtual void OnUpdate();
     /// Called at each frame of the fade delay and the fade.
     virtual void OnScrollBarUpdate();
-    /// If a physical fling has crossed the border of the content, lets a spring bring it back.
+    /// Despite its name, lets a spring bring the content back if a physical fling has crossed its
+    /// border.
     virtual void CheckOverFling();
 
     Vector2<int> lastPosition_;  // of the component, at the previous frame

@@ -67,7 +67,8 @@ bool ClipAxis(Span& span, float start, float delta, float min, float max) {
     return !span.IsEmpty();
 }
 
-/// Clips the segment `l` to the inner side of a polygon's edge. Returns false if nothing is left.
+/// Clips the segment `l` to the inner side of a polygon's edge, which is the left one: the vertices
+/// run counter-clockwise. Returns false if nothing is left.
 bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
     const Vector2<float> along = edge.p2 - edge.p1;
     // `depth` tells how far inside the edge the segment starts, and `rise` how far outward it
@@ -176,8 +177,9 @@ bool Collision(const QorPolygon& polygon, const QorVec2& p) {
     if (!HasEnoughVertices(polygon) || !Collision(polygon.boundingBox, p)) {
         return false;
     }
-    // 1. The rays from the first vertex to all others divide the polygon into wedges. Find the
-    //    wedge of p by bisection: the one between v[low] and v[high].
+    // 1. The rays from the first vertex to all others divide the convex polygon into wedges, in
+    //    counter-clockwise order. Find the wedge of p by bisection: the one between v[low] and
+    //    v[high].
     const std::vector<QorVec2>& v = polygon.vertices;
     size_t low = 0;
     size_t high = v.size();

@@ -5,6 +5,8 @@
 // Tells whether and where plane shapes meet. Shapes are filled, and shapes that only touch meet
 // too. A few functions have exceptions, which their comments name: callers may rely on these. All
 // functions calculate in single precision.
+//
+// A polygon has to be convex, with its vertices in counter-clockwise order if the y axis points up.
 
 namespace KIVO::QOR {
 

@@ -28,7 +28,12 @@ private:
 
     ObjAbsGeometry geometry_;
     UILayer::ClipMode clipMode_;
-    /// The clip for the layers below, and for the layer itself if it has CLIP_ALWAYS.
+    /// The part of the picture that lies in all layers with CLIP_ALWAYS, from the root down to this
+    /// layer. Its use depends on the layer's own mode:
+    ///
+    /// - CLIP_ALWAYS: it clips the drawing.
+    /// - CLIP_NEVER: it only tells whether the layer is out of view.
+    /// - CLIP_BY_SCROLLERS: only the layers below use it.
     RectT<int> clip_;
     /// The product of the alphas of the layer and its ancestors in the picture.
     float alpha_ = 1;

@@ -40,7 +40,7 @@ public:
     void SwapBuffer();
     /// Despite its name, does nothing: a surface in memory has no context.
     void MakeCurrentIfNeeded();
-    /// Despite its name, does nothing, for the same reason.
+    /// Despite its name, does nothing: there is no context to reset.
     void Reset();
     /// Returns null outside a frame.
     PlatformCanvas* GetCanvas() const { return canvas_; }

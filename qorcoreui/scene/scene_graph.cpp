@@ -90,8 +90,9 @@ void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneMana
         DeleteSubTree(removed, &manager);
     };
     ForEachChildNotRemoved(layer, [&](const UILayer& child) {
-        // A layer that is not new has a node further on. The layers of the nodes before it were
-        // removed.
+        // A layer that was not added since the last call has a node further on: these layers are
+        // still in the order of their nodes, as one that changes its place is removed and added
+        // again. So the layers of the nodes before it were removed, or added again elsewhere.
         while (next != nullptr && !child.IsAdded() && !next->IsCopyOf(child)) {
             deleteNext();
         }

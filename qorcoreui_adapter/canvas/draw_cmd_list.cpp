@@ -40,8 +40,12 @@ SkRRect DrawCmdList::GetSolidShape(int type) const {
                 return shape;
             }
         }
-        if (item->GetType() != OpItem::DRAW_WITH_PAINT && item->GetType() != OpItem::SAVE_RESTORE) {
-            break;  // after this item, another matrix or clip may apply
+        // The shapes of later items may lie elsewhere or be cut off if this item has changed the
+        // matrix or the clip.
+        const bool keepsMatrixAndClip =
+            item->GetType() == OpItem::DRAW_WITH_PAINT || item->GetType() == OpItem::SAVE_RESTORE;
+        if (!keepsMatrixAndClip) {
+            break;
         }
     }
     return SkRRect();

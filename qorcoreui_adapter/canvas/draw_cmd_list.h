@@ -32,9 +32,9 @@ public:
     /// Returns whether OpItem::KeepsWithin() is true for each item. The list can then be played
     /// without a save and a clip.
     bool KeepsWithin(const SkRect& area) const;
-    /// Returns the first OpItem::GetSolidShape() that is not empty, among the items of this
-    /// OpItem::Type. Looks no further than the first item that may change matrix or clip. Returns
-    /// an empty shape if there is none.
+    /// Returns a shape that the recording surely fills, or for the type CLIP surely lets through:
+    /// the first OpItem::GetSolidShape() of an item of this OpItem::Type. The search ends with the
+    /// first item that may change the matrix or the clip. Returns an empty shape if it finds none.
     SkRRect GetSolidShape(int type) const;
     /// Calls `visit(OpItem&)` for each item, in order. Use it to play the list.
     template <typename Visit>

@@ -4,8 +4,8 @@
 #include <type_traits>
 #include <utility>
 
-#include "qorcoreui_adapter/canvas/kept_arguments.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
+#include "qorcoreui_adapter/canvas/stored_arguments.h"
 
 namespace KIVO::QOR {
 

@@ -2,8 +2,6 @@
 
 namespace KIVO::QOR::SolidShape {
 
-// Each function gets all arguments of a canvas call, even if the shape does not depend on them.
-
 SkRRect OfRect(const Rect& rect, const Brush&) {
     return SkRRect::MakeRect(rect.ToSkRect());
 }

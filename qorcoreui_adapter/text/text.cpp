@@ -266,11 +266,9 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
                           const QORPath& path, float hOffset, float vOffset) {
     const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
     SkPathMeasure measure(QORPathSkia::Of(path), /*forceClosed=*/false);
-    // The alignment decides how much of the free path lies before the text: nothing, half or all of
-    // it. MoveByHorizontalAlign subtracts this share of a width from `hOffset`, but it has to be
-    // added here. So the free length is passed as a negative width.
+    // A part of the path that the text leaves free lies before the text.
     const float freeLength = measure.getLength() - layout.getAdvance();
-    const float start = paint.MoveByHorizontalAlign(-freeLength, hOffset);
+    const float start = hOffset + paint.GetShareLeftOfText() * freeLength;
     const bool hasShader = paint.GetSkPaint().getShader() != nullptr;
     const GlyphText glyphText(&canvas, layout, text);
     ForEachRun(layout, paint, [&](const Run& run) {

@@ -40,7 +40,7 @@ const Factory* GetFactory(const HostCall& host) {
     return initialized ? &factory : nullptr;
 }
 
-/// Creates events of the host class SpeechEvent. The name of this C++ class stands in log messages.
+/// Despite its name, a factory: creates events of the host class SpeechEvent.
 class MultimodalSpeechEvent {
 public:
     bool Init(const HostCall& host) {
@@ -89,8 +89,7 @@ private:
     jfieldID time_ = nullptr;
 };
 
-/// Creates events of the host class BodyLanguageEvent. The name of this C++ class stands in a log
-/// message.
+/// Despite its name, a factory: creates events of the host class BodyLanguageEvent.
 class MultimodalBodyLanguageEvent {
 public:
     bool Init(const HostCall& host) {

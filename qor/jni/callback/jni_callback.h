@@ -45,8 +45,8 @@ struct JniCallbackBase {
     /// Where the listener is. With HOST_OBJECT, the host object is its own listener.
     enum FieldKind : int { INSTANCE_FIELD = 0, STATIC_FIELD = 1, HOST_OBJECT = 2 };
 
-    /// Despite its name, returns the host object itself if that is the listener. Returns null if
-    /// the host object is gone or has no listener now.
+    /// Despite its name, returns the listener: the value of the field, or the host object itself
+    /// for HOST_OBJECT. Returns null if the host object is gone or has no listener now.
     jobject GetFieldValue(const HostCall& host) const;
 
     jlong handle = 0;  ///< The handle under which CallbackHelper knows the host object.

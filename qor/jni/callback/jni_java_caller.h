@@ -12,6 +12,15 @@
 
 namespace KIVO::QOR {
 
+// These functions call a method of the host:
+//
+// - CallMethodA only makes the call. An exception of the host stays pending.
+// - CallMethod also converts the arguments, and clears the exception. It returns an empty result if
+//   the call fails.
+// - JniJavaCaller::CallIn calls a method that the JniJavaCaller has found by its name. It returns a
+//   default result if the call fails.
+// - JniJavaCaller::Call does the same, but begins a HostCall of its own.
+
 // JniNative2Java creates the host object for an argument that is neither a number nor a pointer.
 // The object is valid during the HostCall. Returns null if it can't be created. Other headers add
 // overloads for their types.

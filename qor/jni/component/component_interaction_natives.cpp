@@ -48,9 +48,9 @@ SETTER(nativeSetPressed, jboolean, SetPressed)
 GETTER(nativeIsPressed, jboolean, IsPressed)
 
 /// Unlike nativeSetEnabled, lets a disabled text keep the focus until the next frame or key.
-NATIVE(void, nativeSetEnabledForTask, jlong handle, jboolean enabled) {
+NATIVE(void, nativeSetEnabledKeepingFocus, jlong handle, jboolean enabled) {
     if (UIComponent* component = SELF(handle)) {
-        WindowFocus::SetEnabledForTask(*component, enabled != JNI_FALSE);
+        WindowFocus::SetEnabledKeepingFocus(*component, enabled != JNI_FALSE);
     }
 }
 

@@ -37,7 +37,7 @@ GETTER(nativeGetMinScale, jfloat, GetMinScale)
 // Despite its name, sets a number: how much the scale and the alpha of an item change with its
 // distance from the middle of the list.
 SETTER(nativeSetInterpolator, jfloat, SetInterpolator)
-// Despite its name, returns that number.
+// Despite its name, returns the number that nativeSetInterpolator sets.
 GETTER(nativeGetInterpolator, jfloat, GetInterpolator)
 
 // These natives return -1 for handle 0.

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr const char* PROXY = "UIListProviderProxy";  // in log lines
-/// The name of a missing owner in log lines. Report also uses it for a missing list.
+/// The name of a missing owner in log lines. NotifyHost also uses it for a missing list.
 constexpr const char* OWNER = "voObj";
 constexpr const char* TAKES_LIST = "(Lkivo/qor/components/ListComponent;)V";
 
@@ -84,7 +84,8 @@ UIComponentOwner* UIListProviderProxy::OnCreateComponentOwner(UIComponentContain
 
 void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int position) {
     LogInfo("UIListProviderProxy:%s", __func__);
-    // If the host objects of both the owner and the provider are missing, the owner is logged.
+    // Only the first missing host object is logged. Tools rely on the log, and expect the owner
+    // there if the provider is missing too.
     CallHook(__func__, bind_, RequiredObject(&owner, OWNER, RequiredObject::BEFORE_HOST_OBJECT),
              position);
 }
@@ -117,26 +118,26 @@ void UIListProviderProxy::ReleaseAllComponentOwner() {
 }
 
 void UIListProviderProxy::OnComponentOwnerToCachePool(UIComponentOwner& owner) {
-    Report(__func__, toPool_, ToHandle(&owner));
+    NotifyHost(__func__, toPool_, ToHandle(&owner));
 }
 
 void UIListProviderProxy::OnViewBoundToWindow(UIComponentOwner& owner) {
-    Report(__func__, boundToWindow_, ToHandle(&owner));
+    NotifyHost(__func__, boundToWindow_, ToHandle(&owner));
 }
 
 void UIListProviderProxy::OnViewUnboundFromWindow(UIComponentOwner& owner) {
-    Report(__func__, unboundFromWindow_, ToHandle(&owner));
+    NotifyHost(__func__, unboundFromWindow_, ToHandle(&owner));
 }
 
 void UIListProviderProxy::OnBoundToListContainer(UIComponentContainer& list) {
-    Report(__func__, boundToList_, ToHandle(&list));
+    NotifyHost(__func__, boundToList_, ToHandle(&list));
 }
 
 void UIListProviderProxy::OnUnboundFromListContainer(UIComponentContainer& list) {
-    Report(__func__, unboundFromList_, ToHandle(&list));
+    NotifyHost(__func__, unboundFromList_, ToHandle(&list));
 }
 
-void UIListProviderProxy::Report(const char* hook, jmethodID method, jlong ownerOrList) const {
+void UIListProviderProxy::NotifyHost(const char* hook, jmethodID method, jlong ownerOrList) const {
     LogInfo("UIListProviderProxy:%s in", hook);
     CallHook(hook, method, RequiredObject(ownerOrList, OWNER));
 }

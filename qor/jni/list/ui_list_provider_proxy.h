@@ -33,7 +33,7 @@ public:
 
 private:
     /// Calls a method that takes only an owner or a list, whose handle is `ownerOrList`.
-    void Report(const char* hook, jmethodID method, jlong ownerOrList) const;
+    void NotifyHost(const char* hook, jmethodID method, jlong ownerOrList) const;
 
     jmethodID count_, viewType_, id_;
     jmethodID create_, bind_, bindWithPayloads_;

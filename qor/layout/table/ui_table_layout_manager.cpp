@@ -238,7 +238,7 @@ UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t inde
                          side == (rtl ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT);
 
     // Move the focus to a neighbour in the same row, or in the same column if VERTICAL.
-    const bool alongMinorAxis = leftOrRight == IsVerticalScrollable();
+    const bool alongMinorAxis = leftOrRight != GetMinorAxis().IsVertical();
     if (alongMinorAxis) {
         const int position = static_cast<int>(index % count);
         return position == (forward ? count - 1 : 0) ? FocusDelta()

@@ -85,8 +85,7 @@ void UITreskDirectionalLayoutManager::SetOption(Option option, bool enabled) {
 // The passes. -------------------------------------------------------------------------------------
 
 void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
-    const Vector2<uint32_t> specs(UpdateMeasureSpec(X_AXIS, widthSpec),
-                                  UpdateMeasureSpec(Y_AXIS, heightSpec));
+    const Vector2<uint32_t> specs(ClampSpec(X_AXIS, widthSpec), ClampSpec(Y_AXIS, heightSpec));
     // Any call of a child may give the container another manager. From then on, `pass` is false.
     const Pass pass{LayoutPass(*this), LayoutAxis(IsVertical()), specs, GetAvailableSizes(specs)};
     if (!pass) {

@@ -104,7 +104,7 @@ void UITreskLayoutManager::SetFilteredMax(LayoutAxis axis, int size) {
     }
 }
 
-uint32_t UITreskLayoutManager::UpdateMeasureSpec(LayoutAxis axis, uint32_t spec) const {
+uint32_t UITreskLayoutManager::ClampSpec(LayoutAxis axis, uint32_t spec) const {
     const SizeLimits& limits = GetFilteredLimits(axis);
     return MeasureSpec::Make(std::clamp(MeasureSpec::GetSize(spec), limits.min, limits.max),
                              MeasureSpec::GetMode(spec));

@@ -62,7 +62,7 @@ public:
     void SetFilteredMax(LayoutAxis axis, int size);
     const SizeLimits& GetFilteredLimits(LayoutAxis axis) const { return GetSizing(axis).filtered; }
     /// Returns the spec with its size brought into the filtered limits.
-    uint32_t UpdateMeasureSpec(LayoutAxis axis, uint32_t spec) const;
+    uint32_t ClampSpec(LayoutAxis axis, uint32_t spec) const;
 
     // Folding. ------------------------------------------------------------------------------------
 

@@ -101,6 +101,25 @@ protected:
         provider_.Insert(2);
     }
 
+    /// Removes item 0 without reporting its position. Expects that the item `leaving` fades out at
+    /// the top of the list because of that.
+    void RemoveFirstItemAndFadeOut(int leaving) {
+        provider_.items.erase(provider_.items.begin());
+        provider_.NotifyDataChanged();
+        StartAnimations();
+        AdvanceAnimators(50);
+        ASSERT_EQ(HiddenItems(), std::to_string(leaving) + "@0");
+        ASSERT_LT(Alpha(View(leaving)), 1);
+    }
+    /// Draws a frame, and expects that the item does not fade out any longer.
+    void ExpectShownAgain(int item) {
+        Draw();
+        EXPECT_EQ(HiddenItems().find(std::to_string(item) + "@"), std::string::npos);
+        EXPECT_EQ(Alpha(View(item)), 1);
+        RunUntilIdle();
+        ExpectAllOver();
+    }
+
     /// Expects that no animation is running or has left a trace.
     void ExpectAllOver() {
         EXPECT_FALSE(list_.IsListAnimating());
@@ -488,45 +507,34 @@ TEST_F(DefaultItemAnimation, LeavingItemReturnsInItsOwnComponent) {
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, ReturningItemStopsFadingOut) {
+TEST_F(DefaultItemAnimation, FadingItemIsShownAgainWhenListScrollsBack) {
     provider_.SetHasUniqueIdentifier(true);
-    // Each case removes item 0. If the list shows item 0, that item fades out. If the list begins
-    // with item 1, item 1 moves up out of view and fades out.
-    const struct {
-        const char* name;
-        int leaving;  // the item that fades out
-        std::function<void(const ListItem& removed)> comeBack;
-    } CASES[] = {
-        {"scroll", 1, [&](const ListItem&) { list_.ScrollBy(0, -20); }},
-        {"jump", 1, [&](const ListItem&) { list_.ScrollToPosition(0); }},
-        {"insertion", 0,
-         [&](const ListItem& removed) {
-             provider_.items.insert(provider_.items.begin(), removed);
-             provider_.NotifyItemRangeInserted(0, 1);
-             list_.ScrollToPosition(0);
-         }},
+    const std::pair<const char*, std::function<void()>> WAYS_BACK[] = {
+        {"scroll", [&] { list_.ScrollBy(0, -20); }},
+        {"jump", [&] { list_.ScrollToPosition(0); }},
     };
-    for (const auto& [name, leaving, comeBack] : CASES) {
+    for (const auto& [name, scrollBack] : WAYS_BACK) {
         SCOPED_TRACE(name);
         Show(9);
         list_.ScrollToPosition(0);
-        list_.ScrollBy(0, leaving * 20);
+        list_.ScrollBy(0, 20);
         Draw();
-        const ListItem first = provider_.items.front();
-        provider_.items.erase(provider_.items.begin());
-        provider_.NotifyDataChanged();
-        StartAnimations();
-        AdvanceAnimators(50);
-        ASSERT_EQ(HiddenItems(), std::to_string(leaving) + "@0");
-        ASSERT_LT(Alpha(View(leaving)), 1);
-
-        comeBack(first);
-        Draw();
-        EXPECT_EQ(HiddenItems().find(std::to_string(leaving) + "@"), std::string::npos);
-        EXPECT_EQ(Alpha(View(leaving)), 1);
-        RunUntilIdle();
-        ExpectAllOver();
+        // The list now begins with item 1. This moves up out of view when item 0 is removed.
+        RemoveFirstItemAndFadeOut(/*leaving=*/1);
+        scrollBack();
+        ExpectShownAgain(1);
     }
+}
+
+TEST_F(DefaultItemAnimation, RemovedItemIsShownAgainWhenInsertedWhileFadingOut) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(9);
+    const ListItem first = provider_.items.front();
+    RemoveFirstItemAndFadeOut(/*leaving=*/0);
+    provider_.items.insert(provider_.items.begin(), first);
+    provider_.NotifyItemRangeInserted(0, 1);
+    list_.ScrollToPosition(0);
+    ExpectShownAgain(0);
 }
 
 TEST_F(DefaultItemAnimation, ChangedItemContinuesFromItsVisiblePosition) {

@@ -179,7 +179,7 @@ protected:
     /// What the next pass has to know of the last one, to keep the items in their places if the
     /// layout direction, the reverse flag or the paddings have changed since.
     struct LastLayout {
-        int loadingEdge = 0;    // GetPaddingEdge of the side from which the pass filled the list
+        int paddingEdge = 0;    // GetPaddingEdge of the side from which the pass filled the list
         bool rtl = false;       // the value of IsLayoutRTL
         bool reversed = false;  // the value of shouldReverseLayout_
     };

@@ -237,7 +237,7 @@ private:
     /// Chooses the anchor, or keeps that of an earlier pass in the same layout of the list.
     void ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state);
-    /// Makes the target of a jump the anchor. Returns false if there is none.
+    /// Makes the target of the pending jump the anchor. Returns false if there is none.
     bool SetAnchorFromPendingData(const UIState& state);
     /// Makes a child the anchor. Returns false if none can be, or if the list has to stay at the
     /// loading side.
@@ -248,7 +248,8 @@ private:
     /// if `focused` would not be fully visible, or if `focused` is the better anchor because the
     /// space for the items has not changed. `focused` may be null.
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
-    /// Sets the coordinate of the anchor for a jump without an offset.
+    /// Despite its name, only aligns the anchor, for a jump without an offset: sets its side and
+    /// its coordinate.
     void SetAnchorFromPendingDataImpl();
 
     // The steps of a pass, in their order. --------------------------------------------------------

@@ -103,7 +103,7 @@ bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
     }
     anchorInfo_.position_ = jump_.position;
     if (!jump_.HasOffset()) {
-        SetAnchorFromPendingDataImpl();
+        SetAnchorFromPendingDataImpl();  // aligns the target
     } else {
         anchorInfo_.SetSide(GetHeadSide());
         anchorInfo_.coordinate_ = GetJumpCoordinate(GetHeadSide());
@@ -163,7 +163,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         // padding of the new side as it lay from the padding of the old one.
         const int side = GetLoadingSide();
         const int distance =
-            SaturatingSubtract(lastLayout_.loadingEdge, GetLastChildEdge(reference, -side));
+            SaturatingSubtract(lastLayout_.paddingEdge, GetLastChildEdge(reference, -side));
         anchorInfo_.coordinate_ = SaturatingAdd(GetPaddingEdge(side), distance);
         return true;
     }
@@ -179,13 +179,13 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
 bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
                                                         const UIComponent* focused) const {
     const int side = GetLoadingSide();
-    const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
+    const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.paddingEdge);
     const bool hasSameSpace = paddingMove == 0 && orientationHelper_->GetTotalSpaceChange() == 0;
     if (hasSameSpace && focused != nullptr) {
         return false;  // the focused child is the better anchor
     }
     const UIComponent* outermost = GetChildClosestTo(side);
-    if (outermost == nullptr || GetChildEdge(outermost, side) != lastLayout_.loadingEdge) {
+    if (outermost == nullptr || GetChildEdge(outermost, side) != lastLayout_.paddingEdge) {
         return false;  // the list was not at its beginning
     }
     // Look for a new item, which has no component yet, between the outermost child and the end of

@@ -120,11 +120,20 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerForPositionByDeadline(int p
     if (owner == nullptr) {
         owner = TryGetComponentOwnerFromDripOrHiddenOrCacheOfPosition(position, dryRun);
     }
-    // 3. Search by the item id. The last resort is an owner from the pool, or a new one.
     bool fromList = owner != nullptr;
-    if (owner == nullptr) {
-        owner =
-            TryGetComponentOwnerFromDripOrCachedOfStableIds(position, dryRun, deadlineNs, fromList);
+    const int dataPosition = GetPositionAfterUpdates(position);
+    if (!fromList && pool_ && IsInProviderRange(dataPosition)) {
+        const int viewType = GetProvider()->GetItemViewType(dataPosition);
+        // 3. Search by the item id.
+        owner = TryGetComponentOwnerFromDripOrCachedOfStableIds(position, viewType, dryRun);
+        fromList = owner != nullptr;
+        // 4. The list has no owner for the item. Take one from the pool, or create one.
+        if (owner == nullptr) {
+            owner = TakeFromPool(viewType);
+        }
+        if (owner == nullptr) {
+            owner = TryGetComponentOwnerByCreate(deadlineNs, viewType);
+        }
     }
     LogInfo("UIListComponent:UICachePolicy:%s owner:%p", __func__, static_cast<void*>(owner));
     if (owner != nullptr) {
@@ -143,7 +152,7 @@ UIComponentOwner* UICachePolicy::GetChangedDripViewForPosition(int position) {
         return found;
     }
     const int dataPosition = GetPositionAfterUpdates(position);
-    // The first item is not searched by its id. No reason is known.
+    // The first item is not searched by its id, and callers may rely on that.
     if (dataPosition == 0 || !IsInProviderRange(dataPosition)) {
         return nullptr;
     }
@@ -249,40 +258,31 @@ void UICachePolicy::Discard(UIComponentOwner& owner) {
 }
 
 UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds(int position,
-                                                                                 bool dryRun,
-                                                                                 int64_t deadlineNs,
-                                                                                 bool& fromList) {
-    const int dataPosition = GetPositionAfterUpdates(position);
-    if (!pool_ || !IsInProviderRange(dataPosition)) {
+                                                                                 int viewType,
+                                                                                 bool dryRun) {
+    UIProvider* const provider = GetProvider();
+    if (provider == nullptr) {
         return nullptr;
     }
-    UIProvider& provider = *GetProvider();
-    const int viewType = provider.GetItemViewType(dataPosition);
-    if (provider.HasUniqueIdentifier()) {
-        const int64_t id = provider.GetItemId(dataPosition);
-        if (UIComponentOwner* owner = GetDripOrCachedViewForId(id, viewType, dryRun)) {
-            owner->SetPosition(dataPosition);
-            if (IsShiftedByLateChange(list_, dataPosition)) {
-                owner->AddFlags(TO_BE_BOUND_AGAIN);
-            }
-            fromList = true;
-            return owner;
-        }
-    } else {
+    if (!provider->HasUniqueIdentifier()) {
         // Without ids, an invalid owner is in the drip list only if its item was removed, or if a
         // finger or a held key presses the item. A pressed one stays at its position, whatever item
         // is there now.
-        const auto isTouchedHere = [=](const UIComponentOwner& owner) {
+        return HandOut(drip_, [=](const UIComponentOwner& owner) {
             return owner.IsInvalid() && !owner.IsRemoved() &&
                    owner.GetLayoutPosition() == position && owner.GetItemViewType() == viewType;
-        };
-        if (UIComponentOwner* touched = HandOut(drip_, isTouchedHere)) {
-            fromList = true;
-            return touched;
+        });
+    }
+    const int dataPosition = GetPositionAfterUpdates(position);
+    const int64_t id = provider->GetItemId(dataPosition);
+    UIComponentOwner* const owner = GetDripOrCachedViewForId(id, viewType, dryRun);
+    if (owner != nullptr) {
+        owner->SetPosition(dataPosition);
+        if (IsShiftedByLateChange(list_, dataPosition)) {
+            owner->AddFlags(TO_BE_BOUND_AGAIN);
         }
     }
-    UIComponentOwner* const pooled = TakeFromPool(viewType);
-    return pooled != nullptr ? pooled : TryGetComponentOwnerByCreate(deadlineNs, viewType);
+    return owner;
 }
 
 UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewType, bool dryRun) {

@@ -198,12 +198,10 @@ private:
     bool ValidateComponentOwnerForOffsetPosition(const UIComponentOwner& owner) const;
     /// Recycles an owner that was found but does not fit the item.
     void Discard(UIComponentOwner& owner);
-    /// Searches the drip, the hidden children and the puddle by the item id. Despite its name, then
-    /// takes an owner from the pool, or has the provider create one. Sets `fromList` if the list
-    /// still had the owner: not for one from the pool, nor for a new one.
-    UIComponentOwner* TryGetComponentOwnerFromDripOrCachedOfStableIds(int position, bool dryRun,
-                                                                      int64_t deadlineNs,
-                                                                      bool& fromList);
+    /// Searches the drip, the hidden children and the puddle by the item id. If the provider has no
+    /// stable ids, finds only the owner of a pressed item, by its position.
+    UIComponentOwner* TryGetComponentOwnerFromDripOrCachedOfStableIds(int position, int viewType,
+                                                                      bool dryRun);
     UIComponentOwner* GetDripOrCachedViewForId(int64_t id, int viewType, bool dryRun);
     UIComponentOwner* TakeFromPool(int viewType);
     UIComponentOwner* TryGetComponentOwnerByCreate(int64_t deadlineNs, int viewType);

@@ -1,4 +1,4 @@
-// Components that scroll log no errors in ordinary use.
+// Components that scroll log no errors in ordinary use, except for a line for each spring.
 #include <sstream>
 
 #include "qor/event/rotation_event.h"
@@ -27,28 +27,35 @@ class ScrollLogTest : public ListFixture {
 protected:
     ScrollLogTest() { root_.RemoveComponent(&list_); }  // each test adds what it scrolls
 
-    struct Errors {
-        std::string text;
-        /// The number of springs. Each logs its duration as an error, which is no fault.
-        int springs = 0;
-    };
-    static Errors ErrorsOf(const std::function<void()>& call) {
-        Errors errors;
+    /// Each new spring logs its duration, as an error that is no fault.
+    static bool IsFromSpring(const std::string& line) {
+        return line.find("PhysicalSpringInterpolator: duration") != std::string::npos;
+    }
+    /// Returns the errors that the call logs, without those of springs.
+    static std::string ErrorsOf(const std::function<void()>& call) {
+        std::string errors;
         std::istringstream log(CaptureLog(call));
         for (std::string line; std::getline(log, line);) {
-            if (line.find("PhysicalSpringInterpolator: duration") != std::string::npos) {
-                ++errors.springs;
-            } else if (line.starts_with("[ERROR]")) {
-                errors.text.append(line).append("\n");
+            if (line.starts_with("[ERROR]") && !IsFromSpring(line)) {
+                errors.append(line).append("\n");
             }
         }
         return errors;
+    }
+    /// Returns how many springs the call starts.
+    static int CountSprings(const std::function<void()>& call) {
+        int springs = 0;
+        std::istringstream log(CaptureLog(call));
+        for (std::string line; std::getline(log, line);) {
+            springs += IsFromSpring(line) ? 1 : 0;
+        }
+        return springs;
     }
 
     /// Scrolls the component with a finger, the wheel and the crown, and expects no errors in the
     /// log. Then removes the component from the root. It has to fill the window.
     void ExpectNoErrors(UIComponent& scroller) {
-        const Errors errors = ErrorsOf([&] {
+        const std::string errors = ErrorsOf([&] {
             RunUntilIdle();
             // Fast and slow drags, in both directions of each axis.
             for (const float step : {-16.0f, -5.0f, 16.0f, 5.0f}) {
@@ -59,7 +66,7 @@ protected:
                 Turn(scroller, turn);
             }
         });
-        EXPECT_EQ(errors.text, "") << scroller.GetClassName();
+        EXPECT_EQ(errors, "") << scroller.GetClassName();
         root_.RemoveComponent(&scroller);
     }
 
@@ -161,6 +168,8 @@ TEST_F(ScrollLogTest, ScrollingTextLogsNoError) {
     ExpectNoErrors(text);
 }
 
+// Springs. ----------------------------------------------------------------------------------------
+
 TEST_F(ScrollLogTest, DraggedViewGetsSpringOnlyOnMovingAxis) {
     auto& view = Add<UIScrollView>(root_, WINDOW);
     UIStackLayoutConfig config;
@@ -169,7 +178,7 @@ TEST_F(ScrollLogTest, DraggedViewGetsSpringOnlyOnMovingAxis) {
     RunUntilIdle();
 
     // Pulls the content beyond its left end. A spring brings it back when the finger is lifted.
-    EXPECT_EQ(ErrorsOf([&] { Drag({5, 0}); }).springs, 1);
+    EXPECT_EQ(CountSprings([&] { Drag({5, 0}); }), 1);
 }
 
 TEST_F(ScrollLogTest, SmoothScrolledListGetsSpringOnlyOnMovingAxis) {
@@ -181,7 +190,7 @@ TEST_F(ScrollLogTest, SmoothScrolledListGetsSpringOnlyOnMovingAxis) {
         list_.SmoothScrollBy(0, 1000);  // beyond the end, from where a spring brings the list back
         RunUntilIdle();
     };
-    EXPECT_EQ(ErrorsOf(scroll).springs, 1);
+    EXPECT_EQ(CountSprings(scroll), 1);
 }
 
 }  // namespace

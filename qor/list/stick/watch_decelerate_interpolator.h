@@ -4,8 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// Interpolates a movement whose speed decays exponentially. It starts with at least 50 pixels per
-/// second, and ends when the speed is down to about 47.
+/// Interpolates a movement whose speed decays exponentially. It ends when the speed is down to
+/// about 47 pixels per second. So it starts with at least 50, or there would be no movement.
 class WatchDecelerateInterpolator : public Interpolator {
 public:
     /// Computes the distance and the duration of a movement with a fixed friction. The distance has

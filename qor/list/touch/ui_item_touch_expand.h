@@ -220,7 +220,8 @@ private:
 
     /// Returns the absolute directions in which the callback allows to swipe the item.
     unsigned GetSwipeFlags(UIComponentOwner& item) const;
-    /// Selects the item at `point` if it can be swiped in the direction of the drag.
+    /// Despite its name, selects the item at `point`, if it can be swiped in the direction of the
+    /// drag.
     void CheckSelectForSwipe(const Point& point);
     /// Returns the item at `point`. Null if there is none, or if the finger moves along the scroll
     /// axis of the list.

@@ -86,14 +86,14 @@ std::u16string BidiWrapper::GetMark(bool rtlText, Direction edge) const {
 Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
     // Goes on to the first letter. If a visible character inside an embedding comes earlier, the
     // innermost embedding around that character tells the direction.
-    int level = 0;  // how many embeddings have begun and not ended
+    int opened = 0;  // the embeddings that have begun and not ended
     for (uint32_t index = 0; index < text.size();) {
         const UCharDirection kind = GetForwardDirection(text, index);
         if (GetEmbeddingDirection(kind) != Direction::NONE) {
-            ++level;
+            ++opened;
         } else if (kind == U_POP_DIRECTIONAL_FORMAT) {
-            --level;
-        } else if (level != 0 && kind != U_BOUNDARY_NEUTRAL) {
+            --opened;
+        } else if (opened != 0 && kind != U_BOUNDARY_NEUTRAL) {
             return FindOpenEmbedding(text, index);
         } else if (GetLetterDirection(kind) != Direction::NONE) {
             return GetLetterDirection(kind);
@@ -104,17 +104,17 @@ Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
 
 Direction BidiWrapper::GetTailDirection(const std::u16string& text) {
     // Goes back to the last letter, and otherwise does the same as GetHeadDirection.
-    int level = 0;  // how many embeddings end after `index` and begin before it
+    int closed = 0;  // the embeddings that end after `index` and begin before it
     for (auto index = static_cast<uint32_t>(text.size()); index > 0;) {
         const UCharDirection kind = GetBackwardDirection(text, index);
         if (kind == U_POP_DIRECTIONAL_FORMAT) {
-            ++level;
+            ++closed;
         } else if (GetEmbeddingDirection(kind) != Direction::NONE) {
-            if (level == 0) {  // this embedding has no end
+            if (closed == 0) {  // this embedding has no end
                 return GetEmbeddingDirection(kind);
             }
-            --level;
-        } else if (level != 0 && kind != U_BOUNDARY_NEUTRAL) {
+            --closed;
+        } else if (closed != 0 && kind != U_BOUNDARY_NEUTRAL) {
             return FindOpenEmbedding(text, index);
         } else if (GetLetterDirection(kind) != Direction::NONE) {
             return GetLetterDirection(kind);

@@ -39,6 +39,8 @@ public:
     std::u16string WrapUnicode(const std::u16string& text, bool isolate = true) const;
     void WrapUnicode(RichText& text, bool isolate = true) const;
 
+    // Despite their names, DoHead and DoTail do nothing to the text.
+
     /// Returns the mark to put before the text, or an empty string if it needs none.
     std::u16string DoHead(const std::u16string& text, BidiAnalyzer::BidiStrategy strategy,
                           const std::string& locale) const;

@@ -206,20 +206,14 @@ std::vector<Layout::Run> Layout::GetRuns(size_t line) const {
 
 bool Layout::BeginsHigherRun(int offset) const {
     offset = std::max(offset, 0);
-    const int line = GetLineIndexByCharIndex(offset);
-    int levelAt = GetBaseLevel();
-    int levelBefore = GetBaseLevel();  // stays so at the start of the line
-    for (const Run& run : GetRuns(line)) {
-        if (run.start < offset && offset < run.end) {
-            return false;
-        }
-        if (run.start == offset && offset < run.end) {
-            levelAt = run.level;
-        } else if (run.start < offset && offset == run.end) {
-            levelBefore = run.level;
-        }
-    }
-    return levelBefore < levelAt;
+    const std::vector<Run> runs = GetRuns(GetLineIndexByCharIndex(offset));
+    const auto levelAt = [&](int position) {
+        const auto run = std::ranges::find_if(runs, [position](const Run& each) {
+            return each.start <= position && position < each.end;
+        });
+        return run != runs.end() ? run->level : int{GetBaseLevel()};  // not in this line
+    };
+    return levelAt(offset - 1) < levelAt(offset);
 }
 
 float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {

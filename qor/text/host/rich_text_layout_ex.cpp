@@ -33,7 +33,7 @@ RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& pai
              richText != nullptr ? BrokenText::ToUnits(richText->GetTotalText()) : L"", paint) {
     if (text_.empty()) {
         // Line 0 of an empty text is valid, but not displayed.
-        broken_.Append(L" ", 0, 1, /*runs=*/{}, /*multipleLine=*/false, width);
+        broken_.Append(L" ", 0, 1, /*styleRuns=*/{}, /*multipleLine=*/false, width);
         return;
     }
     ReadSegments(*richText);
@@ -179,21 +179,22 @@ void RichTextLayoutEx::AddPieces(const Line& line, const Run& run, float left) {
 }
 
 TextPart RichTextLayoutEx::GetPart(const Run& run, size_t start, size_t end) const {
-    const auto styleRun = std::ranges::upper_bound(styleRuns_, start, {}, &BrokenText::Run::end);
+    const auto styleRun =
+        std::ranges::upper_bound(styleRuns_, start, {}, &BrokenText::StyleRun::end);
     const size_t styleStart = styleRun == styleRuns_.begin() ? 0 : std::prev(styleRun)->end;
     TextPart part{shownText_, static_cast<uint32_t>(start), static_cast<uint32_t>(end),
                   static_cast<uint32_t>(start), static_cast<uint32_t>(end)};
-    const auto isWordStart = [this](uint32_t offset) {
-        return minikin::isWordStart({shownText_.data(), static_cast<uint32_t>(shownText_.size())},
-                                    offset);
+    const auto isWordEdge = [this](uint32_t offset) {
+        return minikin::isWordEdge({shownText_.data(), static_cast<uint32_t>(shownText_.size())},
+                                   offset);
     };
     // Whole words are shaped together, as far as style and direction stay the same.
     while (part.shapedStart > std::max<size_t>(styleStart, run.start) &&
-           !isWordStart(part.shapedStart)) {
+           !isWordEdge(part.shapedStart)) {
         --part.shapedStart;
     }
     while (part.shapedEnd < std::min<size_t>(styleRun->end, run.end) &&
-           !isWordStart(part.shapedEnd)) {
+           !isWordEdge(part.shapedEnd)) {
         ++part.shapedEnd;
     }
     return part;

@@ -15,6 +15,14 @@ class RichText;
 /// Lays out a rich text for the host. Of its styles, only the last indent and the text forms count:
 /// the fonts, sizes, colours and so on of its parts. The text is never shortened, and the maximum
 /// number of lines does not apply. A text that never had a text form displays no lines.
+///
+/// The text is cut in four ways:
+///
+/// - Segment: a part of the text with one text form.
+/// - Style run: neighbouring segments in which letters have the same shapes and positions. They are
+///   measured together.
+/// - Run: a part of a line with one direction.
+/// - Piece: the part of a run that lies in one segment. The text info lists the pieces.
 class RichTextLayoutEx : public Layout {
 public:
     /// The paint gives the alignment, the line spacing and the direction. If it allows several
@@ -43,7 +51,7 @@ public:
     float GetCoordinateForVertical(int offset) const override;
 
 private:
-    /// A part of the text with one text form. It starts where the previous one ends.
+    /// Starts where the previous segment ends.
     struct Segment {
         size_t end;
         QORPaint paint;
@@ -90,9 +98,9 @@ private:
     float GetSpacingAfter(size_t line) const;
 
     std::vector<Segment> segments_;
-    std::vector<BrokenText::Run> styleRuns_;  // segments that look alike share one
-    std::u16string shownText_;                // `text_` with spaces instead of tabs
-    std::vector<TextPart> parts_;             // one for each piece of the text info
+    std::vector<BrokenText::StyleRun> styleRuns_;
+    std::u16string shownText_;     // `text_` with spaces instead of tabs
+    std::vector<TextPart> parts_;  // one for each piece of the text info
     std::vector<Line> lines_;
     float firstIndent_ = 0;  // of the first line of the text
     float otherIndent_ = 0;  // of all other lines

@@ -21,13 +21,14 @@ using ::testing::HasSubstr;
 
 constexpr uint8_t BIDI_RTL = 1;
 
-/// A rich text is laid out in pieces: the parts of a line that have one text form. In the font of
-/// most tests, all characters of a size are equally wide. A cell is that width in the size 20.
+/// A rich text is laid out in pieces: the parts of a line that have one text form and one
+/// direction. In the font of most tests, all characters of a size are equally wide. A cell is that
+/// width in the size 20.
 class RichTextLayoutExTest : public testing::Test {
 protected:
     static constexpr Layout::Box BOX = {0, 0, 400, 300};
 
-    /// Appends a piece in the font of `paint_`. `marks` can make it a superscript or subscript.
+    /// Appends text in the font of `paint_`. `marks` can make it a superscript or subscript.
     void Add(const char16_t* text, int size, uint32_t marks = 0, TextForm form = {}) {
         form.SetFont(&paint_.GetFont());
         form.SetTextSize(size);
@@ -256,6 +257,8 @@ TEST_F(RichTextLayoutExTest, WrappedLineKeepsTheDirectionOfItsParagraph) {
     Add(u"אבגדהו abc ", 20);
     Add(u"אב", 20);
     const RichTextLayoutEx layout = LayOut(paint_.MeasureText(u"abc אב", /*rtl=*/false) + 1);
+    // The runs of a line are listed from left to right, and the pieces of a run in the order of the
+    // text. So in the second line, the space comes before the Hebrew word, and "abc" last.
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"אבגדהו ", L" ", L"אב", L"abc"));
     // Offset 7 is the "a". In a right-to-left line, "abc" stands to the right of the Hebrew word.
     EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint_.MeasureText(u"אב ", /*rtl=*/true), 1);

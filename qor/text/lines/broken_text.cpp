@@ -15,19 +15,19 @@ namespace {
 constexpr wchar_t ZERO_WIDTH_NO_BREAK_SPACE = 0xFEFF;
 
 /// Measures a paragraph in parts with one direction and one paint. The paragraph begins at `start`
-/// in the text that `runs` belong to.
+/// in the text that the style runs belong to.
 MeasuredText MeasureParagraph(const std::u16string& paragraph, size_t start,
-                              std::span<const BrokenText::Run> runs) {
+                              std::span<const BrokenText::StyleRun> styleRuns) {
     // Each direction is measured on its own, so that letters are kerned with those beside which
     // they are drawn.
     std::vector<BidiAnalyzer::BidiRun> directions;
     BidiAnalyzer::GetBidiRuns(BidiAnalyzer::BidiStrategy::FIRST_STRONG_LTR, paragraph, directions,
                               /*locale=*/{});
     MeasuredTextBuilder builder(paragraph.data(), paragraph.size());
-    // The run that has the unit at `start`.
-    auto run = std::ranges::upper_bound(runs, start, {}, &BrokenText::Run::end);
+    // The style run that has the unit at `start`.
+    auto run = std::ranges::upper_bound(styleRuns, start, {}, &BrokenText::StyleRun::end);
     for (const BidiAnalyzer::BidiRun& direction : directions) {
-        for (uint32_t unitsLeft = direction.length; unitsLeft > 0 && run != runs.end();) {
+        for (uint32_t unitsLeft = direction.length; unitsLeft > 0 && run != styleRuns.end();) {
             const uint32_t length = std::min(unitsLeft, static_cast<uint32_t>(run->end - start));
             builder.AppendStyleRun(*run->paint, length, direction.IsRtl());
             unitsLeft -= length;
@@ -62,12 +62,12 @@ void BrokenText::Break(std::wstring text, const QORPaint& paint, float width) {
     if (paint.IsMultipleLine()) {
         text += L'\n';  // so that a line feed at the end of the text opens an empty line
     }
-    const Run whole[] = {{text.size(), &paint}};
+    const StyleRun whole[] = {{text.size(), &paint}};
     Append(text, 0, text.size(), whole, paint.IsMultipleLine(), width);
 }
 
 void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
-                        std::span<const Run> runs, bool multipleLine, float width) {
+                        std::span<const StyleRun> styleRuns, bool multipleLine, float width) {
     const std::wstring_view part(text.data(), end);
     // Each round adds a paragraph, and moves `start` to its end.
     while (start < end) {
@@ -76,7 +76,7 @@ void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
         std::u16string paragraph(part.begin() + start, part.begin() + paragraphEnd);
         std::ranges::replace(paragraph, u'\t', u' ');
 
-        MeasuredText measured = MeasureParagraph(paragraph, start, runs);
+        MeasuredText measured = MeasureParagraph(paragraph, start, styleRuns);
         const float lineWidth = multipleLine ? width : std::numeric_limits<float>::max();
         lines_.AddResult(LineBreaker().ComputeLineBreaks(measured, paragraph.data(),
                                                          paragraph.size(), lineWidth));

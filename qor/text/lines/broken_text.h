@@ -19,8 +19,8 @@ class QORPaint;
 /// measured as spaces.
 class BrokenText {
 public:
-    /// A part of the text with one paint. It starts where the previous run ends.
-    struct Run {
+    /// A part of the text with one paint. It starts where the previous one ends.
+    struct StyleRun {
         size_t end;
         const QORPaint* paint;
     };
@@ -36,10 +36,11 @@ public:
     /// If the paint allows several lines, a line feed is added to the text, so that a line feed at
     /// its end opens an empty line. The last line then ends one unit after the text.
     void Break(std::wstring text, const QORPaint& paint, float width);
-    /// Adds the lines of [start, end) of a text. The ends of the runs count from the start of the
-    /// text. If `multipleLine` is false, adds a single line, whatever its width and its line feeds.
-    void Append(const std::wstring& text, size_t start, size_t end, std::span<const Run> runs,
-                bool multipleLine, float width);
+    /// Adds the lines of [start, end) of a text. The ends of the style runs count from the start of
+    /// the text. If `multipleLine` is false, adds a single line, whatever its width and its line
+    /// feeds.
+    void Append(const std::wstring& text, size_t start, size_t end,
+                std::span<const StyleRun> styleRuns, bool multipleLine, float width);
 
     const LineBreaker::ResultUnion& GetLines() const { return lines_; }
     size_t GetLineCount() const { return lines_.GetLineCount(); }

@@ -30,8 +30,8 @@ bool HasScheme(const std::u16string& address) {
         });
 }
 
-/// Calls `found(match, start, end)` for each match. A match never starts directly behind another:
-/// IsOverlap would count the two as overlapping.
+/// Calls `found(match, start, end)` for each match. Skips the character behind each match. A link
+/// that began there would be dropped, because IsOverlap counts links that touch.
 template <typename Found>
 void Search(const RegexUtils& pattern, const std::u16string& text, Found found) {
     RegexUtils regex(pattern, text);

@@ -179,8 +179,7 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 }
 
 float ConstLayout::GetTopIn(float areaHeight) const {
-    // The top is 0, half or all of the height that the text leaves free in the area.
-    return paint_->MoveByVerticalAlign(laidOut_.height - areaHeight, /*y=*/0);
+    return paint_->GetShareAboveText() * (areaHeight - laidOut_.height);
 }
 
 float ConstLayout::GetShiftIn(float viewWidth) const {

@@ -133,6 +133,7 @@ private:
     std::optional<Fields> WriteFields(UDate time) const {
         UErrorCode status = U_ZERO_ERROR;
         const icu::LocalUFieldPositionIteratorPointer positions(ufieldpositer_open(&status));
+        // No function has the name in this log message. It stays, because tools may search for it.
         const auto formatted = Write(time, positions.getAlias(), "GetDateReplacement");
         if (!formatted || U_FAILURE(status)) {
             return std::nullopt;

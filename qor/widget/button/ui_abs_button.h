@@ -66,11 +66,11 @@ public:
     void OnLayout(const RectT<int>& rect) override;
     /// Places the box at the start of the text, or in the middle if there is no text.
     virtual void UpdateSublayerAttribute();
-    /// Returns the size of the element's bounds. If they were never set, returns a square of half
-    /// the text size. Without an element, the width is 0.
+    /// Returns the size of the box, which is that of its element's bounds. If they were never set,
+    /// returns a square of half the text size. Without an element, the width is 0.
     virtual Vector2<int> GetBoxLayerSize() const;
-    /// Despite its name, returns the width that the text leaves free for the box: the width of the
-    /// box, and a gap of half as much on each side.
+    /// Despite its name, returns a width, and more than that of the box: what the text leaves free
+    /// for the box, and for a gap of half its width on each side.
     virtual int GetBoxSize() const;
     /// Returns the height of the box's element or, if it is higher, of the element at the start of
     /// the text.

@@ -61,32 +61,29 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
     if (button == nullptr || (button == GetCheckedButton() && button->IsChecked())) {
         return;
     }
-    if (!UncheckPreviousFor(*button)) {
+
+    // 1. Uncheck the previous button. Its listener may remove the new one, or check another.
+    if (UIRadioButton* previous = GetCheckedButton()) {
+        previous->SetChecked(false);
+    }
+    if (button->GetParent() != this) {
         return;
     }
+    const UIRadioButton* checkedByListener = GetCheckedButton();
+    if (checkedByListener != nullptr && checkedByListener->IsChecked()) {
+        if (checkedByListener != button) {
+            button->SetChecked(false);  // the button of the listener stays the checked one
+        }
+        return;
+    }
+
+    // 2. Check the new one.
     checked_ = button;
     if (button->IsChecked()) {
         CallIfSet(checkedChangedCallback_, this, GetCheckedIndex());
     } else {
         button->SetChecked(true);  // calls OnButtonChanged, which calls the listener
     }
-}
-
-bool UIRadioContainer::UncheckPreviousFor(UIRadioButton& next) {
-    if (UIRadioButton* previous = GetCheckedButton()) {
-        previous->SetChecked(false);
-    }
-    if (next.GetParent() != this) {
-        return false;
-    }
-    const UIRadioButton* checkedButton = GetCheckedButton();
-    if (checkedButton == nullptr || !checkedButton->IsChecked()) {
-        return true;
-    }
-    if (checkedButton != &next) {  // a listener has checked another button, which stays checked
-        next.SetChecked(false);
-    }
-    return false;
 }
 
 void UIRadioContainer::Clear() {

@@ -58,9 +58,6 @@ private:
 
     /// Called when a radio button was checked or unchecked.
     void OnButtonChanged(uint64_t id);
-    /// Unchecks the checked button. Returns whether `next` may be checked: a listener may have
-    /// checked another button meanwhile, or have removed `next`.
-    bool UncheckPreviousFor(UIRadioButton& next);
 
     Link checked_;
     size_t rememberedIndex_ = NO_INDEX;  // see SetCheckedButtonByIndex

@@ -7,8 +7,10 @@
 namespace KIVO::QOR {
 
 /// A track with a thumb, which is at the start of the track while the switch is off and at its end
-/// while it is on. The text of the state is centred in the rest of the track. The thumb is what
-/// UIAbsButton calls the box: the layer that shows the state.
+/// while it is on. The text of the state is centred in the rest of the track.
+///
+/// The thumb shows the state, as the box does in a checkbox. So the names of UIAbsButton call it
+/// the box.
 class UISwitch : public UIOnOffButton {
     QOR_TYPE(UISwitch, UIAbsButton)  // UIOnOffButton has no type id
 
@@ -49,7 +51,7 @@ public:
     void UpdateSublayerAttribute() override;
     /// Despite its name, does not return the size of the thumb, but a square with the height of the
     /// content. While the width or the height of the switch is MATCH_CONTENT, the square is as high
-    /// as the taller of the texts for on and off.
+    /// as the taller of the texts for on and off. The switch does not use it, but callers may.
     Vector2<int> GetBoxLayerSize() const override;
     int GetBoxSize() const override { return GetBoxLayerSize().x; }
 
@@ -71,7 +73,6 @@ public:
 private:
     static constexpr float TRACK_RADIUS = 30;
 
-    /// Returns the layer of the thumb, which is the box of UIAbsButton.
     UIElementLayer& GetThumbLayer() const { return *GetBoxLayer(); }
     /// Returns the size of the element that the thumb shows in the present state, or nothing if
     /// that has no bounds.

@@ -5,8 +5,8 @@ namespace KIVO::QOR {
 namespace {
 
 // The indicator has a fifth of the width and a tenth of the height of the content.
-constexpr int INDICATORS_ACROSS = 5;
-constexpr int INDICATORS_DOWN = 10;
+constexpr int WIDTH_DIVISOR = 5;
+constexpr int HEIGHT_DIVISOR = 10;
 
 }  // namespace
 
@@ -15,8 +15,8 @@ UIToggleButton::UIToggleButton() : UIOnOffButton(u"ON", u"OFF") {
 }
 
 void UIToggleButton::UpdateSublayerAttribute() {
-    const int width = GetContentWidth() / INDICATORS_ACROSS;
-    const int height = GetContentHeight() / INDICATORS_DOWN;
+    const int width = GetContentWidth() / WIDTH_DIVISOR;
+    const int height = GetContentHeight() / HEIGHT_DIVISOR;
     PlaceLayer(*GetBoxLayer(),
                {(GetContentWidth() - width) / 2, GetContentHeight() - height, width, height});
 }

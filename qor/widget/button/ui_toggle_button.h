@@ -5,7 +5,9 @@
 namespace KIVO::QOR {
 
 /// A button with a text for each state, by default "ON" and "OFF", and an indicator below it.
-/// GetClassName returns the name of the base class, because callers rely on it.
+///
+/// Log messages call it "UIToggleButton". GetClassName, which accessibility services get, returns
+/// the name of the base class: callers rely on it.
 class UIToggleButton : public UIOnOffButton {
     QOR_TYPE(UIToggleButton, UIAbsButton)  // UIOnOffButton has no type id
 

@@ -18,10 +18,14 @@ UITickTimer::UITickTimer() {
 }
 
 const std::u16string& UITickTimer::ReadText() {
+    CatchUp();
+    return GetText();
+}
+
+void UITickTimer::CatchUp() {
     if (timer_.IsPaused()) {
         Update();
     }
-    return GetText();
 }
 
 void UITickTimer::SetLocalization(Localization callback) {
@@ -60,7 +64,7 @@ void UITickTimer::Start() {
 }
 
 void UITickTimer::Stop() {
-    ReadText();  // while the timer was paused, the text was not updated
+    CatchUp();
     timer_.Stop();
 }
 

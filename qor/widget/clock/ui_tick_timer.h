@@ -66,6 +66,8 @@ private:
     }
     /// Returns the time since the base or, when counting down, the time until then.
     int64_t GetElapsedMilliseconds() const;
+    /// Updates a text that is out of date because the timer was paused.
+    void CatchUp();
     void OnTick();
 
     Localization localizationCallback_;

@@ -14,7 +14,7 @@ Vector2<int> CentralFling::AmendScrollToPosition(const Vector2<int>& position,
     return position - axis.Join(SaturatedInt(covered * gap / length), 0);
 }
 
-int CentralFling::ToScrollerDistance(int64_t distance, LayoutAxis axis) const {
+int CentralFling::RevertAmendedDistance(int64_t distance, LayoutAxis axis) const {
     const int64_t length = GetLength(axis);
     const int64_t gap = gap_.value_or(0);
     // The shortened fling covers `length - gap` pixels while the scroller covers `length`.

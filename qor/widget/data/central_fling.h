@@ -32,11 +32,12 @@ public:
     void RemoveGap() { gap_.reset(); }
     bool HasGap() const { return gap_.has_value(); }
 
-    /// Converts a position of the scroller to one of the shortened fling. `axis` is the axis along
-    /// which the container scrolls.
+    // `axis` is the axis along which the container scrolls.
+
+    /// Converts a position of the scroller to one of the shortened fling.
     Vector2<int> AmendScrollToPosition(const Vector2<int>& position, LayoutAxis axis) const;
-    /// Converts a distance in the shortened fling back to one of the scroller.
-    int ToScrollerDistance(int64_t distance, LayoutAxis axis) const;
+    /// Converts a distance the other way: from the shortened fling to the scroller.
+    int RevertAmendedDistance(int64_t distance, LayoutAxis axis) const;
 
 private:
     int64_t GetLength(LayoutAxis axis) const { return int64_t{axis.Of(end_)} - axis.Of(start_); }

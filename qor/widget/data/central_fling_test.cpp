@@ -19,7 +19,7 @@ TEST(CentralFling, GapIsSpreadOverTheRestOfTheFling) {
     EXPECT_EQ(amend(120), 110);
 
     // The scroller has to move by 50, from 20 to 70, for the 45 from 20 to 65.
-    EXPECT_EQ(fling.ToScrollerDistance(45, Y_AXIS), 50);
+    EXPECT_EQ(fling.RevertAmendedDistance(45, Y_AXIS), 50);
 }
 
 }  // namespace

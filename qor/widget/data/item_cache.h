@@ -20,6 +20,7 @@ public:
     /// Stands for no position or no id.
     static constexpr size_t NONE = SIZE_MAX;
 
+    /// An item of the container. Despite its name, it also has the id.
     struct Position2Component {
         size_t position;
         UIComponent* component;  // null once it is destroyed

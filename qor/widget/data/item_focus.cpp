@@ -116,8 +116,8 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, 
         return nullptr;
     }
     list_.StopScroll();
-    const int64_t holder = static_cast<int64_t>(list_.window_.GetHolder()) + windowShift;
-    if (list_.UpdateHolder(std::max<int64_t>(holder, 0))) {
+    const int64_t originItem = static_cast<int64_t>(list_.window_.GetOriginItem()) + windowShift;
+    if (list_.UpdateHolder(std::max<int64_t>(originItem, 0))) {
         Wait(position, side);
     }
     return nullptr;
@@ -140,7 +140,7 @@ bool ItemFocus::KeepsFocusInWindow(int64_t shift) const {
     }
     // Instead of the window, shift the item the other way.
     const auto position = static_cast<int64_t>(focused->position) - shift;
-    return position >= static_cast<int64_t>(list_.window_.GetHolder()) &&
+    return position >= static_cast<int64_t>(list_.window_.GetOriginItem()) &&
            position < static_cast<int64_t>(list_.window_.GetViewportEnd());
 }
 

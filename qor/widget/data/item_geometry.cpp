@@ -10,7 +10,7 @@ void ItemGeometry::Begin(const ScrollAxes& axes, const Vector2<int>& viewport,
     viewport_ = viewport;
     // On an axis that does not scroll, the content is as large as the viewport.
     contentSize_ = viewport + axes.Of(requestedSize - viewport);
-    holderOrigin_ = min_ = max_ = {};
+    origin_ = min_ = max_ = {};
     places_.clear();
 }
 
@@ -61,12 +61,12 @@ Vector2<int> ItemGeometry::MirrorCorner(const Vector2<int>& corner, int width) c
 void ItemGeometry::SetRange(const Limits& limits) {
     const LayoutAxis axis = axes_.Main();
 
-    // 1. The range leads from the holder to the first extra item after the viewport, or with
+    // 1. The range leads from the origin item to the first extra item after the viewport, or with
     // `wholeWindow` over all items in the window.
-    const Place* holder = Find(limits.holder);
+    const Place* originItem = Find(limits.originItem);
     const Place* afterViewport = Find(limits.viewportEnd);
-    holderOrigin_ = holder != nullptr ? axes_.Of(holder->corner) : Vector2<int>();
-    Vector2<int> min = limits.wholeWindow ? Vector2<int>() : holderOrigin_;
+    origin_ = originItem != nullptr ? axes_.Of(originItem->corner) : Vector2<int>();
+    Vector2<int> min = limits.wholeWindow ? Vector2<int>() : origin_;
     Vector2<int> max =
         (limits.wholeWindow || afterViewport == nullptr ? contentSize_ : afterViewport->corner) -
         viewport_;
@@ -86,7 +86,7 @@ void ItemGeometry::SetRange(const Limits& limits) {
     extend(limits.end, max, /*sign=*/1);
     min = axes_.Of(min);
     max_ = axes_.Of(max);
-    // The items from the holder on may be too short to fill the viewport.
+    // The items from the origin item on may be too short to fill the viewport.
     min_ = {std::min(min.x, max_.x), std::min(min.y, max_.y)};
 }
 

@@ -32,7 +32,7 @@ struct ScrollAxes {
 /// which the container can scroll over them.
 ///
 /// - Window: the items that have components now. ItemWindow chooses them.
-/// - Holder: the first item in the viewport when the window was last moved.
+/// - Origin item: the first item in the viewport when the window was last moved.
 /// - Extra items: the items of the window that lay outside the viewport then, on both sides.
 ///
 /// Coordinates count from the start of the window of items, in the reading direction. After each
@@ -93,7 +93,7 @@ public:
     };
     /// What SetRange has to know to compute the range.
     struct Limits {
-        size_t holder = NONE;       // NONE if no extra items lie before it
+        size_t originItem = NONE;   // NONE if no extra items lie before it
         size_t viewportEnd = NONE;  // the first extra item after the viewport
         bool wholeWindow = false;   // whether the extra items can be scrolled into view
         End start;
@@ -102,8 +102,8 @@ public:
     void SetRange(const Limits& limits);
     const Vector2<int>& GetMin() const { return min_; }
     const Vector2<int>& GetMax() const { return max_; }
-    /// Returns the scroll position at which the holder is the first item in view.
-    const Vector2<int>& GetHolderOrigin() const { return holderOrigin_; }
+    /// Returns the scroll position at which the origin item is the first item in view.
+    const Vector2<int>& GetOrigin() const { return origin_; }
     /// Returns the nearest scroll position in the range.
     Vector2<int> Clamp(const Vector2<int>& scroll) const;
 
@@ -133,7 +133,7 @@ private:
     ScrollAxes axes_;
     Vector2<int> viewport_;
     Vector2<int> contentSize_;
-    Vector2<int> holderOrigin_;
+    Vector2<int> origin_;
     Vector2<int> min_;
     Vector2<int> max_;
     std::vector<Place> places_;

@@ -28,7 +28,7 @@ TEST_P(ItemGeometryAxes, RangeDependsOnExtraItemsAndEndsOfData) {
     ItemGeometry geometry = RowOfTen(GetParam());
     // The items 20, 21, 28 and 29 are extra items, on both sides of those that can be seen.
     ItemGeometry::Limits limits;
-    limits.holder = 22;       // begins at 2 * 40
+    limits.originItem = 22;   // begins at 2 * 40
     limits.viewportEnd = 28;  // begins at 8 * 40
     geometry.SetRange(limits);
     EXPECT_EQ(geometry.GetMin(), Along(80));

@@ -6,8 +6,8 @@
 namespace KIVO::QOR {
 
 void ItemWindow::Reset() {
-    count_ = base_ = itemsBeforeHolder_ = fillItems_ = 0;
-    lastHolder_ = NONE;
+    count_ = base_ = itemsBeforeOrigin_ = fillItems_ = 0;
+    lastOriginItem_ = NONE;
     step_ = Step::LAID_OUT;
 }
 
@@ -17,26 +17,26 @@ void ItemWindow::SetCount(size_t count) {
 
 // Moving the window. ------------------------------------------------------------------------------
 
-size_t ItemWindow::Clamp(size_t holder) const {
-    return std::min({holder, count_ > 0 ? count_ - 1 : 0, lastHolder_});
+size_t ItemWindow::Clamp(size_t originItem) const {
+    return std::min({originItem, count_ > 0 ? count_ - 1 : 0, lastOriginItem_});
 }
 
-bool ItemWindow::MoveTo(size_t holder) {
-    if (Clamp(holder) == GetHolder()) {
+bool ItemWindow::MoveTo(size_t originItem) {
+    if (Clamp(originItem) == GetOriginItem()) {
         return false;
     }
-    SetHolder(Clamp(holder));
+    SetOriginItem(Clamp(originItem));
     return true;
 }
 
-void ItemWindow::ReloadAt(size_t holder) {
-    ForgetLastPossibleHolder();  // a new load from it may no longer reach the end of the data
-    SetHolder(Clamp(holder));
+void ItemWindow::ReloadAt(size_t originItem) {
+    ForgetLastPossibleOrigin();  // a new load from it may no longer reach the end of the data
+    SetOriginItem(Clamp(originItem));
 }
 
-void ItemWindow::SetHolder(size_t holder) {
-    itemsBeforeHolder_ = std::min(holder, extraItems_);
-    base_ = holder - itemsBeforeHolder_;
+void ItemWindow::SetOriginItem(size_t originItem) {
+    itemsBeforeOrigin_ = std::min(originItem, extraItems_);
+    base_ = originItem - itemsBeforeOrigin_;
     step_ = Step::MOVED;
 }
 
@@ -49,7 +49,7 @@ void ItemWindow::BeginLoad() {
     step_ = Step::LOADED;
     baseBeforeLoad_ = loadedStart_ = base_;
     loadedEnd_ = fillItems_ = 0;
-    callsLeft_ = itemsBeforeHolder_ + extraItems_ + 1;
+    callsLeft_ = itemsBeforeOrigin_ + extraItems_ + 1;
     reachedEnd_ = false;
     loading_ = true;
 }
@@ -93,7 +93,7 @@ bool ItemWindow::EndLoad() {
     const bool loadedAll = loadedStart_ == 0 && loadedEnd_ == count_;
     base_ = loadedStart_;
     // In both cases, the view can scroll to the last item of the data without another window.
-    lastHolder_ = hasFillItems || loadedAll ? GetHolder() : NONE;
+    lastOriginItem_ = hasFillItems || loadedAll ? GetOriginItem() : NONE;
     return hasFillItems;
 }
 

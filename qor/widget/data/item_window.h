@@ -8,22 +8,25 @@ namespace KIVO::QOR {
 /// Computes which items of a data container have components: its window of items.
 ///
 /// In the order of their positions, these are the fill items (if there are any), the extra items
-/// before the holder, the holder, the other items that fill the viewport, and more extra items.
+/// before the origin item, the origin item, the other items that fill the viewport, and more extra
+/// items.
 ///
-/// - Holder: the first item in the viewport when the window was last moved. Scroll positions start
-///   there.
-/// - Extra items: the items before the holder, and those after the ones that fill the viewport.
-/// - Base: the first item of the window, which is the holder if there are no extra items.
+/// - Origin item: the first item in the viewport when the window was last moved. A scroll that
+/// leads
+///   out of the window is measured from there.
+/// - Extra items: the items before the origin item, and those after the ones that fill the
+///   viewport.
+/// - Base: the first item of the window, which is the origin item if there are no extra items.
 /// - Fill items: the items before the base that a load adds if the data end before the viewport is
 ///   full.
 ///
-/// 1. MoveTo or ReloadAt chooses a holder.
+/// 1. MoveTo or ReloadAt chooses an origin item.
 /// 2. The container loads the window. It calls BeginLoad, RequestPosition for each item in turn,
 ///    CountFilled after each item from the one that fills the viewport on, and EndLoad.
 /// 3. When the container has laid out the items, it calls SetLaidOut, which ends the move.
 class ItemWindow {
 public:
-    /// Stands for no position and no holder.
+    /// Stands for no position and no origin item.
     static constexpr size_t NONE = SIZE_MAX;
 
     /// Resets the item count, and moves the window to the start.
@@ -34,25 +37,25 @@ public:
 
     // Moving the window. --------------------------------------------------------------------------
 
-    // Base and holder are positions.
+    // The base and the origin item are positions.
 
     size_t GetBase() const { return base_; }
-    size_t GetHolder() const { return base_ + itemsBeforeHolder_; }
-    size_t GetItemsBeforeHolder() const { return itemsBeforeHolder_; }
-    /// Returns the last possible holder: with this one, the window ends with the last item of the
-    /// data. NONE until a load has found it.
-    size_t GetLastPossibleHolder() const { return lastHolder_; }
-    void ForgetLastPossibleHolder() { lastHolder_ = NONE; }
-    bool IsAtStart() const { return GetHolder() == 0; }
-    bool IsAtEnd() const { return GetHolder() == lastHolder_; }
-    /// Returns `holder`, or the last possible one if that comes before it.
-    size_t Clamp(size_t holder) const;
-    /// Moves the window to `holder`, or to the last possible one. Returns false and does nothing if
-    /// that is the present holder.
-    bool MoveTo(size_t holder);
-    /// Moves the window in the same way, but even if the holder stays the same. The last possible
-    /// holder is then unknown until the next load.
-    void ReloadAt(size_t holder);
+    size_t GetOriginItem() const { return base_ + itemsBeforeOrigin_; }
+    size_t GetItemsBeforeOrigin() const { return itemsBeforeOrigin_; }
+    /// Returns the last possible origin item: with this one, the window ends with the last item of
+    /// the data. NONE until a load has found it.
+    size_t GetLastPossibleOrigin() const { return lastOriginItem_; }
+    void ForgetLastPossibleOrigin() { lastOriginItem_ = NONE; }
+    bool IsAtStart() const { return GetOriginItem() == 0; }
+    bool IsAtEnd() const { return GetOriginItem() == lastOriginItem_; }
+    /// Returns `originItem`, or the last possible one if that comes before it.
+    size_t Clamp(size_t originItem) const;
+    /// Moves the window to `originItem`, or to the last possible one. Returns false and does
+    /// nothing if that is the present origin item.
+    bool MoveTo(size_t originItem);
+    /// Moves the window in the same way, but even if the origin item stays the same. The last
+    /// possible origin item is then unknown until the next load.
+    void ReloadAt(size_t originItem);
     /// Returns the number of extra items on each side.
     size_t GetExtraItems() const { return extraItems_; }
     /// Takes effect when the window is moved.
@@ -66,9 +69,10 @@ public:
     /// NONE if there are no more. After the last item of the data come the fill items, the nearest
     /// to the base first.
     size_t RequestPosition(size_t n);
-    /// Returns whether the load has to go on until the items after the holder fill the viewport.
-    bool NeedsRoomForHolder() const {
-        // CountFilled has been called for each item before the holder.
+    /// Returns whether the load has to go on until the items after the origin item fill the
+    /// viewport.
+    bool NeedsItemsAfterOrigin() const {
+        // CountFilled has been called for each item before the origin item.
         return callsLeft_ == extraItems_ + 1 && !reachedEnd_;
     }
     /// To be called when the viewport is full, and again after each further item. Returns whether
@@ -103,13 +107,13 @@ private:
     /// How far the last move of the window has come.
     enum class Step { MOVED, LOADED, LAID_OUT };
 
-    void SetHolder(size_t holder);
+    void SetOriginItem(size_t originItem);
 
     size_t count_ = 0;
     size_t base_ = 0;
-    size_t itemsBeforeHolder_ = 0;
+    size_t itemsBeforeOrigin_ = 0;
     size_t extraItems_ = 0;
-    size_t lastHolder_ = NONE;
+    size_t lastOriginItem_ = NONE;
     Step step_ = Step::LAID_OUT;
 
     // The load.
@@ -119,9 +123,9 @@ private:
     size_t loadedStart_ = 0;
     size_t loadedEnd_ = 0;
     size_t fillItems_ = 0;
-    /// How many calls of CountFilled may still follow: one for each item before the holder, one
-    /// when the items after the holder fill the viewport too, and one for each extra item after
-    /// them.
+    /// How many calls of CountFilled may still follow: one for each item before the origin item,
+    /// one when the items after the origin item fill the viewport too, and one for each extra item
+    /// after them.
     size_t callsLeft_ = 0;
     size_t trailingExtraItems_ = 0;  // the extra items after the viewport
 };

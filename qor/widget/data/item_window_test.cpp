@@ -61,15 +61,15 @@ TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
     window.SetCount(100);
     window.SetExtraItems(2);
     window.MoveTo(50);
-    // 2 extra items, 3 from the holder on, and 2 extra items.
+    // 2 extra items, 3 from the origin item on, and 2 extra items.
     EXPECT_THAT(Load(window, /*itemsInViewport=*/3), ElementsAre(48, 49, 50, 51, 52, 53, 54));
-    EXPECT_EQ(window.GetHolder(), 50u);
+    EXPECT_EQ(window.GetOriginItem(), 50u);
     EXPECT_EQ(window.GetViewportEnd(), 53u);
 
-    // Only one item is left before the new holder.
+    // Only one item is left before the new origin item.
     window.MoveTo(1);
     EXPECT_EQ(window.GetBase(), 0u);
-    EXPECT_EQ(window.GetHolder(), 1u);
+    EXPECT_EQ(window.GetOriginItem(), 1u);
 }
 
 TEST(ItemWindow, SecondLoadBeforeSetLaidOutLoadsTheSameItems) {

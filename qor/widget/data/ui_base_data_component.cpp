@@ -139,8 +139,9 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
     if (excess == 0 || geometry_.empty() || pendingScroll_.targetItem != NONE) {
         return false;
     }
-    const size_t holder = window_.GetHolder();
-    return excess > 0 ? UpdateHolder(holder + 1) : holder > 0 && UpdateHolder(holder - 1);
+    const size_t originItem = window_.GetOriginItem();
+    return excess > 0 ? UpdateHolder(originItem + 1)
+                      : originItem > 0 && UpdateHolder(originItem - 1);
 }
 
 void UIBaseDataComponent::ReloadForViewport() {
@@ -164,7 +165,7 @@ bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
     }
     const size_t position = kept->position;
     StopScroll();
-    size_t holder = position;
+    size_t originItem = position;
     if (position > window_.GetBase()) {
         // The item comes after the window, so it is to be the last in view. How many others fit
         // before it is an estimate.
@@ -172,13 +173,13 @@ bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
         const int lengthBefore =
             axis.Of(GetContentWidth(), GetContentHeight()) - axis.Length(child.GetRect());
         const int itemsBefore = std::max(lengthBefore, 0) / std::max(GetAverageLength(), 1);
-        holder -= std::min<size_t>(itemsBefore, holder);
-        if (holder == window_.GetHolder()) {
-            holder = position;  // the present window does not reach the item
+        originItem -= std::min<size_t>(itemsBefore, originItem);
+        if (originItem == window_.GetOriginItem()) {
+            originItem = position;  // the present window does not reach the item
         }
     }
     pendingScroll_.itemToCenter = position;
-    ReloadAt(holder);
+    ReloadAt(originItem);
     return true;
 }
 
@@ -191,9 +192,9 @@ bool UIBaseDataComponent::ScrollBackToEdited(UIComponent& child) {
 void UIBaseDataComponent::ForceReload() {
     ReleaseFillItems();  // loaded in addition, because the data ended before the view was full
     // After ClearItems, the window begins at the first item again.
-    const bool keepsHolder =
+    const bool keepsOriginItem =
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
-    ReloadAt(keepsHolder ? window_.GetHolder() : 0);
+    ReloadAt(keepsOriginItem ? window_.GetOriginItem() : 0);
     DeleteBoundaries();
 }
 
@@ -201,13 +202,13 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
     if (number == window_.GetExtraItems()) {
         return;
     }
-    const size_t holder = window_.GetHolder();
+    const size_t originItem = window_.GetOriginItem();
     const bool isLaidOut = !IsReloadPending() && pendingChanges_.empty() && !IsBusy() &&
-                           geometry_.Find(holder) != nullptr;
+                           geometry_.Find(originItem) != nullptr;
     window_.SetExtraItems(number);
     ForceReload();
     if (isLaidOut) {
-        LayOutAgain(holder);  // so that the extra items are there when this call returns
+        LayOutAgain(originItem);  // so that the extra items are there when this call returns
     }
 }
 

@@ -28,7 +28,7 @@ class ShapeElement;
 /// A scrolling container whose children are the items of a provider. Only the items in view and
 /// some around them have components: the window of items.
 ///
-/// - Holder: the first item in view when the window was last moved. See ItemWindow.
+/// - Origin item: the first item in view when the window was last moved. See ItemWindow.
 /// - Boundary lines: the lines between the items.
 /// - Virtual children: the items in the window and the boundary lines between them, which the
 ///   layout manager measures and places.
@@ -98,9 +98,9 @@ public:
     UIComponent* GetCachedComponentAt(size_t position);
     /// Returns the position of the first item in the window.
     size_t GetBaseItemPos() const { return window_.GetBase(); }
-    /// Despite its name, returns the last possible holder: with this one, the window ends with the
-    /// last item of the provider. NONE until a load has found it.
-    size_t GetMaxBaseItemPos() const { return window_.GetLastPossibleHolder(); }
+    /// Despite its name, returns the last possible origin item: with this one, the window ends with
+    /// the last item of the provider. NONE until a load has found it.
+    size_t GetMaxBaseItemPos() const { return window_.GetLastPossibleOrigin(); }
     /// Sets how many more items than those in view have components, on each side.
     void SetExtraItemsNumber(uint32_t number);
     uint32_t GetExtraItemsNumber() const { return static_cast<uint32_t>(window_.GetExtraItems()); }
@@ -338,8 +338,8 @@ private:
     struct PendingScroll {
         /// The rest of a drag, a fling or a call that has led out of the last window.
         std::optional<Vector2<int>> step;
-        /// The distance from the start of the holder to which the view moves.
-        std::optional<Vector2<int>> offsetFromHolder;
+        /// The distance from the start of the origin item to which the view moves.
+        std::optional<Vector2<int>> offsetFromOrigin;
         /// The item to which an animated scroll leads. Stays set until that has ended.
         size_t targetItem = NONE;
         /// Set to scroll the focused component into view.
@@ -350,7 +350,7 @@ private:
         bool centerNearest = false;
 
         /// Returns whether the view is to move elsewhere, so that it need not keep its position.
-        bool HasRequestedPosition() const { return offsetFromHolder || targetItem != NONE; }
+        bool HasRequestedPosition() const { return offsetFromOrigin || targetItem != NONE; }
     };
 
     /// Runs `call`, which may reach the host. Meanwhile GetVirtualChildAt neither takes items from
@@ -366,12 +366,12 @@ private:
 
     // 1. Moving the window. -----------------------------------------------------------------------
 
-    /// Moves the window so that `target` becomes the holder, or the last possible holder if that
-    /// comes before. The next layout loads the window. Returns false and does nothing if the holder
-    /// would stay the same. Otherwise, cancels a pending search of ItemFocus.
+    /// Despite its name, moves the window: `target` becomes the origin item, or the last possible
+    /// one if that comes before. The next layout loads the window. Returns false and does nothing
+    /// if the origin item would stay the same. Otherwise, cancels a pending search of ItemFocus.
     bool UpdateHolder(size_t target);
-    /// Moves the window in the same way, but makes the next layout load it even if the holder stays
-    /// the same. A pending search of ItemFocus continues after it.
+    /// Moves the window in the same way, but makes the next layout load it even if the origin item
+    /// stays the same. A pending search of ItemFocus continues after it.
     void ReloadAt(size_t target);
     /// If `position` is outside the scroll range, moves the window by one item towards it. Returns
     /// whether the window has moved.
@@ -572,10 +572,11 @@ private:
     /// Returns the scroll offset for the scroll bars: an estimate of the distance from the first
     /// item of the provider.
     Vector2<int> EstimateScroll() const;
-    /// Estimates which item has to be the holder after a scroll by `delta`.
-    size_t EstimateHolderAfter(const Vector2<int>& delta) const;
-    /// Estimates which item lies at `offset` from the start of the holder. Returns its position,
-    /// and how far `offset` lies behind its start: INT_MIN or INT_MAX if it leads out of the data.
+    /// Estimates which item has to be the origin item after a scroll by `delta`.
+    size_t EstimateOriginItemAfter(const Vector2<int>& delta) const;
+    /// Estimates which item lies at `offset` from the start of the origin item. Returns its
+    /// position, and how far `offset` lies behind its start: INT_MIN or INT_MAX if it leads out of
+    /// the data.
     std::pair<size_t, Vector2<int>> EstimateItemAt(const Vector2<int>& offset) const;
 
     // A scroll goes down three levels:
@@ -587,9 +588,9 @@ private:
 
     /// Scrolls without an animation. If that needs another window, the next layout completes it.
     void MoveBy(const Vector2<int>& delta);
-    /// Returns the distance of the view from the start of the holder, or the one that it is to have
-    /// after the next layout.
-    Vector2<int> GetOffsetFromHolder() const;
+    /// Returns the distance of the view from the start of the origin item, or the one that it is to
+    /// have after the next layout.
+    Vector2<int> GetOffsetFromOrigin() const;
     void ApplyScrollerStep(const Vector2<int>& delta);
     /// If a step of a drag or fling leads out of the window, or an earlier step still waits, stores
     /// it for the next layout. Returns whether it did.
@@ -670,8 +671,9 @@ private:
 
     // Loading the window.
     bool isUpdatingWindow_ = false;  // set from LoadWindow until AfterLayout
-    std::optional<int> holderEnd_;   // where the item after the holder begins, during a load
-    Vector2<uint32_t> specs_;        // arguments of the last OnMeasureContent
+    std::optional<int>
+        originItemEnd_;        // where the item after the origin item begins, during a load
+    Vector2<uint32_t> specs_;  // arguments of the last OnMeasureContent
 
     // Changes of the data.
     ItemTransition itemTransition_{*this, cache_,

@@ -99,9 +99,9 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
     if (central || pendingScroll_.HasRequestedPosition()) {
         return;
     }
-    // Outside central scroll mode, the view can't begin before the holder. The holder may be the
-    // item that was in the centre. So the first visible item replaces it, and the view stays where
-    // it is.
+    // Outside central scroll mode, the view can't begin before the origin item. The origin item may
+    // be the item that was in the centre. So the first visible item replaces it, and the view stays
+    // where it is.
     if (const size_t first = geometry_.FindFirstVisible(scrollPosition_); first != NONE) {
         ReloadAt(first);
     }
@@ -192,7 +192,7 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
         const size_t anchorIndex = geometry_.IndexOf(anchor.position);
         const size_t stayingIndex = std::min(GetCenterItemIndex(), anchorIndex);
         const size_t stayingPosition = geometry_[stayingIndex].position;
-        ReloadAt(window_.GetHolder() - 1);
+        ReloadAt(window_.GetOriginItem() - 1);
         LayOutAgain(stayingPosition);
     }
 }

@@ -19,7 +19,7 @@ void UIBaseDataComponent::OnChanged() {
     OnDataReported();
     UpdateTotalCount();
     if (provider_ == nullptr) {
-        window_.ForgetLastPossibleHolder();
+        window_.ForgetLastPossibleOrigin();
     } else {
         RequestChangePass();
     }
@@ -47,7 +47,7 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     }
     UpdateTotalCount();
     if (provider_ == nullptr) {
-        window_.ForgetLastPossibleHolder();
+        window_.ForgetLastPossibleOrigin();
         return;
     }
     // A negative number from the host has the highest bit set.
@@ -225,7 +225,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     ForceReload();
     if (focusShift != 0) {
         // The window has to contain the start of the focus search and the item to which it leads.
-        ReloadAt(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + focusShift, 0));
+        ReloadAt(std::max<int64_t>(static_cast<int64_t>(window_.GetOriginItem()) + focusShift, 0));
     }
 }
 
@@ -390,7 +390,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         const size_t lastPosition = std::max<size_t>(GetTotalCount(), 1) - 1;
         return isRemoved ? std::min(shift.start, lastPosition) : newPosition;
     };
-    const size_t holder = follow(window_.GetHolder());
+    const size_t originItem = follow(window_.GetOriginItem());
     // The item at `staying` stays where it is on the screen, so the window has to contain it.
     const size_t centre = GetCenterItemPosition();
     const size_t staying =
@@ -420,9 +420,9 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         }
     }
 
-    // 4. Let the next layout load the window again. A pending scroll counts from the holder.
-    const bool isScrollPending = pendingScroll_.offsetFromHolder || pendingScroll_.step;
-    ReloadAt(isScrollPending || staying == NONE ? holder : staying);
+    // 4. Let the next layout load the window again. A pending scroll counts from the origin item.
+    const bool isScrollPending = pendingScroll_.offsetFromOrigin || pendingScroll_.step;
+    ReloadAt(isScrollPending || staying == NONE ? originItem : staying);
     ForceReload();
 }
 

@@ -23,11 +23,11 @@ UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
     if (index >= GetVirtualChildCount()) {
         return nullptr;
     }
-    if (IsLoading() && !holderEnd_ && GetLayoutManager() != nullptr &&
-        index >= boundary_.ToVirtual(window_.GetItemsBeforeHolder() + 1)) {
-        // The layout manager has measured the holder, and asks for the item after it. So that item
-        // begins where the content ends now.
-        holderEnd_ = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
+    if (IsLoading() && !originItemEnd_ && GetLayoutManager() != nullptr &&
+        index >= boundary_.ToVirtual(window_.GetItemsBeforeOrigin() + 1)) {
+        // The layout manager has measured the origin item, and asks for the item after it. So that
+        // item begins where the content ends now.
+        originItemEnd_ = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
     }
     if (boundary_.IsLine(index)) {
         return GetBoundaryInstance(boundary_.FromVirtual(index));
@@ -141,7 +141,7 @@ void UIBaseDataComponent::SortLayers() {
 void UIBaseDataComponent::ClearItems() {
     itemTransition_.End();
     pendingScroll_.step.reset();
-    pendingScroll_.offsetFromHolder.reset();
+    pendingScroll_.offsetFromOrigin.reset();
     geometry_.Clear();
     laidOutBase_ = NONE;
     window_.ReleaseFillItems(/*firstVisible=*/0);  // forgets them, and moves nothing

@@ -81,15 +81,15 @@ void UIBaseDataComponent::LoadWindow() {
     }
     isUpdatingWindow_ = true;
     boundary_.BeginLoad();
-    holderEnd_.reset();
+    originItemEnd_.reset();
     window_.BeginLoad();
     manager->SetViewPortFilledCallback(
         [this](size_t measured) { return OnViewPortFilled(measured); });
     MeasureItems();
     manager->SetViewPortFilledCallback(nullptr);
-    if (window_.EndLoad() && pendingScroll_.offsetFromHolder) {
+    if (window_.EndLoad() && pendingScroll_.offsetFromOrigin) {
         // The data ended before the view was full: show their end.
-        pendingScroll_.offsetFromHolder = Vector2<int>(INT_MAX, INT_MAX);
+        pendingScroll_.offsetFromOrigin = Vector2<int>(INT_MAX, INT_MAX);
     }
 }
 
@@ -97,12 +97,13 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
     if (!boundary_.CountMeasured(measured)) {
         return false;
     }
-    // The view can scroll until the holder is just out of view, and only then does the window move
-    // on. So the items after the holder have to fill the view, without the length up to its end.
-    // While CountFilled counts extra items, only the first item does not count.
+    // The view can scroll until the origin item is just out of view, and only then does the window
+    // move on. So the items after the origin item have to fill the view, without the length up to
+    // its end. While CountFilled counts extra items, only the first item does not count.
     const UILayoutManager& manager = *GetLayoutManager();
-    const int64_t lengthOutOfView =
-        window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : manager.GetFirstItemLength();
+    const int64_t lengthOutOfView = window_.NeedsItemsAfterOrigin()
+                                        ? originItemEnd_.value_or(INT_MAX)
+                                        : manager.GetFirstItemLength();
     const int64_t length = GetMainAxis().Of(manager.GetRequestedContentSize());
     return length - lengthOutOfView >= GetAvailableSize() && window_.CountFilled();
 }
@@ -201,7 +202,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
     if (!isSameWindow && !restored) {
         const bool isScrollUnderWay = scrollMayMoveWindow_ || scroller_.IsDragging() ||
-                                      pendingScroll_.offsetFromHolder.has_value();
+                                      pendingScroll_.offsetFromOrigin.has_value();
         pendingScroll_.centerNearest |= GetCentralScrollMode() && !isScrollUnderWay;
         const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
@@ -253,15 +254,15 @@ bool UIBaseDataComponent::KeepsFocusInView() {
     UIComponent* item = FindItemAround(FindFocusHolder(*this));
     const Vector2<int> viewport = geometry_.GetViewport();
     return item != nullptr && viewport != MeasuredViewport() && !IsUserTypingIn(*item) &&
-           !GetCentralScrollMode() && !pendingScroll_.offsetFromHolder &&
+           !GetCentralScrollMode() && !pendingScroll_.offsetFromOrigin &&
            GetScrollState() == ScrollState::IDLE &&
            RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
 }
 
 void UIBaseDataComponent::RunPendingScroll() {
     AmendCentralScrollFling();
-    if (const auto offset = std::exchange(pendingScroll_.offsetFromHolder, {})) {
-        MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, Overscroll::FORBIDDEN);
+    if (const auto offset = std::exchange(pendingScroll_.offsetFromOrigin, {})) {
+        MoveComponentPortTo(geometry_.GetOrigin() + *offset, Overscroll::FORBIDDEN);
     }
     if (GetCentralScrollMode() && pendingScroll_.targetItem != NONE) {
         LoadItemsBefore({pendingScroll_.targetItem, /*centered=*/true, /*offset=*/{}});
@@ -374,7 +375,7 @@ void UIBaseDataComponent::CalcScrollRange() {
         reached |= limits.wholeWindow && exists;
         return ItemGeometry::End{reached, snaps ? position : NONE, offset};
     };
-    limits.holder = window_.GetItemsBeforeHolder() > 0 ? window_.GetHolder() : NONE;
+    limits.originItem = window_.GetItemsBeforeOrigin() > 0 ? window_.GetOriginItem() : NONE;
     limits.viewportEnd = window_.IsAtEnd() ? NONE : window_.GetViewportEnd();
     limits.start = makeEnd(/*position=*/0, window_.IsAtStart(), contentStartOffset_);
     limits.end = makeEnd(GetTotalCount() - 1, window_.IsAtEnd(), contentEndOffset_);

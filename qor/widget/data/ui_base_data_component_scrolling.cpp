@@ -122,7 +122,7 @@ int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
     const Vector2<int> step =
         centralFling_.AmendScrollToPosition({x, y}, axis) - lastScrollerPosition_;
     const int64_t beyond = axis.Of(GetDistanceBeyondData(scrollPosition_ + step));
-    return centralFling_.ToScrollerDistance(beyond, axis);
+    return centralFling_.RevertAmendedDistance(beyond, axis);
 }
 
 // Estimates. --------------------------------------------------------------------------------------
@@ -168,9 +168,9 @@ bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool respe
     });
 }
 
-size_t UIBaseDataComponent::EstimateHolderAfter(const Vector2<int>& delta) const {
+size_t UIBaseDataComponent::EstimateOriginItemAfter(const Vector2<int>& delta) const {
     if (GetLayoutManager() == nullptr || provider_ == nullptr || GetItems().empty()) {
-        return window_.GetHolder();
+        return window_.GetOriginItem();
     }
     // The window has to move by that part of the step that leads out of the scroll range.
     const Vector2<int> position = scrollPosition_ + delta;
@@ -182,10 +182,10 @@ size_t UIBaseDataComponent::EstimateHolderAfter(const Vector2<int>& delta) const
         std::max<size_t>(boundary_.FromVirtual(static_cast<size_t>(std::abs(virtualChildren)) +
                                                boundary_.Stride() - 1),
                          1);
-    const size_t holder = window_.GetHolder();
+    const size_t originItem = window_.GetOriginItem();
     const bool isBack = GetMainAxis().Of(excess) < 0;
-    const size_t target =
-        isBack ? holder - std::min(holder, items) : std::min(holder + items, GetTotalCount() - 1);
+    const size_t target = isBack ? originItem - std::min(originItem, items)
+                                 : std::min(originItem + items, GetTotalCount() - 1);
     if (!scrollMayMoveWindow_ || GetCentralScrollMode()) {
         return target;
     }
@@ -202,9 +202,9 @@ std::pair<size_t, Vector2<int>> UIBaseDataComponent::EstimateItemAt(
     const LayoutAxis axis = GetMainAxis();
     const int average = GetAverageLength();
     if (provider_ == nullptr || average < 1) {
-        return {window_.GetHolder(), offset};
+        return {window_.GetOriginItem(), offset};
     }
-    int64_t target = static_cast<int64_t>(window_.GetHolder()) + axis.Of(offset) / average;
+    int64_t target = static_cast<int64_t>(window_.GetOriginItem()) + axis.Of(offset) / average;
     int remainder = axis.Of(offset) % average;
     // For an item that begins exactly at the offset, take the one before it. So if the offset leads
     // to the estimated start of the data, the target is -1, and the view goes to their real start.
@@ -268,7 +268,7 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorde
     if (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders)) {
         return false;
     }
-    if (!IsReloadPending() && !UpdateHolder(EstimateHolderAfter(delta))) {
+    if (!IsReloadPending() && !UpdateHolder(EstimateOriginItemAfter(delta))) {
         return false;  // the window can't move any further
     }
     pendingScroll_.step = delta;
@@ -316,34 +316,34 @@ void UIBaseDataComponent::ScrollBy(int dx, int dy) {
     CursorInView::Suspend(*this);
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
     // If an earlier step waits for the next window, this one waits with it.
-    if (pendingScroll_.step && !pendingScroll_.offsetFromHolder) {
+    if (pendingScroll_.step && !pendingScroll_.offsetFromOrigin) {
         *pendingScroll_.step += delta;
     } else {
         MoveBy(delta);
     }
 }
 
-Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
-    return pendingScroll_.offsetFromHolder.value_or(scrollPosition_ - geometry_.GetHolderOrigin());
+Vector2<int> UIBaseDataComponent::GetOffsetFromOrigin() const {
+    return pendingScroll_.offsetFromOrigin.value_or(scrollPosition_ - geometry_.GetOrigin());
 }
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (!pendingChanges_.empty()) {
-        window_.ForgetLastPossibleHolder();  // there may be more items now
+        window_.ForgetLastPossibleOrigin();  // there may be more items now
     }
     // If the distance leads out of the window, or an earlier call still waits for another window,
     // move the window. The next layout then completes the scroll.
-    const bool isEarlierCallWaiting = pendingScroll_.offsetFromHolder.has_value();
+    const bool isEarlierCallWaiting = pendingScroll_.offsetFromOrigin.has_value();
     if (isEarlierCallWaiting || IsUpdateRequired(delta, /*respectBorders=*/false)) {
-        const auto [holder, offset] = EstimateItemAt(GetOffsetFromHolder() + delta);
+        const auto [originItem, offset] = EstimateItemAt(GetOffsetFromOrigin() + delta);
         if (isEarlierCallWaiting) {
-            ReloadAt(holder);
+            ReloadAt(originItem);
         }
-        if (isEarlierCallWaiting || UpdateHolder(holder)) {
-            pendingScroll_.offsetFromHolder = offset;
+        if (isEarlierCallWaiting || UpdateHolder(originItem)) {
+            pendingScroll_.offsetFromOrigin = offset;
             return;
         }
-        // The last holder is unknown. Only the next window shows whether the data end here.
+        // The last origin item is unknown. Only the next window shows whether the data end here.
         if (MoveWindowToward(scrollPosition_ + delta)) {
             pendingScroll_.step = delta;
             return;
@@ -358,9 +358,10 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
         return;
     }
     const LayoutAxis axis = GetMainAxis();
-    const double holderStart =
-        Extrapolate(GetAverageLength(), window_.GetHolder(), /*cachedCount=*/1);
-    MoveBy(axis.Join(TruncToInt(axis.Of(point) - holderStart - axis.Of(GetOffsetFromHolder())), 0));
+    const double originItemStart =
+        Extrapolate(GetAverageLength(), window_.GetOriginItem(), /*cachedCount=*/1);
+    MoveBy(axis.Join(TruncToInt(axis.Of(point) - originItemStart - axis.Of(GetOffsetFromOrigin())),
+                     0));
 }
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {

@@ -1849,6 +1849,31 @@ TEST_P(ListForms, ScrollToFirstRowArrivesThoughFocusedRowChanges) {
     }
 }
 
+TEST_F(ListContainer, ScrollToFirstRowArrivesThoughFocusedRowIsReplaced) {
+    constexpr int COUNT = 30;
+    for (int id = 0; id < COUNT; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(COUNT);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[22].RequestFocus());
+
+    // After the change, the provider returns new components for the rows in view.
+    rows_.NotifyObservers(&UIDataSetObserver::OnChanged);
+    std::map<int, UIComponent> replaced;  // the list still has these
+    for (const int id : {20, 21, 22, 23, 24}) {
+        replaced.insert(rows_.rows.extract(id));
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    list_.ScrollToItem(0);
+    RunUntilIdle();
+
+    EXPECT_EQ(StartOf(0), 0);
+    EXPECT_TRUE(root_.HasFocus());
+}
+
 TEST_P(ListForms, RowsUnderPaddingAreNotVisible) {
     list_.SetPadding(50, 60, 50, 60);
     Show(20);

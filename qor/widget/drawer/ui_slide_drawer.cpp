@@ -169,7 +169,7 @@ void UISlideDrawer::UpdateClosedDrawers() {
         drawers_[IndexOf(side)].SetClosed(!isOpen && !IsPlanned(side));
     }
     if (scroller_.IsClosing()) {
-        drawers_[IndexOf(direction_)].TurnFocusIntoPlace();
+        drawers_[IndexOf(direction_)].GiveUpFocus();
     }
 }
 

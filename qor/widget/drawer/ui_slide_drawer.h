@@ -225,7 +225,7 @@ private:
         void SetClosed(bool closed);
         /// Takes the focus from the children. Leaves a place of the focus there, from which the
         /// next Tab or arrow key starts.
-        void TurnFocusIntoPlace();
+        void GiveUpFocus();
         void SetVisibilityOfTree(bool shown) override;
         /// Also updates the drag mode of the UISlideDrawer. A child that is destroyed calls only
         /// this function, and not the one of the UISlideDrawer.

@@ -111,7 +111,7 @@ void UISlideDrawer::DrawerLayout::SetClosed(bool closed) {
                         slideDrawer->AreAncestorsVisible());
 }
 
-void UISlideDrawer::DrawerLayout::TurnFocusIntoPlace() {
+void UISlideDrawer::DrawerLayout::GiveUpFocus() {
     if (UIComponent* const focused = HasFocus() ? FindFocus() : nullptr) {
         ClearFocus();
         WindowFocus::SetPlace(WindowFocus::Place::At(focused, WindowFocus::Place::START));

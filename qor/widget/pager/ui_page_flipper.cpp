@@ -98,7 +98,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
     const bool hadFocus = leaving != shown && leaving != nullptr &&
                           (CancelPendingFocus(*leaving) || leaving->HasFocus());
     if (hadFocus) {
-        TurnFocusIntoPlace();
+        GiveUpFocus();
     }
 
     // 2. Stop the animators of an earlier turn. When the outgoing one stops, the page that was
@@ -152,7 +152,7 @@ void UIPageFlipper::MoveFocusToCurrentPage() {
     }
 }
 
-void UIPageFlipper::TurnFocusIntoPlace() {
+void UIPageFlipper::GiveUpFocus() {
     ClearFocus();
     WindowFocus::StartKeysFrom(*this);
 }

@@ -88,7 +88,7 @@ private:
     void MoveFocusToCurrentPage();
     /// Takes the focus from the old page. Makes the flipper the place of the focus, so that the
     /// next key leads to the new page.
-    void TurnFocusIntoPlace();
+    void GiveUpFocus();
     /// Starts the outgoing animator. Its effect begins with `startValues`.
     void AnimateOut(UIComponent& page, const AnimationEffect::Values& startValues);
     /// Shows or hides the page, and removes the effects of animations from it.

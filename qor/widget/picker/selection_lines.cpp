@@ -51,7 +51,8 @@ void SelectionLines::Place(const UIPicker& wheel) {
         if (line == nullptr) {
             continue;
         }
-        // The bounds of the element give the size. By default, a line is as wide as the content.
+        // A line reaches up to the right and the bottom edge of its element's bounds. Without
+        // bounds, it is as wide as the content.
         const int height = GetBoundsEnd(line->GetElement(), DEFAULT_HEIGHT).height;
         const Vector2<int> corner = wheel.GetLinePosition(height, line == top_.get());
         line->SetPosition(corner.x, corner.y);

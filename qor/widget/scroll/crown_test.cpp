@@ -179,7 +179,8 @@ TEST_F(CrownTest, ListLeavesCrownToPagesIfRowsFit) {
         }
         EXPECT_EQ(list.GetScrollY() > 0, rows > 1);
 
-        // The list of 20 rows is at its end now, but still keeps the crown.
+        // Unlike a picker, a list that can scroll also consumes turns at its end, even after a
+        // rest.
         Rest();
         for (int i = 0; i < 3; ++i) {
             Turn(60);

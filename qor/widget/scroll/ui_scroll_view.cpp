@@ -134,7 +134,7 @@ Vector2<int> UIScrollView::ComputeScrollLimits() {
     if (layingOut_) {
         return range;
     }
-    // A pause is a position at which the application wants a scroll to stop.
+    // Content that is pulled beyond a pause still counts as being at the pause.
     const Vector2<int> position = ScrollOf(*this) - overscroll_;
     return {pausesX_.UpdateLimit(position.x, range.x), pausesY_.UpdateLimit(position.y, range.y)};
 }
@@ -356,6 +356,10 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
                                /*atStart=*/start <= 0, /*atEnd=*/start >= main.Of(limits));
 
     const Vector2<int> target = ClampTarget(position, limits);
+    // Only a drag can begin to pull the content beyond its end. The spring then brings it back.
+    const bool mayBePulled = GetReboundEffect() && (scroller_.IsDragging() || IsOverscrolled());
+    overscroll_ =
+        mayBePulled ? main.Join(GetExcess(main.Of(target), main.Of(limits)), 0) : Vector2<int>();
     const LayoutAxis cross = main.Cross();
     const bool continuesOnCrossAxis = scroller_.IsActive() &&
                                       cross.Of(target) == cross.Of(position) &&
@@ -383,12 +387,11 @@ bool UIScrollView::IsEndedByExcess(const Vector2<int>& excess) const {
            (excess.y != 0 || scroller_.AxisY().IsFinished());
 }
 
-Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
+Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) const {
     // Without rebound, and under the wheel, the content stays within the limits. But content that
     // ScrollIntoRange scrolls back begins beyond them.
     if (!scrollingBack_ &&
         (!GetReboundEffect() || scroller_.nonTouchScroller.IsDraggingByWheel())) {
-        overscroll_ = {};
         return ClampToLimits(target, limits);
     }
     // Flings without the physical models, layouts and commands stay within the range, because no
@@ -400,9 +403,6 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
         target = ClampToLimits(target, GetScrollRange());
     }
     const LayoutAxis main = GetMainAxis();
-    if (GetReboundEffect() && (scroller_.IsDragging() || IsOverscrolled())) {
-        overscroll_ = main.Join(GetExcess(main.Of(target), main.Of(limits)), 0);
-    }
     return main.Join(main.Of(target), main.Cross().Of(ClampToLimits(target, limits)));
 }
 

@@ -188,8 +188,8 @@ private:
     /// Returns the largest position that a scroll can reach now: the next pause of each axis, or
     /// the end of its range. A layout ignores the pauses.
     Vector2<int> ComputeScrollLimits();
-    /// Returns where a scroll to `target` ends. Also updates the over-scroll.
-    Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
+    /// Returns where a scroll to `target` ends.
+    Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits) const;
     /// Each command calls this first. Returns true if the caller has to store the command until the
     /// next layout. During a layout, drops the stored commands.
     bool DeferCommand();

@@ -220,21 +220,38 @@ TEST_F(SearchBar, OpenBarMeasuresPreferredSizeWithinMaxWidth) {
     }
 }
 
-TEST_F(SearchBar, DestroyedPartsCountAsNotSet) {
+TEST_F(SearchBar, QueryCanBeSubmittedWithoutCloseButton) {
     InitBar();
     bar_->SetIconified(false);
     Draw();
     close_.reset();
     bar_->SetQuery(u"a", /*submit=*/true);
+    EXPECT_EQ(TakeEvents(), "changed a, submit a");
+}
+
+TEST_F(SearchBar, FocusListenerCannotSetQueryOfDestroyedField) {
+    InitBar();
+    bar_->SetIconified(false);
+    Draw();
+    ASSERT_TRUE(field_->IsFocused());
     bar_->SetOnQueryFocusChangeListener(
         [this](auto...) { bar_->SetQuery(u"late", /*submit=*/true); });
-    field_.reset();  // calls the focus listener, which can't set the query any more
+    field_.reset();  // takes the focus from the field, which calls the listener
+    EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(SearchBar, BarWithDestroyedFieldHasNoQuery) {
+    InitBar();
+    bar_->SetIconified(false);
+    Draw();
+    bar_->SetQuery(u"a", /*submit=*/false);
+    field_.reset();
     submit_->PerformClick();
     bar_->SetIconified(true);
     bar_->InitSearchBar();
     EXPECT_EQ(bar_->GetQuery(), u"");
     EXPECT_EQ(bar_->GetTextSize(), 0);
-    EXPECT_EQ(TakeEvents(), "changed a, submit a");
+    EXPECT_EQ(TakeEvents(), "changed a");  // nothing was submitted
 }
 
 TEST_F(SearchBar, PartMayReleaseBarDuringInitSearchBar) {

@@ -31,7 +31,8 @@ public:
     void SetOnSetAbsPosition(PositionCallback callback) {
         absPositionCallback_ = std::move(callback);
     }
-    /// The callback is called after the next layout, and then not again until OnRemoveFromWindow.
+    /// Despite the name, the callback is called only after the next layout, and then not again
+    /// until OnRemoveFromWindow.
     void SetAfterLayoutCallback(std::function<void()> callback) {
         afterLayoutCallback_ = std::move(callback);
     }

@@ -47,6 +47,7 @@ void InstallListener(JNIEnv* env, jobject self, jlong handle, const ProviderClas
     provider->SetOnSetPositionCallback([onSetPosition](int x, int y) {
         onSetPosition(static_cast<float>(x), static_cast<float>(y));
     });
+    // The engine calls this callback only after the first layout, despite the name of the setter.
     provider->SetAfterLayoutCallback(method("onFirstLayout", ""));
     if (type.getsAbsolutePosition) {
         provider->SetOnSetAbsPosition(method("onSetAbsPosition", "II"));

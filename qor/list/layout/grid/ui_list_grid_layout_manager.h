@@ -202,8 +202,9 @@ private:
     /// Despite its name, measures nothing: sets cachedLaneBorders_ for lanes that share the space
     /// between the paddings of the list.
     void ResetMeasurements();
-    /// Sets cachedLaneBorders_ for lanes of `laneBreadth` pixels, or for broader ones if all lanes
-    /// together would otherwise have less than `leastTotal` pixels.
+    /// Despite its name, neither guesses nor measures: sets cachedLaneBorders_ for lanes of
+    /// `laneBreadth` pixels, or for broader ones if all lanes together would otherwise have less
+    /// than `leastTotal` pixels.
     void GuessMeasurement(float laneBreadth, int leastTotal);
     /// Sets cachedLaneBorders_ for lanes that share `totalSpace` pixels.
     void CalculateLaneInfoOfPerGroup(int totalSpace);

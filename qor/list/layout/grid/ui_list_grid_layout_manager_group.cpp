@@ -28,7 +28,7 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
     const int previousBreadth =
         GetShownChildCount() > 0 ? GetSpaceForLaneRange(0, CountLanes()) : 0;
     if (wrapsContent) {
-        ResetMeasurements();
+        ResetMeasurements();  // lets the lanes share that space
     }
 
     // 2. Take the items that fit into the group.
@@ -129,7 +129,7 @@ void UIListGridLayoutManager::MeasureChildOfMatchParent(const Group& group, int 
         const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view);
         laneBreadth = std::max(laneBreadth, static_cast<float>(breadth) / child.laneSize);
     }
-    GuessMeasurement(laneBreadth, leastTotal);
+    GuessMeasurement(laneBreadth, leastTotal);  // sets the breadth of the lanes
     for (int i = 0; i < std::ssize(group); ++i) {
         MeasureChild(group[i], MeasureSpec::EXACTLY, /*alreadyMeasured=*/true);
         LogInfo("UIListGridLayoutManager:%s measure 2nd[%d]:%d", __func__, i,

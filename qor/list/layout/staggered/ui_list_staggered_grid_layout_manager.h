@@ -219,7 +219,7 @@ private:
     /// Returns whether a fill from the head can begin each lane where it begins now. Otherwise all
     /// lanes begin at the same line.
     bool CanReuseLaneStarts() const;
-    /// If there is a jump, makes its target the anchor, unless the fills will reach the target
+    /// If a jump is pending, makes its target the anchor, unless the fills will reach the target
     /// anyway.
     void SetAnchorFromPendingData(const UIState& state);
     /// Called after the fills. Scrolls until the target of the jump is in its place.
@@ -227,6 +227,9 @@ private:
                             const std::shared_ptr<UIState>& state);
     /// Removes the children from the lanes, and sets the line at which each lane begins.
     void PrepareLanes();
+    /// Removes the children from the lanes. Returns the line at which each lane began in the last
+    /// layout. For a lane that did not reach the padding, that is the padding of that layout.
+    std::vector<int> TakeLaneStartsOfLastLayout();
     void ClearLanes();
     void FillAroundAnchor(const std::shared_ptr<UICachePolicy>& cachePolicy,
                           const std::shared_ptr<UIState>& state);

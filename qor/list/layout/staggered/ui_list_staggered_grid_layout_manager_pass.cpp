@@ -171,7 +171,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
         // All lanes begin where the child begins. If the head has changed sides, they begin as far
         // from the new padding as the child was from the old one.
         const int childEdge = GetLastChildEdge(child, side);
-        const int64_t overhang = GetDistanceBeyond(side, childEdge, lastLayout_.loadingEdge);
+        const int64_t overhang = GetDistanceBeyond(side, childEdge, lastLayout_.paddingEdge);
         anchorInfo_.levelLine_ =
             side == GetHeadSide()
                 ? childEdge
@@ -181,8 +181,8 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
 
 bool UIListStaggeredGridLayoutManager::ShouldFollowPadding(const UIComponent& first,
                                                            int side) const {
-    const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
-    if (paddingMove == 0 || GetLastChildEdge(&first, side) != lastLayout_.loadingEdge) {
+    const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.paddingEdge);
+    if (paddingMove == 0 || GetLastChildEdge(&first, side) != lastLayout_.paddingEdge) {
         return false;
     }
     const UIComponent* focused = GetFocusedChild();
@@ -289,31 +289,36 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         ClearLanes();  // empty lanes without a line begin at the padding
         return;
     }
+    // 1. Find the line at which each lane begins.
     std::vector<int>& startLines = anchorInfo_.laneStartLines_;
     if (anchorInfo_.HasLevelLanes()) {
         startLines.assign(lanes_.size(), anchorInfo_.levelLine_);
     } else if (startLines.size() != lanes_.size()) {  // not set by an earlier pass
-        // Each lane begins where it began in the last layout. One that did not reach the padding
-        // has no such line, and begins at the padding of that layout.
-        startLines.clear();
-        for (UILaneInfo& lane : lanes_) {
-            lane.CacheReferenceLineAndClear(shouldReverseLayout_,
-                                            /*offset=*/UILaneInfo::INVALID_LINE);
-            startLines.push_back(lane.GetLine(START, lastLayout_.loadingEdge));
-        }
+        startLines = TakeLaneStartsOfLastLayout();
     }
-    // If the list has become shorter, move all items so that the focused child stays visible.
+    // 2. If the list has become shorter, move all items so that the focused child stays visible.
     const UIComponent* focused = GetFocusedChild();
     const bool lanesContinue =
         !anchorInfo_.HasLevelLanes() && !HasPendingJump() && !CheckInfinite();
     const int push =
         lanesContinue && focused != nullptr ? orientationHelper_->GetMoveToStayVisible(focused) : 0;
+    // 3. Empty the lanes, and let them begin there.
     for (UILaneInfo& lane : lanes_) {
         int& line = startLines[lane.GetIndex()];
         line = SaturatingAdd(line, push);
         lane.Clear();
         lane.SetLine(line);
     }
+}
+
+std::vector<int> UIListStaggeredGridLayoutManager::TakeLaneStartsOfLastLayout() {
+    std::vector<int> startLines;
+    for (UILaneInfo& lane : lanes_) {
+        // This keeps the line at which the lane began, unless that did not reach the padding.
+        lane.CacheReferenceLineAndClear(shouldReverseLayout_, /*offset=*/UILaneInfo::INVALID_LINE);
+        startLines.push_back(lane.GetLine(START, lastLayout_.paddingEdge));
+    }
+    return startLines;
 }
 
 void UIListStaggeredGridLayoutManager::ClearLanes() {

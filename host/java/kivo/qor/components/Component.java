@@ -176,7 +176,7 @@ public class Component extends NativeObject {
         // the component may show the element of either style, so both stay alive until a style sets the property
         // again.
         mStyleElements.keySet().removeIf(style::has);
-        style.giveTo(this);  // copies the elements whose states another component shows already
+        style.copySharedElementsFor(this);  // an element shows the state of only one component
         takeStyle(style);
         nativeApplyStyle(handle, style.getHandle());
         style.forEachElement((name, element) ->
@@ -572,7 +572,7 @@ public class Component extends NativeObject {
      * is enabled again, unless another component has taken it. Other components keep the focus.
      */
     public void setEnabled(boolean enabled) {
-        nativeSetEnabledForTask(handle, enabled);
+        nativeSetEnabledKeepingFocus(handle, enabled);
     }
 
     /** {@return whether the component reacts to input, as by default; see `setEnabled`} */
@@ -1067,12 +1067,12 @@ public class Component extends NativeObject {
         /**
          * Called for a change of the fingers. The place of a finger in the component is its place in
          * `event.getFingers()` minus `getLocationOnScreen()`, unless the component or a parent is rotated or
-         * scaled. Despite their names, `clipX` and `clipY` are the upper left corner of what is visible of the
-         * component, in pixels of the screen. `pointerMask` has a bit for the id of each finger that belongs to
-         * the component, and is 0 if all do.
+         * scaled. `visibleLeft` and `visibleTop` are the upper left corner of what is visible of the component,
+         * in pixels of the screen. `pointerMask` has a bit for the id of each finger that belongs to the
+         * component, and is 0 if all do.
          */
         boolean onTouchEvent(
-                Component component, TouchEvent event, int clipX, int clipY, int action,
+                Component component, TouchEvent event, int visibleLeft, int visibleTop, int action,
                 int pointerMask);
     }
 
@@ -1083,7 +1083,7 @@ public class Component extends NativeObject {
          * the event from the children.
          */
         boolean onForwardTouch(
-                Component component, TouchEvent event, int clipX, int clipY, int action,
+                Component component, TouchEvent event, int visibleLeft, int visibleTop, int action,
                 int pointerMask);
     }
 
@@ -1573,7 +1573,7 @@ public class Component extends NativeObject {
     public native boolean nativeIsComponentDisplayed(long handle);
     public native void nativeSetEnabled(long handle, boolean enabled);
     /** Like `nativeSetEnabled`, but a text that is disabled keeps the focus until the next frame or key. */
-    public native void nativeSetEnabledForTask(long handle, boolean enabled);
+    public native void nativeSetEnabledKeepingFocus(long handle, boolean enabled);
     public native boolean nativeIsEnabled(long handle);
     public native void nativeSetSelected(long handle, boolean selected);
     public native boolean nativeIsSelected(long handle);

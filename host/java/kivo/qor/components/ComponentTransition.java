@@ -11,6 +11,9 @@ import kivo.qor.utils.NativeObject;
  * and CHANGING is enabled; these three share one duration. Each animation takes 300 milliseconds by default.
  * Pass the transition to `ComponentContainer.setComponentTransition`.
  *
+ * <p>Only a ListContainer tells the three apart. There the others glide after items were added if
+ * CHANGE_APPEARING is enabled, and after items were removed if CHANGE_DISAPPEARING is.
+ *
  * <p>After a child was removed, the others wait for the time that it takes to shrink, and then glide. Call
  * `setDuration(DISAPPEARING, 0)` to let them glide at once, for example when the child moves to another
  * container. A container with the height MATCH_CONTENT shrinks at once and cuts off children that still
@@ -21,11 +24,11 @@ public class ComponentTransition extends NativeObject {
     public static final int APPEARING = 0;
     /** Removed children shrink. Enabled by default. */
     public static final int DISAPPEARING = 1;
-    /** The others glide, for example when a child was added. Enabled by default. */
+    /** Lets the others glide after any change, like the next two types. Enabled by default. */
     public static final int CHANGE_APPEARING = 2;
-    /** The others glide, for example when a child was removed. Enabled by default. */
+    /** Like CHANGE_APPEARING. Enabled by default. */
     public static final int CHANGE_DISAPPEARING = 3;
-    /** The children glide, for example when one has another size. Not enabled by default. */
+    /** Like CHANGE_APPEARING, but not enabled by default. */
     public static final int CHANGING = 4;
 
     /** Kept alive here: the engine holds only their addresses. */
@@ -36,7 +39,10 @@ public class ComponentTransition extends NativeObject {
         super(nativeGetComponentTransitionHandle(), ComponentTransitionCleaner::nativeRelease);
     }
 
-    /** Sets how long the animations of this type take, in milliseconds. By default 300. */
+    /**
+     * Sets how long the animations of this type take, in milliseconds. By default 300. CHANGE_APPEARING also sets
+     * the duration of APPEARING, and CHANGE_DISAPPEARING that of DISAPPEARING.
+     */
     public void setDuration(int type, int duration) {
         nativeSetDuration(handle, type, duration);
     }

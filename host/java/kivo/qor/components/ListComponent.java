@@ -86,7 +86,7 @@ import kivo.qor.utils.Rect;
  * load the data in `onBounceBackEnd`:
  *
  * <pre>
- * setForwardTouchListener((self, event, clipX, clipY, action, mask) -&gt; {
+ * setForwardTouchListener((self, event, visibleLeft, visibleTop, action, mask) -&gt; {
  *     isTouched = action != TouchEvent.UP &amp;&amp; action != TouchEvent.CANCEL;
  *     return true;
  * });

@@ -14,10 +14,10 @@ public class Rating extends AbsSlider {
     /** See {@link #setRatingChangedListener}. */
     public interface RatingChangedListener {
         /**
-         * Called when the user or a call has set the score. Despite its name, `progress` counts steps: half
-         * stars, if the user can choose these. `getScore` returns the stars. `fromUser` is true for the user.
+         * Called when the user or a call has set the score. `steps` counts whole stars, or half stars after
+         * `setGrainSize(0.5f)`. `getScore` always returns stars. `fromUser` is true for the user.
          */
-        void onProgressChanged(Rating rating, int progress, boolean fromUser);
+        void onProgressChanged(Rating rating, int steps, boolean fromUser);
 
         /** Called when a finger goes down on the stars. */
         default void onStartTrackingTouch(Rating rating) {}

@@ -10,23 +10,20 @@ import kivo.qor.render.Canvas;
 public class RoundProgressBar extends ProgressBar {
     public DrawTask mIndeterminateDrawTask;  // read by the engine at every call
 
-    private Canvas mIndeterminateCanvas;  // kept alive: the engine holds only its address
+    private Canvas mCanvasOverRing;  // kept alive: the engine holds only its address
 
     /** Creates a ring with the progress 0. */
     public RoundProgressBar() {
         super(self -> nativeGetRoundProgressBarHandle());
     }
 
-    /**
-     * Sets a task that draws on top of the ring, whenever that is drawn anew. Despite its name, it is also
-     * called while the ring shows a progress. Null removes the task.
-     */
-    public void setIndeterminateDrawTask(DrawTask task) {
-        if (mIndeterminateCanvas == null) {
-            mIndeterminateCanvas = new Canvas();
+    /** Sets a task that draws on top of the ring, whenever that is drawn anew. Null removes the task. */
+    public void setDrawTaskOverRing(DrawTask task) {
+        if (mCanvasOverRing == null) {
+            mCanvasOverRing = new Canvas();
         }
         mIndeterminateDrawTask = task;
-        nativeAddIndeterminateLayerDrawTask(handle, task, mIndeterminateCanvas.getHandle());
+        nativeAddIndeterminateLayerDrawTask(handle, task, mCanvasOverRing.getHandle());
     }
 
     /** Creates the native ring. */

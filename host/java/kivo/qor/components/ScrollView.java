@@ -5,8 +5,8 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * Scrolls one child, the content. For several components, put them into a layout. To make the content higher than the
- * view, call the content's `setMinHeight`: a height in its LayoutConfig counts only up to that of the view. A plain
- * Component, which draws by itself, always needs that call.
+ * view, call the content's `setMinHeight`: a height in the content's LayoutConfig counts only up to that of the view.
+ * If the content is a plain Component, which draws by itself, always call its `setMinHeight`.
  *
  * <p>Keys scroll only to components that can have the focus: for a long text, set a key listener that calls
  * `smoothScrollBy`.
@@ -72,7 +72,7 @@ public class ScrollView extends StackLayout {
     /**
      * Sets whether content that is smaller than the ScrollView is stretched to its size. If the view has a given
      * height, it then also limits content with MATCH_CONTENT to that height, so the content does not scroll. To only
-     * stretch it, leave this off, and call its `setMinHeight` with the height of the view.
+     * stretch the content, leave this off, and call the content's `setMinHeight` with the height of the view.
      */
     public native void nativeScrollViewSetFillViewport(long handle, boolean fill);
     public native boolean nativeScrollViewGetFillViewport(long handle);

@@ -265,10 +265,10 @@ public final class Canvas extends NativeObject {
     /**
      * Draws triangles. In mode 0, every three points make a triangle. In mode 1, each point makes
      * one with the two points before it, and in mode 2 with the point before it and the first
-     * point. `vertexCount` counts floats, two for each point. Texture coordinates, colours and
+     * point. `coordinateCount` is twice the number of points. Texture coordinates, colours and
      * indices may be null. The colours are multiplied by the paint's shader, if it has one.
      */
-    public static native void nativeDrawVertices(long handle, int mode, int vertexCount,
+    public static native void nativeDrawVertices(long handle, int mode, int coordinateCount,
             float[] vertices, int vertexOffset, float[] texs, int texOffset,
             int[] colors, int colorOffset, short[] indices, int indexOffset, int indexCount,
             long paint);

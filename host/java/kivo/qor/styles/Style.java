@@ -183,10 +183,10 @@ public final class Style extends NativeObject {
     }
 
     /**
-     * Called by `Component.applyStyle`. Despite its name, only changes this style: elements that show states and are
-     * already used by another component are replaced by copies for this one.
+     * Called by `Component.applyStyle`. If another component already uses an element that shows states, this style
+     * gets a copy of it for `component`.
      */
-    public void giveTo(Component component) {
+    public void copySharedElementsFor(Component component) {
         forEachElement((name, element) -> {
             Element own = element.forComponent(component);
             if (own != element) {

@@ -176,7 +176,7 @@ final class PackingDemo extends ListDemo {
             }
         });
         list.setProvider(provider);
-        list.setForwardTouchListener((self, event, clipX, clipY, action, pointers) -> {
+        list.setForwardTouchListener((self, event, visibleLeft, visibleTop, action, pointers) -> {
             if (lifted != null && (action == TouchEvent.UP || action == TouchEvent.CANCEL)) {
                 gestures.settle();  // the finger drops the row
             }

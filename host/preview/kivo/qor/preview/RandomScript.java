@@ -281,8 +281,8 @@ final class RandomScript extends HandScript {
     }
 
     /**
-     * Returns by how much this pixel may differ. If the changed rectangle of a frame cuts through a smoothed edge, Skia
-     * gives the pixels on that edge slightly other colours. So more is allowed where the neighbours differ more.
+     * Returns by how much this pixel may differ: by half of the contrast around it. If the changed rectangle of a frame
+     * cuts through a smoothed edge, Skia gives the pixels on that edge slightly other colours.
      */
     private static int getTolerance(int[] pixels, int at, int width) {
         int contrast = 0;
@@ -290,7 +290,8 @@ final class RandomScript extends HandScript {
             int before = pixels[Math.max(at - step, 0)];
             int after = pixels[Math.min(at + step, pixels.length - 1)];
             int toNeighbour = Math.max(difference(before, pixels[at]), difference(pixels[at], after));
-            // A pixel that is half covered has only half of the edge's contrast to either side.
+            // The colour of a pixel on a smoothed edge lies between those of its neighbours. So these differ more from
+            // each other than from the pixel.
             contrast = Math.max(contrast, Math.max(toNeighbour, difference(before, after)));
         }
         return ROUNDING + contrast / 2;

@@ -44,9 +44,9 @@ final class ReleaseScript extends HandScript {
         int calls = record(name);
         for (int round = 0; round < rounds; ++round) {
             // A random call in this round's share of the recording.
-            int lastCall = (calls * round + random.nextInt(calls)) / rounds + 1;
-            System.out.println("The page " + name + " ends with call " + lastCall + " of " + calls);
-            playRound(name, lastCall);
+            int releasingCall = (calls * round + random.nextInt(calls)) / rounds + 1;
+            System.out.println("The page " + name + " ends with call " + releasingCall + " of " + calls);
+            playRound(name, releasingCall);
         }
     }
 
@@ -62,21 +62,21 @@ final class ReleaseScript extends HandScript {
         return calls;
     }
 
-    private void playRound(String name, int lastCall) {
-        show(name, lastCall);
+    private void playRound(String name, int releasingCall) {
+        show(name, releasingCall);
         input.forEach(Runnable::run);
-        // Some timers run in real time, so the last call may not have come.
+        // Some timers run in real time, so that call may not have come.
         runOnUiThread(EarlyRelease::releaseAll);
         // This class's own expect() ignores all checks.
         super.expect("no frame is asked for once the page has gone", () -> !frame(TICK_MS));
     }
 
-    /** Shows the page on an emptied screen. At the end of the call with the number `lastCall`, releases all objects. */
-    private Page show(String name, int lastCall) {
+    /** Shows the page on an emptied screen. All objects are released at the end of the call `releasingCall`. */
+    private Page show(String name, int releasingCall) {
         runOnUiThread(pages::forget);
         tick(0);  // the calls of this frame do not count
         Page page = pages.show(name);
-        runOnUiThread(() -> EarlyRelease.releaseAfter(lastCall));
+        runOnUiThread(() -> EarlyRelease.releaseAfter(releasingCall));
         tick(FRAME_MS);
         return page;
     }

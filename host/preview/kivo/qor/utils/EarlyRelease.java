@@ -40,7 +40,7 @@ public final class EarlyRelease {
     /** The number of calls that have counted since `releaseAfter`. */
     private static int calls;
     /** The number of the call that releases all objects, or NEVER. */
-    private static int lastCall;
+    private static int releasingCall;
 
     private EarlyRelease() {}
 
@@ -52,9 +52,9 @@ public final class EarlyRelease {
     }
 
     /** Releases all objects after this number of further calls of the engine to the host, or NEVER. */
-    public static void releaseAfter(int newLastCall) {
+    public static void releaseAfter(int newReleasingCall) {
         calls = 0;
-        lastCall = newLastCall;
+        releasingCall = newReleasingCall;
     }
 
     /** Returns the number of calls since `releaseAfter`, without those made while a listener was running. */
@@ -71,6 +71,8 @@ public final class EarlyRelease {
         releases.forEach(Cleanable::clean);
     }
 
+    // The engine calls `find`, `removeFromNative` and `releaseLink` in place of those of CallbackHelper.
+
     public static Object find(long nativePointer) {
         hasCalledFind = true;
         return CallbackHelper.find(nativePointer);
@@ -81,9 +83,9 @@ public final class EarlyRelease {
     }
 
     /**
-     * Called by the engine after each call to the host. Counts the call, and releases all objects
-     * if it is the last one. A call that was made while a listener was running does not count. Nor
-     * does a task that the host has posted: before it, the engine has not called `find`.
+     * Releases all objects if the call to the host that has just ended is the one that `releaseAfter` has chosen.
+     * The engine calls this method after each call to the host. A call that was made while a listener was running
+     * does not count. Nor does a task that the host has posted: before it, the engine has not called `find`.
      */
     public static void releaseLink() {
         // The first frame is this method. The second is the method through which the host has called the engine.
@@ -91,7 +93,7 @@ public final class EarlyRelease {
                 .filter(caller -> ENTRIES.contains(caller.getDeclaringClass())).isPresent();
         if (isOutermost && hasCalledFind) {
             hasCalledFind = false;
-            if (++calls == lastCall) {
+            if (++calls == releasingCall) {
                 releaseAll();
             }
         }

@@ -8,9 +8,9 @@ import java.util.function.Predicate;
 final class Cutter {
     private Cutter() {}
 
-    /** Simplifies the case step by step, as long as `holds` is true for the result. */
-    static Case cut(Case whole, Predicate<Case> holds) {
-        return whole.simpler().filter(holds).findFirst().map(simpler -> cut(simpler, holds)).orElse(whole);
+    /** Simplifies the case step by step, as long as the simpler case still fails. */
+    static Case cut(Case whole, Predicate<Case> stillFails) {
+        return whole.simpler().filter(stillFails).findFirst().map(simpler -> cut(simpler, stillFails)).orElse(whole);
     }
 
     /** Returns shorter copies of the list. Each lacks one half, one quarter and so on, down to a single element. */

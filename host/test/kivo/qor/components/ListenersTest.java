@@ -302,7 +302,7 @@ public class ListenersTest {
         });
     }
 
-    /** Has the listeners that the next test asks for. */
+    /** Has the listeners that the next test calls. */
     private static final class Host {
         static IntSupplier shared = () -> 8;
         IntSupplier own = () -> 7;
@@ -317,16 +317,16 @@ public class ListenersTest {
             CallbackHelper.add(key, host);
 
             // The boolean tells whether the field is static.
-            assertEquals(7, Events.ask(key, host, "own", false, "getAsInt"));
-            assertEquals(8, Events.ask(key, host, "shared", true, "getAsInt"));
+            assertEquals(7, Events.callListener(key, host, "own", false, "getAsInt"));
+            assertEquals(8, Events.callListener(key, host, "shared", true, "getAsInt"));
 
             // In each of these calls, something is missing or does not fit.
-            assertEquals(-1, Events.ask(key, host, "missing", false, "getAsInt"));  // no such field
-            assertEquals(-1, Events.ask(key, host, "own", true, "getAsInt"));  // not static
-            assertEquals(-1, Events.ask(key, host, "ofAnotherType", false, "getAsInt"));  // declared as Object
-            assertEquals(-1, Events.ask(key, host, "own", false, "missing"));  // no such method
-            assertEquals(-1, Events.ask(key, null, "own", false, "getAsInt"));  // no host object
-            assertEquals(-1, Events.ask(key + 1, host, "own", false, "getAsInt"));  // no object has this handle
+            assertEquals(-1, Events.callListener(key, host, "missing", false, "getAsInt"));  // no such field
+            assertEquals(-1, Events.callListener(key, host, "own", true, "getAsInt"));  // not static
+            assertEquals(-1, Events.callListener(key, host, "ofAnotherType", false, "getAsInt"));  // declared as Object
+            assertEquals(-1, Events.callListener(key, host, "own", false, "missing"));  // no such method
+            assertEquals(-1, Events.callListener(key, null, "own", false, "getAsInt"));  // no host object
+            assertEquals(-1, Events.callListener(key + 1, host, "own", false, "getAsInt"));  // no such handle
         });
     }
 

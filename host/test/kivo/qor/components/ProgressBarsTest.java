@@ -190,8 +190,8 @@ public class ProgressBarsTest {
             Rating rating = new Rating();
             rating.setStarElements(/*filled=*/box(2, 10), /*half=*/null, /*unfilled=*/box(2, 10));
             rating.setRatingChangedListener(new Rating.RatingChangedListener() {
-                public void onProgressChanged(Rating source, int progress, boolean fromUser) {
-                    events.add(progress + " fromUser=" + fromUser);
+                public void onProgressChanged(Rating source, int steps, boolean fromUser) {
+                    events.add(steps + " fromUser=" + fromUser);
                 }
 
                 public void onStartTrackingTouch(Rating source) {
@@ -233,10 +233,10 @@ public class ProgressBarsTest {
             ComponentContainer root = root();
             RoundProgressBar ring = new RoundProgressBar();
             place(root, ring, 0, 0, 50);
-            ring.setIndeterminateDrawTask(
+            ring.setDrawTaskOverRing(
                     (source, canvas) -> events.add("draw " + (source == ring && canvas != null)));
             Events.traverse(root.getHandle());
-            ring.setIndeterminateDrawTask(null);
+            ring.setDrawTaskOverRing(null);
 
             assertEquals(List.of("draw true"), events);
         });

@@ -360,6 +360,7 @@ public class HandTest {
                 fields[i].setSize(300, 100);
                 form.addComponent(fields[i]);
             }
+            // The first letter moves the focus, as between the fields of a code.
             fields[0].addTextObserver((text, start, before, count) -> fields[1].requestFocus());
             return form;
         });
@@ -367,8 +368,10 @@ public class HandTest {
         hand.tap(150, 50);
         hand.rest();
 
+        // The second key goes down before the first is released. If both counted as the same key, that would be
+        // held, and its second letter lost: a held key types nothing after the focus has moved.
         hand.screen.key(first, /*down=*/true);
-        hand.screen.key(second, /*down=*/true);  // before the first is released
+        hand.screen.key(second, /*down=*/true);
         hand.screen.key(first, /*down=*/false);
         hand.screen.key(second, /*down=*/false);
         assertEquals("\u00F6 \u00E4", hand.screen.ask(() -> fields[0].getText() + " " + fields[1].getText()));

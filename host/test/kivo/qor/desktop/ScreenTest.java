@@ -65,7 +65,7 @@ public class ScreenTest {
         List<List<Finger>> fingersOfEvents = new ArrayList<>();
         show(() -> {
             Button area = new Button();
-            area.setTouchListener((self, event, clipX, clipY, action, mask) -> {
+            area.setTouchListener((self, event, visibleLeft, visibleTop, action, mask) -> {
                 fingersOfEvents.add(event.getFingers());
                 Finger changed = event.getChangedFinger();
                 return events.add(action + " by " + (changed == null ? "none" : changed.id()));

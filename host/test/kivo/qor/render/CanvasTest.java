@@ -137,7 +137,7 @@ public class CanvasTest {
                 // The strip of triangles fills the rectangle.
                 new Drawing("2 3 12 23",
                         c -> Canvas.nativeDrawVertices(
-                                c, TRIANGLE_STRIP, /*vertexCount=*/8, corners, /*vertexOffset=*/1,
+                                c, TRIANGLE_STRIP, /*coordinateCount=*/8, corners, /*vertexOffset=*/1,
                                 /*texs=*/null, 0, /*colors=*/null, 0, /*indices=*/null, 0, 0, paint)),
                 new Drawing("5 7 6 9",
                         c -> Canvas.nativeDrawPixelMapHolder(c, image, 5, 7, paint)),
@@ -233,7 +233,7 @@ public class CanvasTest {
         Paint.nativeSetColor(paint, 0xFFFFFFFF);  // white, so that the colours of the mesh show
         short[] indices = {9, 9, 9, 0, 1, 2};
         Canvas.nativeDrawVertices(canvas, TRIANGLES,
-                /*vertexCount=*/6, vertices, /*vertexOffset=*/1, /*texs=*/null, 0,
+                /*coordinateCount=*/6, vertices, /*vertexOffset=*/1, /*texs=*/null, 0,
                 colors, /*colorOffset=*/2, indices, /*indexOffset=*/3, /*indexCount=*/3, paint);
         assertEquals(GREEN, pixels.at(0, 0));
     }
@@ -321,23 +321,23 @@ public class CanvasTest {
     }
 
     /** Draws a mesh, with each array from its beginning. Returns the errors that are logged. */
-    private List<String> meshErrors(int mode, int vertexCount, float[] vertices, float[] texs,
+    private List<String> meshErrors(int mode, int coordinateCount, float[] vertices, float[] texs,
             int[] colors, short[] indices, int indexCount) {
-        return EngineLog.errorsOf(() -> Canvas.nativeDrawVertices(canvas, mode, vertexCount,
+        return EngineLog.errorsOf(() -> Canvas.nativeDrawVertices(canvas, mode, coordinateCount,
                 vertices, 0, texs, 0, colors, 0, indices, 0, indexCount, paint));
     }
 
     @Test
     public void meshIsDrawnOnlyIfItsArraysAreLongEnough() {
-        // `vertexCount` is the number of coordinates: six for a triangle.
+        // A triangle has six coordinates.
         float[] triangle = {0, 0, 80, 0, 0, 80};
         short[] indices = {0, 1, 2};
         assertEquals(List.of("Canvas jni DrawVertices: Get verts failed"),
                 meshErrors(TRIANGLES, 6, /*vertices=*/null, null, null, null, 0));
         assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
-                meshErrors(TRIANGLES, /*vertexCount=*/8, triangle, null, null, null, 0));
+                meshErrors(TRIANGLES, /*coordinateCount=*/8, triangle, null, null, null, 0));
         assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
-                meshErrors(TRIANGLES, /*vertexCount=*/-2, triangle, null, null, null, 0));
+                meshErrors(TRIANGLES, /*coordinateCount=*/-2, triangle, null, null, null, 0));
         assertEquals(List.of("Texs array out of bounds", MESH_FAILED),
                 meshErrors(TRIANGLES, 6, triangle, /*texs=*/new float[5], null, null, 0));
         assertEquals(List.of("Colors array out of bounds", MESH_FAILED),

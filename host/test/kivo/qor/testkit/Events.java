@@ -26,7 +26,7 @@ public final class Events {
      * CallbackHelper finds by `handle`. `isStatic` tells whether the field is static. `method` is
      * `getAsInt`, or the name of a method that the listener lacks.
      */
-    public static native int ask(long handle, Object host, String field, boolean isStatic, String method);
+    public static native int callListener(long handle, Object host, String field, boolean isStatic, String method);
 
     /** Measures, lays out and draws a tree of components. The first call makes `root` the root of a 100 x 100 scene. */
     public static native void traverse(long root);

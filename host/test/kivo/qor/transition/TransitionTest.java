@@ -270,6 +270,7 @@ public class TransitionTest {
             // Another host object has the address, as after a reuse of the memory. It must not be called.
             CallbackHelper.add(released, scheduler);
             TransitionScheduler.nativeSetTransition(released, kept.get(0).getHandle());
+            // A transition has only one end listener. This one replaces that of `prepare`.
             scheduler.nativeSetTransitionEndListener(released, scheduler.mListener);
             TransitionScheduler.SchedulerCleaner.nativeSchedulerRelease(released);
             startSwitch();

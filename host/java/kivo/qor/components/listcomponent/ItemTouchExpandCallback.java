@@ -41,8 +41,9 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
      * | END`; 0 for none.
      *
      * <p>A list with items to swipe shares drags in its own way with a page, a page slider or a drawer around it: see
-     * {@link ItemTouchExpand}. It prepares for swipes when it gets these rules. If you set the swipe directions only
-     * after that, call `nativeSetItemViewSwipeEnabled(getHandle(), true)` before.
+     * {@link ItemTouchExpand}. The list prepares for swipes when it gets the ItemTouchExpand, and only if swipes are
+     * enabled by then. To set the swipe directions later, first call `nativeSetItemViewSwipeEnabled(getHandle(),
+     * true)`, and then give the ItemTouchExpand to the list.
      */
     protected ItemTouchExpandCallback(int dragDirections, int swipeDirections) {
         super(self -> ((ItemTouchExpandCallback) self).nativeGetHandle(dragDirections, swipeDirections),

@@ -7,8 +7,8 @@ import kivo.qor.utils.NativeObject;
  * Tells a grid over how many lanes each item extends. By itself it gives each item one lane: override
  * `getLaneCountAt`.
  *
- * <p>In a grid that scrolls up and down, the lanes are its columns, and each row is a line. In one that scrolls
- * sideways, it is the other way round. The names of the natives call a line a lane group.
+ * <p>In a grid that scrolls up and down, the lanes are its columns, and each row is a group. In one that scrolls
+ * sideways, it is the other way round.
  */
 public class LaneInfoHelper extends NativeObject {
     /** Creates a helper. */
@@ -43,14 +43,14 @@ public class LaneInfoHelper extends NativeObject {
 
     /** Returns the first lane of this item from the lanes of the earlier ones, also if `getLaneIndex` is overridden. */
     public native int nativeGetLaneIndex(long handle, int position, int laneCount);
-    /** Returns in which line of the grid this item stands, from 0. */
+    /** Returns in which group of the grid this item stands, from 0. */
     public native int nativeGetLaneGroupIndex(long handle, int position, int laneCount);
     /** Implements {@link #setLaneIndexCacheEnabled}. */
     public native void nativeSetLaneIndexCacheEnabled(long handle, boolean enabled);
     /** {@return what {@link #setLaneIndexCacheEnabled} sets} */
     public native boolean nativeIsLaneIndexCacheEnabled(long handle);
     /**
-     * Sets whether the line of each item is remembered until the data changes. Off by default. It only helps together
+     * Sets whether the group of each item is remembered until the data changes. Off by default. It only helps together
      * with `setLaneIndexCacheEnabled`, or with an override of `getLaneIndex`.
      */
     public native void nativeSetLaneGroupIndexCacheEnabled(long handle, boolean enabled);

@@ -23,8 +23,8 @@ public class LinearStickHelper extends StickHelper {
 
     /**
      * Sets where items come to rest: one of the STICK constants, by default STICK_CENTER. Give the helper to a list
-     * only when the list has its size, or the first and the last item do not reach the centre. After a change of the
-     * size, set the list's helper to null and then to this one again.
+     * that already has its size. Otherwise its first and last item can't reach the centre. After a change of the size,
+     * set the list's helper to null and then to this one again.
      */
     public void setStickType(int type) {
         nativeSetStickType(handle, type);

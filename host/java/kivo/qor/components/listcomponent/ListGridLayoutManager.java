@@ -1,7 +1,7 @@
 package kivo.qor.components.listcomponent;
 
 /**
- * Places the items of a list in a grid. Call `setLaneCount` for the number of columns. All items of a line are as high
+ * Places the items of a list in a grid. Call `setLaneCount` for the number of columns. All items of a row are as high
  * as the highest. In a grid that scrolls sideways, lanes are rows.
  */
 public class ListGridLayoutManager extends ListLinearLayoutManager {
@@ -67,8 +67,8 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
     @Override
     public native void nativeSetLoadFromEnd(long handle, boolean fromEnd);
     /**
-     * Sets whether the scroll bar counts lines of the grid. By default it counts items. Lines are steadier if some
-     * items extend over several lanes.
+     * Sets whether the scroll bar counts groups, the rows of a grid that scrolls up and down. By default it counts
+     * items. Groups are steadier if some items extend over several lanes.
      */
     public native void nativeSetReckonScrollbarInfoWithLanes(long handle, boolean withLanes);
     /** {@return what {@link #nativeSetReckonScrollbarInfoWithLanes} sets} */

@@ -19,6 +19,9 @@ import org.junit.Test;
 import org.junit.rules.TestRule;
 
 public class ElementTest {
+    /** The blend mode that adds the colour of a tint to that of the element. */
+    private static final int PLUS = 12;
+
     @Rule public final TestRule onUiThread = ON_UI_THREAD;
 
     private final List<Object> events = new ArrayList<>();
@@ -63,26 +66,52 @@ public class ElementTest {
         assertEquals(RED, centerColorOf(shape));
     }
 
-    @Test
-    public void tintIsCopiedAndUnknownBlendModeIgnored() {
-        final int plus = 12;  // the blend mode that adds the colour of the tint to that of the element
-        ShapeElement shape = new ShapeElement(RED);
-        long tint = StateColor.nativeCreate(new int[][] {{StateElement.PRESSED}}, new int[] {BLUE});
-        nativeSetStateColor(shape.getHandle(), tint);
-        StateColor.nativeAddState(tint, null, GREEN);  // does not change the copy
-        assertEquals(List.of(), EngineLog.errorsOf(() -> {
-            for (int mode : new int[] {plus, 29, -1}) {  // there are no modes 29 and -1
-                nativeSetBlendMode(shape.getHandle(), mode);
-            }
-        }));
+    /** Returns a tint that is blue while the component is pressed. */
+    private static long blueWhilePressed() {
+        return StateColor.nativeCreate(new int[][] {{StateElement.PRESSED}}, new int[] {BLUE});
+    }
 
-        Component component = componentWith(shape);
+    /** Returns a red element to which the tint is added. */
+    private static ShapeElement redWithTint(long tint) {
+        ShapeElement shape = new ShapeElement(RED);
+        nativeSetStateColor(shape.getHandle(), tint);
+        nativeSetBlendMode(shape.getHandle(), PLUS);
+        return shape;
+    }
+
+    @Test
+    public void tintAppliesInItsState() {
+        Component component = componentWith(redWithTint(blueWhilePressed()));
         assertEquals(RED, draw(component).at(5, 5));
         component.nativeSetPressed(component.getHandle(), true);
         assertEquals(RED | BLUE, draw(component).at(5, 5));
+    }
 
+    @Test
+    public void laterChangeOfTintHasNoEffect() {
+        long tint = blueWhilePressed();
+        ShapeElement shape = redWithTint(tint);
+        StateColor.nativeAddState(tint, /*states=*/null, GREEN);
+        assertEquals(RED, centerColorOf(shape));
+    }
+
+    @Test
+    public void unknownBlendModeIsIgnored() {
+        ShapeElement shape = redWithTint(blueWhilePressed());
+        assertEquals(List.of(), EngineLog.errorsOf(() -> {
+            nativeSetBlendMode(shape.getHandle(), 29);
+            nativeSetBlendMode(shape.getHandle(), -1);
+        }));
+        Component component = componentWith(shape);
+        component.nativeSetPressed(component.getHandle(), true);
+        assertEquals(RED | BLUE, draw(component).at(5, 5));
+    }
+
+    @Test
+    public void missingTintIsLogged() {
+        long h = new ShapeElement().getHandle();
         assertEquals(List.of("color ptr is null, fail to set StateColor."),
-                EngineLog.errorsOf(() -> nativeSetStateColor(shape.getHandle(), /*stateColor=*/0)));
+                EngineLog.errorsOf(() -> nativeSetStateColor(h, /*stateColor=*/0)));
     }
 
     @Test

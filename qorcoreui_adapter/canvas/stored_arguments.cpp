@@ -1,6 +1,6 @@
 // A recorded call of the canvas stores copies of its arguments, which ToStored makes. When the call
 // is played, ToArgument converts them back.
-#include "qorcoreui_adapter/canvas/kept_arguments.h"
+#include "qorcoreui_adapter/canvas/stored_arguments.h"
 
 namespace KIVO::QOR::StoredArguments {
 
