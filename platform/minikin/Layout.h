@@ -28,7 +28,7 @@ enum class Bidi : uint8_t {
 
 /// Returns whether a word starts or ends at `offset`: no font joins or kerns the letters on both
 /// sides of it. Also true at the ends of the text.
-bool isWordStart(const U16StringPiece& text, uint32_t offset);
+bool isWordEdge(const U16StringPiece& text, uint32_t offset);
 
 /// The glyphs of a text on one line, from left to right, with their positions. A layout keeps its
 /// fonts alive.

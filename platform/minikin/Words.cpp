@@ -85,14 +85,14 @@ BidiRuns findBidiRuns(const U16StringPiece& text, const Range& range, Bidi bidi)
     return runs;
 }
 
-bool isWordStart(const U16StringPiece& text, uint32_t offset) {
+bool isWordEdge(const U16StringPiece& text, uint32_t offset) {
     return offset == 0 || offset >= text.size() || beginsWord(text[offset]) ||
            standsAlone(text[offset - 1]);
 }
 
 Range findWord(const U16StringPiece& text, const Range& run, uint32_t position) {
     uint32_t start = position;
-    while (start > run.getStart() && !isWordStart(text, start)) {
+    while (start > run.getStart() && !isWordEdge(text, start)) {
         --start;
     }
     uint32_t end = start + 1;

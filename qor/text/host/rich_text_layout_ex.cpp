@@ -183,17 +183,17 @@ TextPart RichTextLayoutEx::GetPart(const Run& run, size_t start, size_t end) con
     const size_t styleStart = styleRun == styleRuns_.begin() ? 0 : std::prev(styleRun)->end;
     TextPart part{shownText_, static_cast<uint32_t>(start), static_cast<uint32_t>(end),
                   static_cast<uint32_t>(start), static_cast<uint32_t>(end)};
-    const auto isWordStart = [this](uint32_t offset) {
-        return minikin::isWordStart({shownText_.data(), static_cast<uint32_t>(shownText_.size())},
-                                    offset);
+    const auto isWordEdge = [this](uint32_t offset) {
+        return minikin::isWordEdge({shownText_.data(), static_cast<uint32_t>(shownText_.size())},
+                                   offset);
     };
     // Whole words are shaped together, as far as style and direction stay the same.
     while (part.shapedStart > std::max<size_t>(styleStart, run.start) &&
-           !isWordStart(part.shapedStart)) {
+           !isWordEdge(part.shapedStart)) {
         --part.shapedStart;
     }
     while (part.shapedEnd < std::min<size_t>(styleRun->end, run.end) &&
-           !isWordStart(part.shapedEnd)) {
+           !isWordEdge(part.shapedEnd)) {
         ++part.shapedEnd;
     }
     return part;

@@ -78,7 +78,7 @@ void LineMaker::CutAtTab(TextRunInfo& run) const {
 
 bool LineMaker::IsWordEdge(uint32_t offset) const {
     const std::u16string& text = measured_.text;
-    return minikin::isWordStart({text.data(), static_cast<uint32_t>(text.size())}, offset);
+    return minikin::isWordEdge({text.data(), static_cast<uint32_t>(text.size())}, offset);
 }
 
 void LineMaker::SetShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) const {

@@ -147,7 +147,7 @@ TEST_F(DateTimePickers, FixedOrDisabledWheelKeepsTextColour) {
         Draw();
         for (int y = 0; y < 100; ++y) {
             for (int x = 120; x < 180; ++x) {
-                const SkColor pixel = host.At(x, y);
+                const SkColor pixel = received.At(x, y);
                 if (SkColorGetR(pixel) != SkColorGetB(pixel)) {
                     return true;
                 }
@@ -490,8 +490,8 @@ TEST_F(DateTimePickers, LinesCrossAllWheelsWhenFirstIsHidden) {
     // picker begins at y = 100.
     for (const bool top : {true, false}) {
         const int y = 100 + time_->GetPicker(Time::MINUTE).GetLinePosition(/*lineHeight=*/0, top).y;
-        EXPECT_EQ(host.At(1, y), SK_ColorRED);
-        EXPECT_EQ(host.At(178, y), SK_ColorRED);
+        EXPECT_EQ(received.At(1, y), SK_ColorRED);
+        EXPECT_EQ(received.At(178, y), SK_ColorRED);
     }
     EXPECT_EQ(time_->GetSelectorWheelItemNum(), 3u);
 }
