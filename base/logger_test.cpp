@@ -10,8 +10,8 @@ TEST(Logger, DropsLinesBelowTheGlobalLevel) {
         int globalLevel;
         const char* output;
     };
-    // Each case writes a line of each level from 0 (INFO) to 5, which has no name. The fields
-    // (Output)(60) are the same in all lines.
+    // Each case writes a line of each level from 0 (INFO) to 5, which has no name. All lines have
+    // the fields (Output)(60), on which programs that read the log rely.
     const Case cases[] = {
         {0,
          "[INFO][T](Output)(60)n 1\n[DEBUG][T](Output)(60)n 1\n[WARN][T](Output)(60)n 1\n"

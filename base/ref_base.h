@@ -57,8 +57,7 @@ public:
     /// Adds a strong reference. Returns false if the target is deleted or about to be. `outCount`
     /// receives the previous strong count.
     bool AttemptIncStrongRef(const void* objectId, int& outCount);
-    /// Unlike AttemptIncStrongRef, reserves the reference, and returns false if the target has no
-    /// other strong one.
+    /// Adds and reserves a strong reference. Returns false if the target has no other one.
     bool AttemptIncStrong(const void* objectId);
 
 private:
@@ -136,14 +135,19 @@ public:
     void IncWeakRef(const void* objectId);
     void DecWeakRef(const void* objectId);
 
-    /// Adds a strong reference. Returns false if the object is about to be deleted, because its
-    /// last one has been released.
+    // Three functions add a strong reference, or return false. They all fail if the object is about
+    // to be deleted.
+    //
+    // | function            | the reference is | also fails if                      |
+    // |---------------------|------------------|------------------------------------|
+    // | AttemptIncStrongRef | only added       | OnAttemptPromoted returns false    |
+    // | AttemptAcquire      | also reserved    |                                    |
+    // | AttemptIncStrong    | also reserved    | there is no other strong reference |
+    //
+    // The next IncStrongRef takes over a reserved reference, instead of adding another one.
+
     bool AttemptIncStrongRef(const void* objectId);
-    /// Like AttemptIncStrongRef, but reserves the reference: the next IncStrongRef takes it over
-    /// instead of adding another one. Does not call OnAttemptPromoted.
     bool AttemptAcquire(const void* objectId);
-    /// Like AttemptAcquire, but also returns false if the object has no strong reference at
-    /// present.
     bool AttemptIncStrong(const void* objectId);
 
     /// From now on, the object lives until its last weak reference is released.

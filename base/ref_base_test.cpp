@@ -70,13 +70,26 @@ TEST(RefBase, ExtendedLifetimeLastsUntilLastWeakRelease) {
 TEST(RefBase, IncStrongRefTakesOverReferenceOfAttemptAcquire) {
     Events events;
     auto* object = new Counted(events);
-    EXPECT_FALSE(object->AttemptIncStrong(HOLDER));  // needs another strong reference
     EXPECT_TRUE(object->AttemptAcquire(HOLDER));
     EXPECT_EQ(events.firstStrong, 1);
     EXPECT_TRUE(object->IsAttemptAcquireSet());
     object->IncStrongRef(HOLDER);
     EXPECT_FALSE(object->IsAttemptAcquireSet());
     EXPECT_EQ(object->GetSptrRefCount(), 1);
+    object->DecStrongRef(HOLDER);
+    EXPECT_EQ(events.deleted, 1);
+}
+
+TEST(RefBase, AttemptIncStrongNeedsAnotherStrongReference) {
+    Events events;
+    auto* object = new Counted(events);
+    EXPECT_FALSE(object->AttemptIncStrong(HOLDER));
+    object->IncStrongRef(HOLDER);
+    EXPECT_TRUE(object->AttemptIncStrong(HOLDER));
+    EXPECT_EQ(object->GetSptrRefCount(), 2);
+    object->IncStrongRef(HOLDER);  // takes over the reserved reference
+    EXPECT_EQ(object->GetSptrRefCount(), 2);
+    object->DecStrongRef(HOLDER);
     object->DecStrongRef(HOLDER);
     EXPECT_EQ(events.deleted, 1);
 }

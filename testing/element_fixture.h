@@ -81,7 +81,7 @@ protected:
     testing::AssertionResult Shows(std::initializer_list<Pixel> pixels, int tolerance = 0) {
         Draw();
         for (const auto& [x, y, color] : pixels) {
-            const SkColor found = host.At(x, y);
+            const SkColor found = received.At(x, y);
             for (const int shift : {0, 8, 16, 24}) {
                 const auto channel = [&](SkColor c) { return static_cast<int>(c >> shift & 0xFF); };
                 if (std::abs(channel(found) - channel(color)) > tolerance) {

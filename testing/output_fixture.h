@@ -22,21 +22,25 @@ struct ReceivedFrame {
     SkColor At(int x, int y) const { return pixels[y * width + x]; }
 };
 
-/// The frames that the host has received. The members of the base class hold the last one.
-struct ReceivedFrames : ReceivedFrame {
+/// The frames that the host has received.
+struct ReceivedFrames {
+    /// Returns a pixel of the last frame.
+    SkColor At(int x, int y) const { return last.At(x, y); }
+
+    ReceivedFrame last;
     int count = 0;
     bool keepsAll = false;  // set by a test that reads `all`
     std::vector<ReceivedFrame> all;
 };
 
-/// A window whose frames a test can read in `host`. Derived fixtures add its content: WindowFixture
-/// has layers, and RootFixture components.
+/// A window whose frames a test can read in `received`. Derived fixtures add its content:
+/// WindowFixture has layers, and RootFixture components.
 ///
 /// A tick draws a frame if the engine has requested one:
 /// 1. UpdateScene runs on the UI thread.
 /// 2. SyncScene runs on the render thread, while the UI thread waits.
-/// 3. ProcessScene draws on the render thread, and `host` receives the frame. The UI thread waits
-///    for that too, unless `framesOverlap_` is set.
+/// 3. ProcessScene draws on the render thread, which adds the frame to `received`. The UI thread
+///    waits for that too, unless `framesOverlap_` is set.
 class OutputFixture : public EngineFixture {
 protected:
     static constexpr int SIZE = 100;
@@ -44,7 +48,7 @@ protected:
 
     OutputFixture(int width, int height)
         : nativeWindow_(&ReceivePixels, width, height, width, height) {
-        host = ReceivedFrames();
+        received = ReceivedFrames();
         QORRendererThread::Instance()->Start([this] { target_.Init(); });
         Director().RegisterVsyncCallback(VsyncCallback::CallbackType::FRAME, frame_);
     }
@@ -72,14 +76,14 @@ protected:
     /// Draws a frame. Returns the part that has changed, or an empty rectangle if the host has
     /// received nothing.
     RectT<int> Draw() {
-        const int before = host.count;
+        const int before = received.count;
         Director().ScheduleDoFrame(/*force=*/false);
         Tick();
         FinishDrawing();
-        return host.count == before ? RectT<int>() : host.dirty;
+        return received.count == before ? RectT<int>() : received.last.dirty;
     }
 
-    inline static ReceivedFrames host;
+    inline static ReceivedFrames received;
     /// Set if a tick returns while its frame is still being drawn, as in a real window.
     bool framesOverlap_ = false;
 
@@ -92,13 +96,14 @@ private:
 
     static void ReceivePixels(const uint8_t* pixels, int width, int height, int dirtyX, int dirtyY,
                               int dirtyWidth, int dirtyHeight) {
-        ++host.count;
-        host.dirty = {dirtyX, dirtyY, dirtyWidth, dirtyHeight};
-        host.width = width;
+        ++received.count;
+        ReceivedFrame& frame = received.last;
+        frame.dirty = {dirtyX, dirtyY, dirtyWidth, dirtyHeight};
+        frame.width = width;
         const auto* first = reinterpret_cast<const uint32_t*>(pixels);
-        host.pixels.assign(first, first + width * height);
-        if (host.keepsAll) {
-            host.all.push_back(host);  // copies only the ReceivedFrame in it
+        frame.pixels.assign(first, first + width * height);
+        if (received.keepsAll) {
+            received.all.push_back(frame);
         }
     }
 
@@ -115,7 +120,7 @@ private:
                 target_.RenderFrame();
                 target_.SwapBuffer();
             },
-            /*append=*/false);  // the UI thread waits for this task
+            /*append=*/false);  // ahead of other tasks, since the UI thread waits for this one
         synced.get_future().wait();
         if (!framesOverlap_) {
             FinishDrawing();

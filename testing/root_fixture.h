@@ -18,7 +18,7 @@ namespace KIVO::QOR {
 ///     UIComponent& box = Add(root_, {10, 10, 20, 20});
 ///     Paint(box, SK_ColorRED);
 ///     Draw();
-///     EXPECT_EQ(host.At(15, 15), SK_ColorRED);
+///     EXPECT_EQ(received.At(15, 15), SK_ColorRED);
 class RootFixture : public OutputFixture {
 protected:
     // The look of the default focus border.

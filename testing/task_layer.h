@@ -62,29 +62,28 @@ private:
     Colors::RgbColor color_;
 };
 
-/// A layer that shows nothing. Stores in `drawn` the clip bounds of the canvas on which it was last
-/// drawn.
+/// A layer that shows nothing, and stores the clip bounds of the canvas on which it is drawn.
 class ClipRecordingLayer : public UILayer {
 public:
     explicit ClipRecordingLayer(const RectT<int>& rect) { SetRect(rect); }
 
-    SkIRect drawn = SkIRect::MakeEmpty();
+    SkIRect lastClipBounds = SkIRect::MakeEmpty();
 
 private:
     struct Item : OpItem {
-        explicit Item(SkIRect& clipBounds) : OpItem(DRAW), drawn(clipBounds) {}
+        explicit Item(SkIRect& clipBounds) : OpItem(DRAW), clipBounds(clipBounds) {}
         void Processing(PlatformCanvas& canvas) const override {
-            drawn = canvas.GetDeviceClipBounds();
+            clipBounds = canvas.GetDeviceClipBounds();
         }
-        SkIRect& drawn;
+        SkIRect& clipBounds;
     };
     struct Task : RenderTask {
-        explicit Task(SkIRect& clipBounds) : drawn(clipBounds) {}
-        void OnRender(CanvasHolder& holder) override { holder.CheckAndAddOp(new Item(drawn)); }
-        SkIRect& drawn;
+        explicit Task(SkIRect& clipBounds) : clipBounds(clipBounds) {}
+        void OnRender(CanvasHolder& holder) override { holder.CheckAndAddOp(new Item(clipBounds)); }
+        SkIRect& clipBounds;
     };
 
-    void BeforeAddToScene() override { renderTask_ = std::make_unique<Task>(drawn); }
+    void BeforeAddToScene() override { renderTask_ = std::make_unique<Task>(lastClipBounds); }
 };
 
 /// Records a rectangle into `list`, as a component does.

@@ -51,7 +51,7 @@ protected:
         Sides ink{/*left=*/WINDOW, /*top=*/WINDOW, /*right=*/0, /*bottom=*/0};
         for (int y = 0; y < WINDOW; ++y) {
             for (int x = 0; x < WINDOW; ++x) {
-                if (host.At(x, y) == color) {
+                if (received.At(x, y) == color) {
                     ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1),
                            y + 1};
                 }

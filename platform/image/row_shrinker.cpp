@@ -14,17 +14,16 @@ RowShrinker::RowShrinker(SkISize picture, const SkPixmap& target)
     : picture_(picture), target_(target), sums_(size_t(picture.width()) * CHANNELS) {}
 
 void RowShrinker::AddRow(const uint8_t* row) {
-    // To compute with whole numbers, the row has as many units as the target has rows, and a row of
-    // the target as many as the picture has rows. The row may lie partly in one row of the target
-    // and partly in the next.
+    // The row has as many units as the target has rows, and a row of the target as many as the
+    // picture has rows. So the row may lie partly in one row of the target and partly in the next.
     for (int unitsLeft = target_.height(); unitsLeft > 0;) {
-        const int units = std::min(unitsLeft, picture_.height() - filledUnits_);
+        const int units = std::min(unitsLeft, picture_.height() - filledHeight_);
         for (size_t i = 0; i < sums_.size(); ++i) {
             sums_[i] += units * row[i];
         }
         unitsLeft -= units;
-        filledUnits_ += units;
-        if (filledUnits_ == picture_.height()) {
+        filledHeight_ += units;
+        if (filledHeight_ == picture_.height()) {
             FinishRow();
         }
     }
@@ -38,12 +37,12 @@ void RowShrinker::FinishRow() {
     for (int x = 0; x < target_.width(); ++x, pixel += CHANNELS) {
         // Adds up the columns that the pixel covers, each multiplied by its units in the pixel.
         double sums[CHANNELS] = {};
-        for (int filledUnits = 0; filledUnits < picture_.width();) {
-            const int units = std::min(unitsLeft, picture_.width() - filledUnits);
+        for (int filledWidth = 0; filledWidth < picture_.width();) {
+            const int units = std::min(unitsLeft, picture_.width() - filledWidth);
             for (int channel = 0; channel < CHANNELS; ++channel) {
                 sums[channel] += static_cast<double>(units) * column[channel];
             }
-            filledUnits += units;
+            filledWidth += units;
             unitsLeft -= units;
             if (unitsLeft == 0) {
                 column += CHANNELS;
@@ -55,7 +54,7 @@ void RowShrinker::FinishRow() {
         });
     }
     std::ranges::fill(sums_, 0);
-    filledUnits_ = 0;
+    filledHeight_ = 0;
     ++targetRow_;
 }
 

@@ -12,8 +12,9 @@ namespace KIVO::Media {
 /// thin lines stay visible.
 ///
 /// A row of the target covers parts of the picture's rows. To compute with whole numbers, heights
-/// are counted in units: a row of the picture has as many units as the target has rows, and a row
-/// of the target as many as the picture has rows. Widths are counted in the same way.
+/// are counted in units. To shrink 5 rows to 3, for example, each row of the picture has 3 units,
+/// and each row of the target 5: the first one covers a whole row of the picture, and 2 of the 3
+/// units of the next. Widths are counted in the same way.
 class RowShrinker {
 public:
     /// `target` has to outlive the shrinker, and must not be wider or higher than the picture.
@@ -32,7 +33,7 @@ private:
     /// the number of its units that are covered. One value for each column and channel.
     std::vector<uint32_t> sums_;
     int targetRow_ = 0;
-    int filledUnits_ = 0;  // in the current row of the target
+    int filledHeight_ = 0;  // the units of the current target row that are in `sums_`
 };
 
 }  // namespace KIVO::Media

@@ -299,8 +299,8 @@ TEST_F(PropertyAnimatorTest, FramesDoNotMeasureLayOutOrRunDrawTasks) {
     animator_->Start();
     AdvanceAnimators(50);
     // Halfway, the tile has moved from x = 0 to 50, and is 30 wide: it covers x = 45 to 75.
-    EXPECT_EQ(host.At(73, 70), SK_ColorRED);
-    EXPECT_EQ(host.At(10, 70), SK_ColorWHITE);
+    EXPECT_EQ(received.At(73, 70), SK_ColorRED);
+    EXPECT_EQ(received.At(10, 70), SK_ColorWHITE);
     EXPECT_EQ(tile.calls, 0);
 }
 
@@ -342,13 +342,13 @@ protected:
 TEST_F(VectorAnimatorTest, PixelsFollowMorphAndRotation) {
     Play("M0,0 L4,0 L4,4 L0,4 Z", "M0,0 L20,0 L20,4 L0,4 Z", 0);
     AdvanceAnimators(50);  // the rectangle has grown from a width of 4 to 12, or 48 pixels
-    EXPECT_EQ(host.At(44, 8), SK_ColorBLUE);
-    EXPECT_EQ(host.At(52, 8), SK_ColorWHITE);
+    EXPECT_EQ(received.At(44, 8), SK_ColorBLUE);
+    EXPECT_EQ(received.At(52, 8), SK_ColorWHITE);
     animator_.SetVectorRotation(90);
     AdvanceAnimators(50);
     // The rectangle now lies along the right side of the window.
-    EXPECT_EQ(host.At(44, 8), SK_ColorWHITE);
-    EXPECT_EQ(host.At(88, 76), SK_ColorBLUE);
+    EXPECT_EQ(received.At(44, 8), SK_ColorWHITE);
+    EXPECT_EQ(received.At(88, 76), SK_ColorBLUE);
 }
 
 TEST_F(VectorAnimatorTest, PointsTurnAboutPivotAndOffsetsAboutOrigin) {

@@ -77,11 +77,11 @@ TEST_F(ComponentTransitionTest, AddedChildGrowsWhileOthersMove) {
     EXPECT_FLOAT_EQ(Scale(green_).y, 0.505f);
     EXPECT_EQ(Y(blue_), 30);
     // The red tile is on its way from y = 0 to 20, and covers y = 10 to 30.
-    EXPECT_EQ(host.At(1, 25), SK_ColorRED);
-    EXPECT_EQ(host.At(1, 35), SK_ColorWHITE);
+    EXPECT_EQ(received.At(1, 25), SK_ColorRED);
+    EXPECT_EQ(received.At(1, 35), SK_ColorWHITE);
     AdvanceAnimators(150);
     EXPECT_FALSE(transition_->IsRunning());
-    EXPECT_EQ(host.At(1, 35), SK_ColorRED);
+    EXPECT_EQ(received.At(1, 35), SK_ColorRED);
 }
 
 TEST_F(ComponentTransitionTest, ChildrenDoNotMoveAtTheirFirstLayout) {
@@ -105,12 +105,12 @@ TEST_F(ComponentTransitionTest, RemovedChildShrinksBeforeOthersMove) {
     LayOut();
     AdvanceAnimators(150);
     EXPECT_FLOAT_EQ(Alpha(red_), 0.5f);
-    EXPECT_NE(host.At(10, 10), SK_ColorWHITE);
-    EXPECT_EQ(host.At(2, 2), SK_ColorWHITE);  // the tile shrinks towards its centre
+    EXPECT_NE(received.At(10, 10), SK_ColorWHITE);
+    EXPECT_EQ(received.At(2, 2), SK_ColorWHITE);  // the tile shrinks towards its centre
     AdvanceAnimators(150);
     EXPECT_FALSE(red_->IsAddedToScene());
     EXPECT_TRUE(IsFullyShown(red_));
-    EXPECT_EQ(host.At(10, 10), SK_ColorWHITE);
+    EXPECT_EQ(received.At(10, 10), SK_ColorWHITE);
     EXPECT_EQ(Y(blue_), 20);
     AdvanceAnimators(150);
     EXPECT_EQ(Y(blue_), 10);
@@ -314,7 +314,7 @@ TEST_F(ComponentTransitionTest, LastAddOrRemoveBeforeLayoutCounts) {
     AdvanceAnimators(600);
     EXPECT_TRUE(IsFullyShown(green_) && IsFullyShown(red_));
     EXPECT_FALSE(green_->IsAddedToScene());
-    EXPECT_EQ(host.At(10, 30), SK_ColorRED);
+    EXPECT_EQ(received.At(10, 30), SK_ColorRED);
 
     // Adding a child ends the present run. Here, the callback of that run removes the child again.
     column_->RemoveComponent(blue_.get());

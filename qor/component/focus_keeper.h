@@ -41,8 +41,8 @@ private:
 ///    itself: the user would type on into another text.
 /// 3. Otherwise nothing has the focus, and the next key starts from the gap.
 ///
-/// In a blocked page, nothing gets the focus: only the place of the focus moves by this rule. Step
-/// 1 also moves only the place if keys would only have started from the part: see IsWaiting.
+/// In two cases no component gets the focus, and only its place moves: in a blocked page, and in
+/// step 1 if the next key would only have started from the part (see IsWaiting).
 ///
 /// Containers call `Recover` only if nothing else has got the focus meanwhile: see IsFocusFree.
 class FocusKeeper {

@@ -47,9 +47,9 @@ public:
     /// Returns whether any of the part is in the viewport. True for a container that does not
     /// scroll it.
     bool IsInView() const { return viewport_.IsEmpty() || viewport_.Overlaps(part_); }
-    /// Returns the shortest scroll that brings the part into the viewport. Of a part that is larger
-    /// than the viewport, it is enough to show some. But if a key moves the focus, the scroll leads
-    /// to the start of such a part, unless it fills the viewport already.
+    /// Returns the shortest scroll that brings the part into the viewport. A part that is larger
+    /// than the viewport stays where it is while any of it shows. If a key moves the focus, the
+    /// scroll leads to its start instead, unless the part fills the viewport.
     Vector2<int> GetMoveDistance() const;
     /// Returns what is shown of the part and its surroundings after a scroll by GetMoveDistance.
     RectT<int> GetRectShownAfterMove() const;

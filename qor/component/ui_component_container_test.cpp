@@ -142,7 +142,7 @@ protected:
             {SK_ColorRED, 'a'}, {SK_ColorGREEN, 'b'}, {SK_ColorBLUE, 'c'}, {SK_ColorWHITE, '.'}};
         std::string row;
         for (int x = 5; x < 40; x += 10) {
-            const auto found = letters.find(host.At(x, 10));
+            const auto found = letters.find(received.At(x, 10));
             row += found != letters.end() ? found->second : '?';
         }
         return row;

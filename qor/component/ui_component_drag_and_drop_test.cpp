@@ -89,8 +89,8 @@ TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
     Draw();
     // The finger holds the shadow where it has pressed the source: 10 to the right, and 15 down.
     EXPECT_EQ(shadow_->GetLocationOnScreen(), Vector2(120 - 10, 20 - 15));
-    EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
-    EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);  // the shadow has left the source
+    EXPECT_EQ(received.At(115, 10), SK_ColorBLUE);
+    EXPECT_EQ(received.At(20, 20), SK_ColorWHITE);  // the shadow has left the source
 
     touch_.Move({121.7f, 21});  // onto the shadow, which is no drop target
     touch_.Move(ON_B);
@@ -101,7 +101,7 @@ TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
     EXPECT_THAT(locations, testing::ElementsAre(ON_A, Vector2(121.f, 21.f), ON_B));
     ExpectNoDrag();
     Draw();
-    EXPECT_EQ(host.At(115, 10), SK_ColorWHITE);
+    EXPECT_EQ(received.At(115, 10), SK_ColorWHITE);
 }
 
 TEST_F(DragAndDropTest, DragContinuesAfterItsLongClickListenerIsRemoved) {
@@ -244,7 +244,7 @@ TEST_F(DragAndDropTest, DragContinuesWhenSourceIsHidden) {
         touch_.Up(/*id=*/1);
         touch_.Move(ON_B);
         Draw();
-        EXPECT_EQ(host.At(115, 140), SK_ColorBLUE);  // the shadow has its corner at (110, 135)
+        EXPECT_EQ(received.At(115, 140), SK_ColorBLUE);  // the shadow has its corner at (110, 135)
         EXPECT_TRUE(source_->IsLongPressActive());
         touch_.Up();
         EXPECT_EQ(TakeEvents(),
@@ -285,7 +285,7 @@ TEST_F(DragAndDropTest, DragOfRemovedSourceContinuesUntilItsDestruction) {
         root_.RemoveComponent(source_.get());
         touch_.Move(ON_A);
         Draw();
-        EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);  // the shadow is still shown
+        EXPECT_EQ(received.At(115, 10), SK_ColorBLUE);  // the shadow is still shown
         touch_.Move(ON_B);
         EXPECT_EQ(TakeEvents(), "a entered, a exited, b entered");
         change();

@@ -48,7 +48,7 @@ protected:
     /// Returns the colour of a pixel once no frame is requested.
     SkColor At(int x, int y) {
         DrawRequestedFrames();
-        return host.At(x, y);
+        return received.At(x, y);
     }
 
     ShapeElement& Solid(SkColor color) {

@@ -947,16 +947,16 @@ TEST_F(FocusLookTest, DefaultBorderFollowsFocus) {
     a_.RequestFocus();
     Draw();
     // The border covers the outer 2 pixels of the component.
-    EXPECT_EQ(host.At(50, 11), FOCUS_COLOR);
-    EXPECT_EQ(host.At(50, 12), BLACK);
+    EXPECT_EQ(received.At(50, 11), FOCUS_COLOR);
+    EXPECT_EQ(received.At(50, 12), BLACK);
     b_.RequestFocus();
     b_.SetWidth(50);  // its right edge is now at x = 60
     Draw();
-    EXPECT_EQ(host.At(50, 11), BLACK);
-    EXPECT_EQ(host.At(59, 75), FOCUS_COLOR);
+    EXPECT_EQ(received.At(50, 11), BLACK);
+    EXPECT_EQ(received.At(59, 75), FOCUS_COLOR);
     b_.ClearFocus();
     Draw();
-    EXPECT_EQ(host.At(59, 75), BLACK);
+    EXPECT_EQ(received.At(59, 75), BLACK);
 }
 
 TEST_F(FocusLookTest, DefaultBorderHasCornersOfComponent) {
@@ -964,8 +964,8 @@ TEST_F(FocusLookTest, DefaultBorderHasCornersOfComponent) {
         component.RequestFocus();
         Draw();
         const int top = component.GetTop();
-        EXPECT_EQ(host.At(50, top + 1), FOCUS_COLOR);
-        return host.At(10, top) == BLACK && host.At(13, top + 3) != BLACK;
+        EXPECT_EQ(received.At(50, top + 1), FOCUS_COLOR);
+        return received.At(10, top) == BLACK && received.At(13, top + 3) != BLACK;
     };
     ShapeElement look;
     a_.SetBackground(&look);
@@ -982,11 +982,11 @@ TEST_F(FocusLookTest, DefaultBorderFollowsChangesOfFocusedComponent) {
     focusable.AddState({STATE_FOCUSED, 0}, &plain);
     const auto showsBorder = [this] {
         Draw();
-        return host.At(50, 11) == FOCUS_COLOR;
+        return received.At(50, 11) == FOCUS_COLOR;
     };
     const auto isRound = [this] {
         Draw();
-        return host.At(10, 10) == BLACK;
+        return received.At(10, 10) == BLACK;
     };
     a_.RequestFocus();
     EXPECT_TRUE(showsBorder());
@@ -1052,7 +1052,7 @@ TEST_F(OtherDeviceTest, HasNoDefaultBorder) {
     a_.SetUseDefaultFocusBorderEnabled();
     a_.RequestFocus();
     Draw();
-    EXPECT_EQ(host.At(50, 11), BLACK);
+    EXPECT_EQ(received.At(50, 11), BLACK);
 }
 
 TEST_F(FocusLookTest, FocusBorderMovesToNextFocusedComponent) {
@@ -1073,7 +1073,7 @@ TEST_F(FocusLookTest, FocusBorderMovesToNextFocusedComponent) {
     EXPECT_EQ(a_.GetSlotLayer(UIComponent::LAYER_SLOT_FOCUS_BORDER)->GetRect(),
               RectT<int>(-4, -4, 80 + 2 * 4, 30 + 2 * 4));
     Animate();
-    EXPECT_NE(host.At(50, 6), BLACK);
+    EXPECT_NE(received.At(50, 6), BLACK);
 
     b_.RequestFocus();
     EXPECT_EQ(a_.GetFocusBorder(), nullptr);
@@ -1081,13 +1081,13 @@ TEST_F(FocusLookTest, FocusBorderMovesToNextFocusedComponent) {
     EXPECT_EQ(border->GetStrokeWidth(), 4);
     EXPECT_THAT(border->GetCornerRadii(), testing::AllOf(SizeIs(8), Each(5)));
     Animate();
-    EXPECT_EQ(host.At(50, 6), BLACK);
-    EXPECT_NE(host.At(50, 56), BLACK);
+    EXPECT_EQ(received.At(50, 6), BLACK);
+    EXPECT_NE(received.At(50, 56), BLACK);
 
     a_.SetFocusBorderEnable(false);
     a_.RequestFocus();
     EXPECT_TRUE(FramesEnd());
-    EXPECT_EQ(host.At(50, 56), BLACK);
+    EXPECT_EQ(received.At(50, 56), BLACK);
 }
 
 TEST_F(FocusLookTest, ReplacedFocusBorderIsDestroyed) {
@@ -1129,7 +1129,7 @@ TEST_F(FocusLookTest, SmartWindowShowsBorderAndShapeInsideFrame) {
     EXPECT_THAT(c.GetFocusBorder()->GetCornerRadii(), Each(36));
     Draw();
     // Black with the blue 0x0A59F7 and then white over it, each with an alpha of 10.
-    const SkColor tint = host.At(50, 20);
+    const SkColor tint = received.At(50, 20);
     EXPECT_NEAR(SkColorGetR(tint), 10, 1);
     EXPECT_NEAR(SkColorGetG(tint), 13, 1);
     EXPECT_NEAR(SkColorGetB(tint), 19, 1);
@@ -1137,12 +1137,12 @@ TEST_F(FocusLookTest, SmartWindowShowsBorderAndShapeInsideFrame) {
     d.RequestFocus();
     EXPECT_EQ(shape, d.GetFocusShape());
     Draw();
-    EXPECT_EQ(host.At(50, 20), BLACK);
-    EXPECT_EQ(host.At(50, 70), tint);
+    EXPECT_EQ(received.At(50, 20), BLACK);
+    EXPECT_EQ(received.At(50, 70), tint);
     d.ClearFocus();
     EXPECT_FALSE(shape);
     Draw();
-    EXPECT_EQ(host.At(50, 70), BLACK);
+    EXPECT_EQ(received.At(50, 70), BLACK);
 }
 
 }  // namespace

@@ -490,8 +490,8 @@ TEST_F(ComponentGesturesTest, ReorderedChildKeepsTouchFocusAndWindow) {
         Draw();
         EXPECT_EQ(row.GetChildAt(wasFirst ? 1 : 0), &card);
         EXPECT_EQ(card.GetTop(), newTop);
-        EXPECT_EQ(host.At(150, newTop + 10), SK_ColorRED);
-        EXPECT_EQ(host.At(150, oldTop + 10), SK_ColorWHITE);
+        EXPECT_EQ(received.At(150, newTop + 10), SK_ColorRED);
+        EXPECT_EQ(received.At(150, oldTop + 10), SK_ColorWHITE);
         EXPECT_TRUE(card.IsPressed() && card.IsFocused());
         EXPECT_EQ(root_.FindFocus(), &card);
         std::vector<UIComponent*> order;

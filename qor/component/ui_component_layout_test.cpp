@@ -305,9 +305,9 @@ TEST_F(GeometryTest, LayersLieAtFramePlusTranslation) {
     Draw();
     EXPECT_EQ(box.GetRect(), RectT(40, 50, 20, 20));
     EXPECT_EQ(box.GetRectOnScreen(), RectT(45, 57, 20, 20));  // with the translation
-    EXPECT_EQ(host.At(45, 57), SK_ColorRED);
-    EXPECT_EQ(host.At(44, 57), SK_ColorWHITE);
-    EXPECT_EQ(host.At(20, 25), SK_ColorWHITE);
+    EXPECT_EQ(received.At(45, 57), SK_ColorRED);
+    EXPECT_EQ(received.At(44, 57), SK_ColorWHITE);
+    EXPECT_EQ(received.At(20, 25), SK_ColorWHITE);
 }
 
 TEST_F(GeometryTest, EdgeBeyondOppositeEdgeIsSetWithWarning) {
@@ -367,7 +367,7 @@ TEST_F(GeometryTest, SizeSetByAttachCallbackIsShown) {
         Draw();
         Draw();
         EXPECT_EQ(attached, 1);
-        EXPECT_EQ(host.At(59, 15), SK_ColorRED) << after;
+        EXPECT_EQ(received.At(59, 15), SK_ColorRED) << after;
     }
 }
 
@@ -531,9 +531,9 @@ TEST_F(DirectionTest, ChildrenInheritDirectionUnlessTheySetTheirOwn) {
         leaf.laidOut.clear();
         root_.SetLayoutDirection(direction);
         Draw();
-        EXPECT_EQ(host.At(15, 25), rtl ? SK_ColorWHITE : SK_ColorRED);
-        EXPECT_EQ(host.At(85, 25), rtl ? SK_ColorRED : SK_ColorWHITE);
-        EXPECT_EQ(host.At(15, 75), SK_ColorRED);
+        EXPECT_EQ(received.At(15, 25), rtl ? SK_ColorWHITE : SK_ColorRED);
+        EXPECT_EQ(received.At(85, 25), rtl ? SK_ColorRED : SK_ColorWHITE);
+        EXPECT_EQ(received.At(15, 75), SK_ColorRED);
         EXPECT_EQ(inner.GetPaddingStart(), 10);
         EXPECT_EQ(QorDynamicCast<UIMarginLayoutConfig>(leaf.GetLayoutConfig())->GetMargins().left,
                   rtl ? 9 : 4);

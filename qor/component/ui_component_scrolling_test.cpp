@@ -36,7 +36,7 @@ protected:
 
     SkColor DrawAndGetPixel(int x, int y) {
         Draw();
-        return host.At(x, y);
+        return received.At(x, y);
     }
 
     static void ScrollDown(Scroller& scroller, int distance) {
@@ -100,7 +100,7 @@ TEST_F(ScrollingTest, StraightBarsShowUntilScrollHasFinished) {
         {195, 99, TRACK}, {190, 100, THUMB}, {199, 149, THUMB},         {195, 150, TRACK},
         {49, 195, TRACK}, {50, 190, THUMB},  {189, 120, SK_ColorWHITE}, {100, 195, TRACK}};
     for (const auto& [x, y, color] : pixels) {
-        EXPECT_EQ(host.At(x, y), color) << x << " " << y;
+        EXPECT_EQ(received.At(x, y), color) << x << " " << y;
     }
     EXPECT_TRUE(component_->IsHitScrollBar(195, 120));
     EXPECT_FALSE(component_->IsHitScrollBar(70, 195));  // only the vertical thumb counts
@@ -156,20 +156,20 @@ TEST_F(ScrollingTest, OnlyLastRoundedBarShowsAsArc) {
     // degrees above that.
     component_->ScrollTo(0, 300);  // in the middle
     EXPECT_EQ(DrawAndGetPixel(195, 100), THUMB);
-    EXPECT_EQ(host.At(173, 39), TRACK);
-    EXPECT_EQ(host.At(185, 100), SK_ColorWHITE);
-    EXPECT_EQ(host.At(195, 5), SK_ColorWHITE);
+    EXPECT_EQ(received.At(173, 39), TRACK);
+    EXPECT_EQ(received.At(185, 100), SK_ColorWHITE);
+    EXPECT_EQ(received.At(195, 5), SK_ColorWHITE);
     EXPECT_FALSE(component_->IsHitScrollBar(195, 100));  // an arc can't be dragged
     component_->SetScrollbarThickness(20);
     component_->ScrollTo(0, -50);  // overscrolled: the thumb stays at the start of the track
     EXPECT_EQ(DrawAndGetPixel(185, 100), TRACK);
-    EXPECT_EQ(host.At(173, 39), THUMB);
+    EXPECT_EQ(received.At(173, 39), THUMB);
 
     component_->SetScrollbarStartAngle(45);
     component_->SetScrollbarSweepAngle(90);
     component_->ScrollTo(0, 300);
     EXPECT_EQ(DrawAndGetPixel(100, 195), THUMB);
-    EXPECT_EQ(host.At(195, 100), SK_ColorWHITE);
+    EXPECT_EQ(received.At(195, 100), SK_ColorWHITE);
 }
 
 TEST_F(ScrollingTest, SettingsApplyToBarsEnabledLater) {
@@ -199,7 +199,7 @@ TEST_F(ScrollingTest, InheritedModeChangesBarsWhenNextUsed) {
     EXPECT_EQ(component_->GetScrollBarModeInternal(), ScrollBarMode::ROUNDED);
     component_->ScrollTo(9, 300);
     EXPECT_EQ(DrawAndGetPixel(173, 39), TRACK);
-    EXPECT_EQ(host.At(100, 100), SK_ColorWHITE);
+    EXPECT_EQ(received.At(100, 100), SK_ColorWHITE);
     EXPECT_EQ(component_->GetScrollX(), 9);  // a replaced bar does not reset the offset
 
     component_->SetScrollBarMode(ScrollBarMode::STRAIGHT);

@@ -64,7 +64,7 @@ TEST_F(ComponentTest, DestroyedComponentLeavesParentAndCallsListeners) {
     EXPECT_FALSE(link);
     EXPECT_EQ(root_.GetChildCount(), 0u);
     Draw();
-    EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
+    EXPECT_EQ(received.At(15, 15), SK_ColorWHITE);
 }
 
 TEST_F(ComponentTest, WindowCallbacksMayRemoveCallbacks) {
@@ -172,7 +172,7 @@ TEST_F(ComponentTest, ComponentReleasedDuringFrameIsGoneInNext) {
             Draw();
             EXPECT_EQ(box, nullptr);
             Draw();
-            EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
+            EXPECT_EQ(received.At(15, 15), SK_ColorWHITE);
         }
     }
 }
@@ -228,7 +228,7 @@ TEST_F(ComponentTest, InvisibleComponentKeepsSpaceAndHiddenTakesNone) {
     for (const auto& step : steps) {
         box.SetVisibility(step.visibility);
         Draw();
-        EXPECT_EQ(host.At(15, 15), step.color);
+        EXPECT_EQ(received.At(15, 15), step.color);
         EXPECT_EQ(group.GetWidth(), step.groupWidth);
     }
 }

@@ -43,15 +43,15 @@ protected:
         RunUntilIdle();
     }
 
-    static SkColor At(int x, int y) { return host.At(x, y); }
+    static SkColor At(int x, int y) { return received.At(x, y); }
 
     /// Expects the frames so far to have left the same picture as a whole repaint.
     void ExpectWholePicture() {
         RunUntilIdle();
-        const std::vector<uint32_t> shown = host.pixels;
+        const std::vector<uint32_t> shown = received.last.pixels;
         root_.Invalidate();
         ASSERT_EQ(Draw(), WHOLE);
-        EXPECT_TRUE(host.pixels == shown) << "the frames do not add up";
+        EXPECT_TRUE(received.last.pixels == shown) << "the frames do not add up";
     }
 
     /// Returns the rectangle around all pixels that are not white.

@@ -90,12 +90,12 @@ TEST_F(FrameTest, ChangeShowsInNextFrameWithoutWorkOnNeighbour) {
     for (const Step& step : steps) {
         SCOPED_TRACE(step.name);
         Draw();
-        EXPECT_EQ(host.At(step.point.x, step.point.y), step.before);
+        EXPECT_EQ(received.At(step.point.x, step.point.y), step.before);
         step.change();
         EXPECT_TRUE(Tick());
         FinishDrawing();
-        EXPECT_EQ(host.At(step.point.x, step.point.y), step.after);
-        EXPECT_EQ(host.At(75, 75), SK_ColorGREEN);
+        EXPECT_EQ(received.At(step.point.x, step.point.y), step.after);
+        EXPECT_EQ(received.At(75, 75), SK_ColorGREEN);
         EXPECT_EQ(neighbour_.TakeWork(), "");
     }
 }
@@ -151,14 +151,14 @@ TEST_F(FrameTest, RootSpecsDependOnConfigurationAndWindow) {
 TEST_F(FrameTest, SceneIsNotDrawnWhileSyncMutexIsLocked) {
     framesOverlap_ = true;                       // so that Tick does not wait for the mutex
     red_.SetVisibility(UIComponent::INVISIBLE);  // requests a frame
-    const int frames = host.count;
+    const int frames = received.count;
     {
         const std::lock_guard lock(SyncMutex::GetInstance());
         Tick();
-        EXPECT_EQ(host.count, frames);
+        EXPECT_EQ(received.count, frames);
     }
     FinishDrawing();
-    EXPECT_EQ(host.count, frames + 1);
+    EXPECT_EQ(received.count, frames + 1);
 }
 
 TEST(InternalInsets, DecodeReadsValueAndThreeRectangles) {

@@ -9,6 +9,10 @@
 
 namespace KIVO {
 
+// AccessibilityClient, which does the engine's part of accessibility, is between two others. With
+// AccessibilitySystemAbilityClient it calls the service of the system, and through
+// BarrierfreeAbilityClient the service calls it.
+
 /// Calls the accessibility service. The desktop has no such service, so that these functions do
 /// nothing.
 class AccessibilitySystemAbilityClient {

@@ -447,7 +447,7 @@ TEST_F(ListFieldTest, FocusedFieldOutOfViewIsNotDrawn) {
         const auto isDrawn = [this] {
             Draw();
             return std::ranges::any_of(std::views::iota(0, 200),
-                                       [this](int y) { return host.At(90, y) == SK_ColorRED; });
+                                       [this](int y) { return received.At(90, y) == SK_ColorRED; });
         };
         EXPECT_TRUE(isDrawn());
         Wheel(-30);

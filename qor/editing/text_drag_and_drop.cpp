@@ -151,7 +151,8 @@ void TextDragAndDrop::Accept() {
     // A single line would keep the line breaks, but not show them.
     const std::u16string text = text_.IsMultipleLine() ? fullText : PutOnOneLine(fullText);
     if (text_.IsFocused()) {
-        // While the user drags a copy over its own text, Follow moves the cursor with the finger.
+        // A drag begins in the text with the focus. So the copy comes from this text, and Follow
+        // has moved its cursor with the finger.
         text_.Insert(text, UIText::AT_CURSOR);
         return;
     }

@@ -166,11 +166,11 @@ TEST_F(BubblesTest, CursorBubbleHidesFiveSecondsAfterLastTap) {
     EXPECT_EQ(GetVisibleBubbles(), "C");
     EXPECT_EQ(GetBubble(Bubble::CURSOR).GetBubbleLayer().GetWidth(), KNOB_SIZE);
     EXPECT_EQ(GetKnobCenter(Bubble::CURSOR), Point(110, 108));  // at offset 9, below the line
-    EXPECT_EQ(host.At(110, 114), BLUE);                         // the ring around the knob
+    EXPECT_EQ(received.At(110, 114), BLUE);                     // the ring around the knob
 
     PassTime(100ms);
     EXPECT_EQ(GetVisibleBubbles(), "");
-    EXPECT_EQ(host.At(110, 114), SK_ColorWHITE);
+    EXPECT_EQ(received.At(110, 114), SK_ColorWHITE);
 }
 
 TEST_F(BubblesTest, TouchesOnLineBesideCursorReachText) {
@@ -262,7 +262,7 @@ TEST_F(BubblesTest, BubblesHideWhilePanelCoversTheirLetters) {
     Paint(panel, SK_ColorGREEN);
     DrawWithBubbles();
     EXPECT_EQ(GetVisibleBubbles(), "R");
-    EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);  // where the left knob was
+    EXPECT_EQ(received.At(39, 70), SK_ColorGREEN);  // where the left knob was
 
     layer.RemoveComponent(&panel);
     DrawWithBubbles();
@@ -340,7 +340,7 @@ TEST_F(BubblesTest, RootPaddingDoesNotClipBubbles) {
     Draw();
     const Point knob = GetKnobCenter(Bubble::LEFT);
     // The left half of the knob lies over the padding. Its ring is blue.
-    EXPECT_EQ(host.At(static_cast<int>(knob.x) - 7, static_cast<int>(knob.y)), BLUE);
+    EXPECT_EQ(received.At(static_cast<int>(knob.x) - 7, static_cast<int>(knob.y)), BLUE);
 }
 
 TEST_F(BubblesTest, BubblesIgnoreTransitionOfRoot) {
@@ -360,7 +360,7 @@ TEST_F(BubblesTest, BubblesAreAboveRaisedComponents) {
     Paint(card, SK_ColorGREEN);
     Select(2, 8);
     Draw();
-    EXPECT_EQ(host.At(99, 114), BLUE);  // the ring around the right knob
+    EXPECT_EQ(received.At(99, 114), BLUE);  // the ring around the right knob
 
     card.SetClickable(true);  // so the card would take the finger if it was above the bubble
     Grab(Bubble::RIGHT);
@@ -390,7 +390,7 @@ TEST_F(BubblesTest, SelectionBubblesHideOutOfView) {
     field_->ScrollTo(50, 0);
     Draw();
     EXPECT_EQ(GetVisibleBubbles(), "R");
-    EXPECT_EQ(host.At(49, 98), BLUE);  // the stem at offset 8
+    EXPECT_EQ(received.At(49, 98), BLUE);  // the stem at offset 8
 
     // The hidden bubble must not request frames for ever.
     for (int frame = 0; frame < 200; ++frame) {
@@ -413,8 +413,8 @@ TEST_F(BubblesTest, BubblesFollowMovedText) {
     Select(2, 8);
     field_->SetPosition({5, 100});
     DrawWithBubbles();
-    EXPECT_EQ(host.At(24, 118), BLUE);          // the left stem
-    EXPECT_EQ(host.At(39, 90), SK_ColorWHITE);  // where the left stem was
+    EXPECT_EQ(received.At(24, 118), BLUE);          // the left stem
+    EXPECT_EQ(received.At(39, 90), SK_ColorWHITE);  // where the left stem was
 }
 
 TEST_F(BubblesTest, BubblesAreNotFocusable) {
@@ -482,8 +482,8 @@ TEST_F(BubblesTest, DestroyedElementLeavesDefaultKnob) {
         field_->SetSelectionRightBubbleElement(knob.get());
         const auto getKnobColor = [&] {
             Draw();
-            return host.At(static_cast<int>(GetKnobCenter(type).x),
-                           static_cast<int>(GetKnobCenter(type).y));
+            return received.At(static_cast<int>(GetKnobCenter(type).x),
+                               static_cast<int>(GetKnobCenter(type).y));
         };
         EXPECT_EQ(getKnobColor(), SK_ColorRED);
 

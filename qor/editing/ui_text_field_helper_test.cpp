@@ -581,7 +581,7 @@ TEST_F(TextFieldTest, BasementIsBelowTextWithAnyPadding) {
         Draw();
         // The text is 20 high, and the basement 5: rows 20 to 24 are red, up to the last column.
         for (int y = 19; y <= 25; ++y) {
-            EXPECT_EQ(host.At(179 - padding, 80 + padding + y),
+            EXPECT_EQ(received.At(179 - padding, 80 + padding + y),
                       y == 19 || y == 25 ? SK_ColorWHITE : SK_ColorRED)
                 << padding << " " << y;
         }
@@ -589,7 +589,7 @@ TEST_F(TextFieldTest, BasementIsBelowTextWithAnyPadding) {
 
     field.SetBasement(nullptr);
     Draw();
-    EXPECT_EQ(host.At(160, 112), SK_ColorWHITE);  // in the middle of the removed basement
+    EXPECT_EQ(received.At(160, 112), SK_ColorWHITE);  // in the middle of the removed basement
 }
 
 }  // namespace

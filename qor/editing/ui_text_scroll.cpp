@@ -190,9 +190,9 @@ bool UIText::MoveToPosition(uint32_t offset) {
         return false;  // the layout is still that of the old text
     }
     const Vector2<int> distance = GetScrollToCursor(*this, offset);
-    // A line that is not scrollable only moves back to the left here. ShowTargetCursorOffset moves
-    // it to the right too.
-    if (distance == NO_SCROLL || (distance.x > 0 && !scrollable_)) {
+    // A text that is not scrollable does not move to the right: callers may rely on it.
+    const bool hasToStay = distance.x > 0 && !scrollable_;
+    if (distance == NO_SCROLL || hasToStay) {
         return false;
     }
     ScrollTo(SaturatingAdd(scrollX_, distance.x), SaturatingAdd(scrollY_, distance.y));

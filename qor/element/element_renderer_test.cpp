@@ -37,7 +37,7 @@ protected:
         RectT<int> all;
         for (int y = 0; y < SIZE; ++y) {
             for (int x = 0; x < SIZE; ++x) {
-                if (host.At(x, y) != BLACK) {
+                if (received.At(x, y) != BLACK) {
                     const RectT<int> pixel(x, y, 1, 1);
                     all = all.IsEmpty() ? pixel : all.JoinRect(pixel);
                 }
@@ -144,8 +144,8 @@ TEST_F(RendererTest, MirroredPictureStaysInItsBounds) {
         element->SetBounds({80, 0, 20, 20});
         Show(*element, RTL);
         EXPECT_EQ(Covered(), RectT<int>(80, 0, 20, 20));
-        EXPECT_EQ(host.At(82, 2), GREEN);
-        EXPECT_EQ(host.At(97, 2), RED);
+        EXPECT_EQ(received.At(82, 2), GREEN);
+        EXPECT_EQ(received.At(97, 2), RED);
     }
 }
 

@@ -158,7 +158,7 @@ protected:
         Draw();
         SkBitmap bitmap;
         bitmap.allocN32Pixels(SIZE, SIZE);
-        std::ranges::copy(host.pixels, bitmap.getAddr32(0, 0));
+        std::ranges::copy(received.last.pixels, bitmap.getAddr32(0, 0));
         return bitmap;
     }
 

@@ -233,7 +233,7 @@ protected:
             const Testing::DecodeGate gate;  // what this step requests is decoded in the next one
             Tick(50ms);
             Draw();
-            const SkColor at = host.At(2, 2);
+            const SkColor at = received.At(2, 2);
             shown += at == RED     ? 'r'
                      : at == GREEN ? 'g'
                      : at == BLUE  ? 'b'

@@ -161,10 +161,10 @@ TEST_F(ShapeTest, OpaqueBackgroundHidesLayersBelow) {
         {{Rgb(RED), Rgb(0xFE0000FF)}, false},
     };
     for (const auto& [colors, hides] : cases) {
-        below.drawn = SkIRect::MakeEmpty();
+        below.lastClipBounds = SkIRect::MakeEmpty();
         shape_.SetColors(colors);
         Draw();
-        EXPECT_EQ(below.drawn.isEmpty(), hides) << colors.size() << " colours";
+        EXPECT_EQ(below.lastClipBounds.isEmpty(), hides) << colors.size() << " colours";
     }
 }
 

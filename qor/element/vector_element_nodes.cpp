@@ -138,10 +138,11 @@ uint32_t VectorElement::FullPath::GetStrokeColor() const {
     if (strokeGradient_ == nullptr) {
         return Faded(fields_.strokeColor, fields_.strokeAlpha);
     }
-    // A stroke gradient fades by `fillAlpha`, not by `strokeAlpha`, and also by the faded colour of
-    // the fill: existing pictures rely on it.
-    const bool hasFillOfOneColor = HasFill() && fillGradient_ == nullptr;
-    return Faded(hasFillOfOneColor ? GetFillColor() : OPAQUE, fields_.fillAlpha);
+    // The gradient has its own colours, so only the alpha counts. This is `fillAlpha`, and not
+    // `strokeAlpha`, multiplied by the alpha of the fill if that has a single colour. Existing
+    // pictures rely on both.
+    const bool isFillSingleColor = HasFill() && fillGradient_ == nullptr;
+    return Faded(isFillSingleColor ? GetFillColor() : OPAQUE, fields_.fillAlpha);
 }
 
 // Groups. -----------------------------------------------------------------------------------------

@@ -95,7 +95,7 @@ protected:
         Draw();
         text.ScrollTo(0, 0);
         Draw();
-        return host.pixels;
+        return received.last.pixels;
     }
 
     std::mt19937 random_;

@@ -720,10 +720,10 @@ public:
 
     /// Scrolls until a cursor at `offset` is in view. Returns whether that took a step. While a new
     /// text waits for its layout, does nothing and returns false: the layout will scroll to the
-    /// cursor.
+    /// cursor. A text that is not scrollable moves only to the left and up: callers may rely on it.
     bool MoveToPosition(uint32_t offset);
-    /// Like MoveToPosition, but does not wait for a layout, and also moves a single line that is
-    /// not scrollable.
+    /// Scrolls until a cursor at `offset` is in view, even if a new text waits for its layout. A
+    /// text that is not scrollable moves to the right too, but not down.
     void ShowTargetCursorOffset(uint32_t offset);
     /// Returns whether the cursor is in the part of the text that the text's own scroll offset
     /// shows.

@@ -54,12 +54,12 @@ protected:
         // The first frames show what the test has changed before.
         Draw();
         Draw();
-        const std::vector<uint32_t> before = host.pixels;
+        const std::vector<uint32_t> before = received.last.pixels;
         for (int i = 0; i < 30; ++i) {
             Tick();
         }
         FinishDrawing();
-        return host.pixels != before;
+        return received.last.pixels != before;
     }
 };
 
@@ -120,10 +120,10 @@ TEST_F(TextPropertiesTest, EachPropertyChangesTheNextFrame) {
     for (const auto& [name, change] : changes) {
         UIText& text = AddProse(prose, 190);
         RunUntilIdle();
-        const std::vector<uint32_t> before = host.pixels;
+        const std::vector<uint32_t> before = received.last.pixels;
         change(text);
         RunUntilIdle();
-        EXPECT_TRUE(host.pixels != before) << name;
+        EXPECT_TRUE(received.last.pixels != before) << name;
         root_.RemoveComponent(&text);
     }
 }
@@ -531,7 +531,7 @@ TEST_F(TextPropertiesTest, SingleShadowPropertiesReplaceTheWholeShadow) {
     text.SetTextShadow(/*dx=*/20, /*dy=*/0, /*radius=*/0.5f, SK_ColorRED);
     Draw();
     // The letter reaches from x 0 to 8, and so its shadow from 20 to 28.
-    EXPECT_EQ(host.At(24, 9), SK_ColorRED);
+    EXPECT_EQ(received.At(24, 9), SK_ColorRED);
 
     // Such a setter changes a stored shadow, which is still white and without an offset, and draws
     // that in place of the red one.
@@ -542,8 +542,8 @@ TEST_F(TextPropertiesTest, SingleShadowPropertiesReplaceTheWholeShadow) {
     text.SetTextShadowOffsetX(40);
     text.SetTextShadowOffsetY(1);
     RunUntilIdle();
-    EXPECT_EQ(host.At(24, 9), SK_ColorWHITE);
-    EXPECT_EQ(host.At(44, 9), SK_ColorBLUE);
+    EXPECT_EQ(received.At(24, 9), SK_ColorWHITE);
+    EXPECT_EQ(received.At(44, 9), SK_ColorBLUE);
     EXPECT_EQ(text.GetTextShadowOffsetY(), 1);
 }
 
@@ -583,16 +583,16 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     text.SetRichText(&rich);
     EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));  // in the order of SetRichStyle
     RunUntilIdle();
-    EXPECT_EQ(host.At(4, 9), SK_ColorBLUE);  // the first letter, in the default colour
+    EXPECT_EQ(received.At(4, 9), SK_ColorBLUE);  // the first letter, in the default colour
     text.SetHyperLinkColor(SK_ColorRED);
     RunUntilIdle();
-    EXPECT_EQ(host.At(4, 9), SK_ColorRED);
+    EXPECT_EQ(received.At(4, 9), SK_ColorRED);
 
     UIStateColor green;
     green.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorGREEN));
     text.SetHyperLinkColor(&green);
     RunUntilIdle();
-    EXPECT_EQ(host.At(14, 9), SK_ColorGREEN);  // the second letter
+    EXPECT_EQ(received.At(14, 9), SK_ColorGREEN);  // the second letter
 }
 
 TEST_F(TextPropertiesTest, FilterRunsUntilFiltersAreCleared) {

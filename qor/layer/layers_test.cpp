@@ -54,9 +54,9 @@ protected:
             }
             EXPECT_TRUE(Shows(pixels, tolerance)) << when;
             if (first.empty()) {
-                first = host.pixels;
+                first = received.last.pixels;
             }
-            EXPECT_TRUE(host.pixels == first) << when;
+            EXPECT_TRUE(received.last.pixels == first) << when;
         }
     }
 
@@ -298,23 +298,23 @@ TEST_F(LayerTest, ShadowIsRepaintedCompletely) {
             ScaleRenderBuffer::GetInstance().scaleY = scale;
             root_.SetChildrenDirty();
             Draw();
-            const std::vector<uint32_t> withoutShadow = host.pixels;
+            const std::vector<uint32_t> withoutShadow = received.last.pixels;
 
             UIShadowLayer layer;
             AddOnTop(layer, {30, 20, 12, 12});
             layer.SetProperties(outline_, shadow);
             EXPECT_EQ(CaptureLog([&] { Draw(); }), "");
-            const std::vector<uint32_t> repainted = host.pixels;
+            const std::vector<uint32_t> repainted = received.last.pixels;
             EXPECT_LT(layer.GetDirtyRect().width, 60);  // so only a part was repainted
             // Drawing the whole window again must give the same picture.
             root_.SetChildrenDirty();
             Draw();
-            EXPECT_TRUE(host.pixels != withoutShadow) << scale;
-            EXPECT_TRUE(host.pixels == repainted) << scale;
+            EXPECT_TRUE(received.last.pixels != withoutShadow) << scale;
+            EXPECT_TRUE(received.last.pixels == repainted) << scale;
 
             layer.RemoveFromSceneGraph();
             Draw();
-            EXPECT_TRUE(host.pixels == withoutShadow) << scale;
+            EXPECT_TRUE(received.last.pixels == withoutShadow) << scale;
         }
     }
 }
@@ -334,11 +334,11 @@ TEST_F(LargeWindowTest, RemovedShadowLeavesNoTraces) {
     shadow.SetRect({860, 100, 100, 400});
     shadow.SetProperties(UIOutLine(), {.elevation = 0, .translationZ = 400, .spotAlpha = 255});
     Draw();
-    EXPECT_NE(host.At(1800, 400), SK_ColorWHITE);  // far outside the layer
+    EXPECT_NE(received.At(1800, 400), SK_ColorWHITE);  // far outside the layer
 
     shadow.RemoveFromSceneGraph();
     Draw();
-    EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorWHITE), 2000 * 1500);
+    EXPECT_EQ(std::ranges::count(received.last.pixels, SK_ColorWHITE), 2000 * 1500);
 }
 
 }  // namespace

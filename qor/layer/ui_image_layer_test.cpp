@@ -92,7 +92,7 @@ protected:
         Draw();
         std::vector<SkColor> pixels;
         for (int i = 0; i < SIZE * SIZE; ++i) {
-            pixels.push_back(host.At(i % SIZE, i / SIZE));
+            pixels.push_back(received.At(i % SIZE, i / SIZE));
         }
         return pixels;
     }
@@ -355,7 +355,7 @@ TEST_F(ImageTest, GrowingPictureStaysVisibleWithFewDecodes) {
             image_.SetRect({0, 0, size, size});
             Tick();
             Decode();
-            EXPECT_NE(host.At(5, 5), BLACK) << size;
+            EXPECT_NE(received.At(5, 5), BLACK) << size;
         }
     });
     int decodes = 0;  // the cache logs each of them

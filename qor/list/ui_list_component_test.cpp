@@ -107,7 +107,7 @@ protected:
         for (int frames = 0; frames < 5 && Tick(); ++frames) {
             FinishDrawing();
         }
-        return host.At(x, y);
+        return received.At(x, y);
     }
 
     CanvasHolder under_;

@@ -87,12 +87,12 @@ TEST_F(StyleRowsTest, DestroyedElementDisappearsFromIdleWindow) {
     Add(root_, WHOLE).ApplyStyle(style);
     Draw();
     RunUntilIdle();
-    ASSERT_EQ(host.At(5, 5), SK_ColorRED);
+    ASSERT_EQ(received.At(5, 5), SK_ColorRED);
     style->RemoveProperty("background_element");  // destroys the element
     ASSERT_TRUE(IsFrameRequested());
     Draw();
     RunUntilIdle();
-    EXPECT_EQ(host.At(5, 5), SK_ColorWHITE);
+    EXPECT_EQ(received.At(5, 5), SK_ColorWHITE);
 }
 
 TEST_F(StyleRowsTest, PositionRowKeepsOtherAxisOfTranslatedComponent) {

@@ -305,7 +305,7 @@ protected:
         root_.InvalidateRecursive();
         Draw();
         Draw();  // the element of an infinite bar moves in from outside
-        return std::ranges::count(host.pixels, SK_ColorRED) != 0;
+        return std::ranges::count(received.last.pixels, SK_ColorRED) != 0;
     }
 
     /// Returns the size that the component measures for its content.

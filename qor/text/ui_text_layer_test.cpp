@@ -43,7 +43,7 @@ protected:
 
     /// Returns the colour at `x` in the last frame, halfway up the boxes of the first line.
     SkColor At(int x) {
-        return host.At(x, TruncToInt(layer_->CreateOrUpdateLayout()->GetLineBaseLine(0)) - 14);
+        return received.At(x, TruncToInt(layer_->CreateOrUpdateLayout()->GetLineBaseLine(0)) - 14);
     }
 
     /// Starts a marquee with a text of 200 pixels. It moves by 100 pixels per second, and its copy
@@ -128,7 +128,7 @@ TEST_F(UITextLayerTest, LinesOfTextInfoShowWithoutALayout) {
     layer_->AddToScene();
     Draw();
     // The box reaches from x = 60 to 76, and ends at the baseline, y = 90.
-    EXPECT_EQ(host.At(70, 80), SK_ColorRED);
+    EXPECT_EQ(received.At(70, 80), SK_ColorRED);
 }
 
 TEST_F(UITextLayerTest, VerticalAlignmentMovesLayoutAndPicture) {
@@ -240,7 +240,7 @@ TEST_F(UITextLayerTest, ScaleAndLineCountOfZeroAreIgnored) {
 
 TEST_F(UITextLayerTest, SelectionShowsUntilReplacedByACursor) {
     // This pixel lies beside the second box, and has the colour of the selection only.
-    const auto highlighted = [] { return host.At(39, 1) == SK_ColorBLUE; };
+    const auto highlighted = [] { return received.At(39, 1) == SK_ColorBLUE; };
     layer_->SetSelection(1, 2, BLUE);  // ignored outside the scene
     Show();
     EXPECT_FALSE(highlighted());

@@ -249,16 +249,16 @@ TEST_F(TransitionTest, SharedElementMovesAboveBothScenes) {
         SwitchTo(sceneB_);
         AdvanceAnimators(250);
         EXPECT_EQ(PositionOf(oldBox_), halfway_);
-        EXPECT_EQ(host.At(45, 45), SK_ColorRED);
-        EXPECT_EQ(host.At(65, 55), SK_ColorWHITE);  // newBox_ is invisible until the end
+        EXPECT_EQ(received.At(45, 45), SK_ColorRED);
+        EXPECT_EQ(received.At(65, 55), SK_ColorWHITE);  // newBox_ is invisible until the end
         AdvanceAnimators(250);
-        EXPECT_EQ(host.At(45, 45), SK_ColorWHITE);
-        EXPECT_EQ(host.At(65, 55), SK_ColorBLUE);
+        EXPECT_EQ(received.At(45, 45), SK_ColorWHITE);
+        EXPECT_EQ(received.At(65, 55), SK_ColorBLUE);
         EXPECT_EQ(sceneA_.IndexOfChild(&oldBox_), 0);
         EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
         SwitchTo(sceneA_);
         AdvanceAnimators(500);
-        EXPECT_EQ(host.At(25, 35), SK_ColorRED);
+        EXPECT_EQ(received.At(25, 35), SK_ColorRED);
     }
 }
 
@@ -319,10 +319,10 @@ TEST_F(TransitionTest, ChangeBoundsScalesSharedElementToNewSize) {
     // Halfway from 10 x 10 at (10, 10) to 20 x 30 at (50, 30), in the stage. In the window, the box
     // covers (40, 40) to (55, 60).
     EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.5f, 2.0f));
-    EXPECT_EQ(host.At(41, 41), SK_ColorRED);
-    EXPECT_EQ(host.At(53, 58), SK_ColorRED);
-    EXPECT_EQ(host.At(38, 41), SK_ColorWHITE);
-    EXPECT_EQ(host.At(41, 62), SK_ColorWHITE);
+    EXPECT_EQ(received.At(41, 41), SK_ColorRED);
+    EXPECT_EQ(received.At(53, 58), SK_ColorRED);
+    EXPECT_EQ(received.At(38, 41), SK_ColorWHITE);
+    EXPECT_EQ(received.At(41, 62), SK_ColorWHITE);
     AdvanceAnimators(250);
     EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.0f, 1.0f));
 }
@@ -377,11 +377,11 @@ TEST_F(TransitionTest, ChangeBoundsCountsScalesOfBothComponents) {
         AdvanceAnimators(499);  // 1 ms before the end, the red box is almost at `end`
         const int right = end.x + end.width;
         const int bottom = end.y + end.height;
-        EXPECT_EQ(host.At(end.x - 2, end.y - 2), SK_ColorWHITE) << name;
-        EXPECT_EQ(host.At(end.x + 1, end.y + 1), SK_ColorRED) << name;
-        EXPECT_EQ(host.At(right - 2, bottom - 2), SK_ColorRED) << name;
-        EXPECT_EQ(host.At(right + 1, end.y + 1), SK_ColorWHITE) << name;
-        EXPECT_EQ(host.At(end.x + 1, bottom + 1), SK_ColorWHITE) << name;
+        EXPECT_EQ(received.At(end.x - 2, end.y - 2), SK_ColorWHITE) << name;
+        EXPECT_EQ(received.At(end.x + 1, end.y + 1), SK_ColorRED) << name;
+        EXPECT_EQ(received.At(right - 2, bottom - 2), SK_ColorRED) << name;
+        EXPECT_EQ(received.At(right + 1, end.y + 1), SK_ColorWHITE) << name;
+        EXPECT_EQ(received.At(end.x + 1, bottom + 1), SK_ColorWHITE) << name;
         AdvanceAnimators(1);
         SwitchTo(sceneA_);
         AdvanceAnimators(500);
@@ -434,7 +434,7 @@ TEST_F(TransitionTest, ColumnShowsOldSceneAboveNewScene) {
     Paint(oldBox_, SK_ColorRED);
     Paint(leaving_, SK_ColorGREEN);
     Draw();
-    const std::vector<uint32_t> before = host.pixels;
+    const std::vector<uint32_t> before = received.last.pixels;
     // Scene B has the id 1. With the id 8, scene A itself moves, and is not shown out of sight.
     const std::pair<Transition*, int> cases[] = {{&Make<TransitionFade>(), 1},
                                                  {&Make<Transition>(), 8}};
@@ -447,7 +447,7 @@ TEST_F(TransitionTest, ColumnShowsOldSceneAboveNewScene) {
         for (int frame = 0; frame < 3; ++frame) {
             Tick(std::chrono::milliseconds(0));
             FinishDrawing();
-            EXPECT_TRUE(host.pixels == before) << frame;
+            EXPECT_TRUE(received.last.pixels == before) << frame;
         }
         AdvanceAnimators(250);
         // A layout during the switch does not move the old scene.
@@ -565,7 +565,7 @@ TEST_F(TransitionTest, FirstFramesShowOldSceneUnchanged) {
     Paint(newBox_, SK_ColorBLUE);
     Paint(coming_, SK_ColorBLACK);
     Draw();
-    const std::vector<uint32_t> before = host.pixels;
+    const std::vector<uint32_t> before = received.last.pixels;
     Transition* const transitions[] = {&Make<Transition>(), &Make<TransitionRotation>(90.0f),
                                        &Make<TransitionSlide>(SlideType::FROM_TOP),
                                        &Make<TransitionChangeBounds>(SlideType::FROM_LEFT),
@@ -576,7 +576,7 @@ TEST_F(TransitionTest, FirstFramesShowOldSceneUnchanged) {
         for (int frame = 0; frame < 3; ++frame) {
             Tick(std::chrono::milliseconds(0));
             FinishDrawing();
-            EXPECT_TRUE(host.pixels == before) << frame;
+            EXPECT_TRUE(received.last.pixels == before) << frame;
         }
         AdvanceAnimators(500);
         SwitchTo(sceneA_);
@@ -609,7 +609,7 @@ TEST_F(TransitionTest, TabBarBesideScenesStaysInPlaceAndTakesTaps) {
             for (int i = 0; i < 3; ++i) {
                 EXPECT_EQ(PositionOf(bar), At(0, 60));
                 EXPECT_EQ(PositionOf(*bar.GetChildAt(0)), At(5, 5));
-                EXPECT_EQ(host.At(50, 90), SK_ColorBLUE);
+                EXPECT_EQ(received.At(50, 90), SK_ColorBLUE);
                 EXPECT_EQ(stage_.GetChildAt(0), scene);
                 EXPECT_EQ(stage_.GetChildAt(1), &bar);
                 if (i == 1) {
@@ -653,7 +653,7 @@ TEST_F(TransitionTest, SharedElementOfScaledSceneStartsAndEndsAsShown) {
     sceneB_.SetScaleY(0.6f);
     sceneB_.SetId(9);  // another id than scene A, so that scene B itself moves too
     Draw();
-    const std::vector<uint32_t> before = host.pixels;
+    const std::vector<uint32_t> before = received.last.pixels;
     Transition* const transitions[] = {&Make<Transition>(),
                                        &Make<TransitionChangeBounds>(SlideType::FROM_LEFT)};
     for (Transition* transition : transitions) {
@@ -662,21 +662,22 @@ TEST_F(TransitionTest, SharedElementOfScaledSceneStartsAndEndsAsShown) {
         for (int frame = 0; frame < 2; ++frame) {
             Tick(std::chrono::milliseconds(0));
             FinishDrawing();
-            EXPECT_TRUE(host.pixels == before) << frame;
+            EXPECT_TRUE(received.last.pixels == before) << frame;
         }
         AdvanceAnimators(499);
         // newBox_ is shown at (60, 54) in the window, with 20 x 18 pixels. There oldBox_ arrives,
         // with that size if the bounds change, or else with 10 x 6 pixels.
         const bool grows = transition == transitions[1];
-        EXPECT_EQ((std::array{host.At(61, 55), host.At(68, 58), host.At(78, 70), host.At(81, 73)}),
+        EXPECT_EQ((std::array{received.At(61, 55), received.At(68, 58), received.At(78, 70),
+                              received.At(81, 73)}),
                   (std::array{SK_ColorRED, SK_ColorRED, grows ? SK_ColorRED : SK_ColorWHITE,
                               SK_ColorWHITE}));
         AdvanceAnimators(500);
-        EXPECT_EQ(host.At(78, 68), SK_ColorBLUE);
+        EXPECT_EQ(received.At(78, 68), SK_ColorBLUE);
         SwitchTo(sceneA_);
         AdvanceAnimators(500);
         Draw();
-        EXPECT_TRUE(host.pixels == before);
+        EXPECT_TRUE(received.last.pixels == before);
     }
 }
 
@@ -1631,7 +1632,7 @@ TEST_F(TransitionOfListTest, SharedItemKeepsItsPlaceInList) {
         EXPECT_EQ(item.GetHeight(), 20);
         AdvanceAnimators(250);
         // Halfway between (0, 20) and (50, 50), the shared element covers this pixel.
-        EXPECT_EQ(host.At(40, 40), page == &page_ ? SK_ColorRED : SK_ColorBLUE);
+        EXPECT_EQ(received.At(40, 40), page == &page_ ? SK_ColorRED : SK_ColorBLUE);
         AdvanceAnimators(250);
     }
     EXPECT_EQ(ShownItems(), shown);

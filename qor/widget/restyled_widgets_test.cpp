@@ -116,7 +116,7 @@ private:
         Paint(root_, SK_ColorWHITE);  // redraws the whole window
         Draw();
         root_.RemoveComponent(&widget);
-        return host.pixels;
+        return received.last.pixels;
     }
 
     std::vector<std::shared_ptr<UIStyle>> styles_;  // keeps the elements that the widgets show

@@ -4,6 +4,7 @@
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/i_element.h"
+#include "testing/capture_log.h"
 #include "testing/engine_fixture.h"
 #include "testing/raster.h"
 #include "testing/task_layer.h"
@@ -73,9 +74,7 @@ TEST(UILayerWithoutFrames, InvalidateWithoutDirectorMarksAndLogs) {
         GTEST_SKIP() << "an earlier test has made a director for the whole process";
     }
     UILayer layer;
-    ::testing::internal::CaptureStdout();
-    layer.Invalidate();
-    EXPECT_THAT(::testing::internal::GetCapturedStdout(),
+    EXPECT_THAT(CaptureLog([&] { layer.Invalidate(); }),
                 HasSubstr("Please call Invalidate in UITread!"));
     EXPECT_TRUE(layer.IsDirty());
 }
@@ -229,9 +228,7 @@ TEST_F(UILayerTest, AddChildMovesLayerFromItsFormerGroup) {
     root_.Update();
     oldGroup.ResetDirty();
 
-    ::testing::internal::CaptureStdout();
-    newGroup.AddChild(layer);
-    EXPECT_THAT(::testing::internal::GetCapturedStdout(),
+    EXPECT_THAT(CaptureLog([&] { newGroup.AddChild(layer); }),
                 HasSubstr("inserting UILayer that is into other UILayerGroup"));
     EXPECT_EQ(oldGroup.GetChildrenCount(), 0U);
     EXPECT_FALSE(oldGroup.IsClean()) << "its scene node still shows the layer";
@@ -294,24 +291,34 @@ TEST_F(UILayerTest, RenderToCanvasDrawsVisibleLayersAtTheOrigin) {
     group.SetRect({40, 40, 20, 20});
     group.SetScaleX(3);  // ignored, like the position
     group.SetClipEnable(false);
-    ColorLayer& top = Add<ColorLayer>(group, RectT<int>{0, 0, 10, 10}, RgbPalette::Red());
-    Add<ColorLayer>(group, RectT<int>{5, 0, 10, 10}, RgbPalette::Green());
+    Add<ColorLayer>(group, RectT<int>{0, 0, 10, 10}, RgbPalette::Red());
     Add<ColorLayer>(group, RectT<int>{0, 0, 20, 20}, RgbPalette::Blue()).SetDrawEnable(false);
     Add<ColorLayer>(group, RectT<int>{25, 0, 5, 5}, RgbPalette::Black()).SetClipEnable(true);
-    top.zOrder = 1;
     root_.Update();
 
-    const auto draw = [&] {
-        Testing::Raster raster(40, 20);
+    Testing::Raster raster(40, 20);
+    CanvasHolder holder(&raster.GetCanvas());
+    group.RenderToCanvas(&holder);
+    EXPECT_EQ(raster.At(2, 2), SK_ColorRED);
+    EXPECT_EQ(raster.At(2, 12), SK_ColorTRANSPARENT) << "the blue layer is hidden";
+    EXPECT_EQ(raster.At(27, 2), SK_ColorBLACK) << "outside the group, which does not clip";
+}
+
+TEST_F(UILayerTest, RenderToCanvasUsesZOrderOnlyWithSortChildren) {
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    group.SetRect({0, 0, 20, 20});
+    Add<ColorLayer>(group, RectT<int>{0, 0, 20, 20}, RgbPalette::Red()).zOrder = 1;
+    Add<ColorLayer>(group, RectT<int>{0, 0, 20, 20}, RgbPalette::Green());
+    root_.Update();
+    const auto getTopColor = [&] {
+        Testing::Raster raster(20, 20);
         CanvasHolder holder(&raster.GetCanvas());
         group.RenderToCanvas(&holder);
-        // In the red layer, where red and green overlap, in the hidden blue layer, outside the
-        // group.
-        return std::array{raster.At(2, 2), raster.At(7, 2), raster.At(2, 12), raster.At(27, 2)};
+        return raster.At(10, 10);
     };
-    EXPECT_EQ(draw(), (std::array{SK_ColorRED, SK_ColorGREEN, SK_ColorTRANSPARENT, SK_ColorBLACK}));
+    EXPECT_EQ(getTopColor(), SK_ColorGREEN) << "the last child";
     group.sortChildren = true;
-    EXPECT_EQ(draw()[1], SK_ColorRED);
+    EXPECT_EQ(getTopColor(), SK_ColorRED) << "the child with the highest zOrder";
 }
 
 TEST_F(UILayerTest, RenderToCanvasClipsScrolledContent) {
@@ -320,6 +327,7 @@ TEST_F(UILayerTest, RenderToCanvasClipsScrolledContent) {
     UILayerGroup& content = Add<UILayerGroup>(scroller);
     content.SetRect({0, -10, 10, 30});
     content.scrollsInParent = true;
+    // Covers the whole canvas, unless it is clipped.
     ColorLayer& red = Add<ColorLayer>(content, RectT<int>{-10, 0, 40, 30}, RgbPalette::Red());
 
     const auto draw = [&] {
@@ -329,12 +337,13 @@ TEST_F(UILayerTest, RenderToCanvasClipsScrolledContent) {
         // Left of the scroller, in the scroller, below it, and right of it.
         return std::array{raster.At(9, 5), raster.At(10, 9), raster.At(10, 10), raster.At(20, 5)};
     };
-    red.SetClipEnable(false);
+    red.SetClipMode(UILayer::CLIP_BY_SCROLLERS);
     EXPECT_EQ(draw(), (std::array{SK_ColorTRANSPARENT, SK_ColorRED, SK_ColorTRANSPARENT,
                                   SK_ColorTRANSPARENT}));
     red.SetClipMode(UILayer::CLIP_NEVER);
     EXPECT_EQ(draw(), (std::array{SK_ColorRED, SK_ColorRED, SK_ColorRED, SK_ColorRED}));
-    content.SetPosition(0, 10);  // the whole content is out of view
+    // Even a layer with CLIP_NEVER disappears if its whole rectangle is scrolled out of view.
+    content.SetPosition(0, 10);
     EXPECT_EQ(draw()[2], SK_ColorTRANSPARENT);
 }
 

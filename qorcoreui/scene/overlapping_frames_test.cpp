@@ -44,7 +44,7 @@ void Record(DrawCmdList& list, QORPaint& paint, SkColor color) {
 
 TEST_F(OverlappingFrames, FramesStayCorrectWhileTheNextIsPrepared) {
     constexpr int FRAMES = 100;
-    host.keepsAll = true;
+    received.keepsAll = true;
     DrawCmdList list;
     QORPaint paint;
     paint.SetTextSize(40);
@@ -63,11 +63,11 @@ TEST_F(OverlappingFrames, FramesStayCorrectWhileTheNextIsPrepared) {
     }
     FinishDrawing();
 
-    ASSERT_EQ(host.count, FRAMES);
+    ASSERT_EQ(received.count, FRAMES);
     for (int frame = 0; frame < FRAMES; ++frame) {
         // In the path, the image, the text and the layer of the frame.
         for (const auto& [x, y] : {std::pair{10, 10}, {35, 5}, {10, 70}, {55, 5}}) {
-            ASSERT_EQ(host.all[frame].At(x, y), ColorOf(frame))
+            ASSERT_EQ(received.all[frame].At(x, y), ColorOf(frame))
                 << frame << " at " << x << ", " << y;
         }
     }

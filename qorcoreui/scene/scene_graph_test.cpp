@@ -260,7 +260,7 @@ TEST_P(SceneGraphTest, RepaintsEverythingThatAChangeAffects) {
                 repainted.IsEmpty() ? whole : DrawAfter(seed, changes, repainted);
             for (int i = 0; i < SIZE * SIZE; ++i) {
                 const bool inside = repainted.Contains({i % SIZE, i / SIZE, 1, 1});
-                if (inside ? host.pixels[i] != part[i] : before[i] != whole[i]) {
+                if (inside ? received.last.pixels[i] != part[i] : before[i] != whole[i]) {
                     FAIL() << "seed " << seed << ", frame " << frame << changeNames << ": ("
                            << i % SIZE << ", " << i / SIZE << ") is "
                            << (inside ? "wrong" : "not repainted");
@@ -277,7 +277,7 @@ class SceneChangeTest : public WindowFixture {
 protected:
     SceneChangeTest() { Add<ColorLayer>(root_, WHOLE, Colors::RgbPalette::White()); }
 
-    static long Count(SkColor color) { return std::ranges::count(host.pixels, color); }
+    static long Count(SkColor color) { return std::ranges::count(received.last.pixels, color); }
 };
 
 TEST_F(SceneChangeTest, UnclippedLayerCoversItsWholeDrawing) {

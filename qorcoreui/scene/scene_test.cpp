@@ -63,27 +63,27 @@ protected:
 };
 
 TEST_F(ChangedAreaTest, FirstFrameShowsAllLayers) {
-    EXPECT_EQ(host.At(12, 12), SK_ColorRED);
-    EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
+    EXPECT_EQ(received.At(12, 12), SK_ColorRED);
+    EXPECT_EQ(received.At(25, 25), SK_ColorBLUE);
 }
 
 TEST_F(ChangedAreaTest, CoversOldAndNewPlaceOfMovedLayer) {
     red_.SetPosition(15, 10);
     EXPECT_EQ(Draw(), RectT<int>(10, 10, 25, 20));
-    EXPECT_EQ(host.At(12, 12), SK_ColorWHITE);
-    EXPECT_EQ(host.At(32, 12), SK_ColorRED);
-    EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
+    EXPECT_EQ(received.At(12, 12), SK_ColorWHITE);
+    EXPECT_EQ(received.At(32, 12), SK_ColorRED);
+    EXPECT_EQ(received.At(25, 25), SK_ColorBLUE);
 }
 
 TEST_F(ChangedAreaTest, CoversHiddenOrShownLayer) {
     blue_.SetDrawEnable(false);
     EXPECT_EQ(Draw(), blue_.GetRect());
-    EXPECT_EQ(host.At(25, 25), SK_ColorRED);
-    EXPECT_EQ(host.At(38, 38), SK_ColorWHITE);
+    EXPECT_EQ(received.At(25, 25), SK_ColorRED);
+    EXPECT_EQ(received.At(38, 38), SK_ColorWHITE);
 
     blue_.SetDrawEnable(true);
     EXPECT_EQ(Draw(), blue_.GetRect());
-    EXPECT_EQ(host.At(25, 25), SK_ColorBLUE);
+    EXPECT_EQ(received.At(25, 25), SK_ColorBLUE);
 }
 
 TEST_F(ChangedAreaTest, CoversWholeReorderedGroup) {
@@ -92,14 +92,14 @@ TEST_F(ChangedAreaTest, CoversWholeReorderedGroup) {
     root_.InsertChild(blue_, /*index=*/1);
     root_.Invalidate();
     EXPECT_EQ(Draw(), WHOLE);
-    EXPECT_EQ(host.At(25, 25), SK_ColorRED);
-    EXPECT_EQ(host.At(38, 38), SK_ColorBLUE);
+    EXPECT_EQ(received.At(25, 25), SK_ColorRED);
+    EXPECT_EQ(received.At(38, 38), SK_ColorBLUE);
 }
 
 TEST_F(ChangedAreaTest, CoversRemovedLayerOnlyOnce) {
     blue_.RemoveFromSceneGraph();
     EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20));
-    EXPECT_EQ(host.At(38, 38), SK_ColorWHITE);
+    EXPECT_EQ(received.At(38, 38), SK_ColorWHITE);
 
     EXPECT_EQ(Draw(), RectT<int>()) << "nothing has changed";
     EXPECT_FALSE(Tick()) << "no further frame is requested";
@@ -118,19 +118,19 @@ TEST_F(SceneTest, NewRootIsDrawnWithLayerTakenFromOldRoot) {
     other.AddChild(red);
     SetRoot(other);
     EXPECT_EQ(Draw(), WHOLE);
-    EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
+    EXPECT_EQ(received.At(20, 20), SK_ColorWHITE);
     // The new root lies at (10, 10), so the red layer has moved from (50, 50) to (60, 60).
-    EXPECT_EQ(host.At(65, 65), SK_ColorRED);
-    EXPECT_EQ(host.At(55, 55), SK_ColorWHITE);
+    EXPECT_EQ(received.At(65, 65), SK_ColorRED);
+    EXPECT_EQ(received.At(55, 55), SK_ColorWHITE);
 }
 
 TEST_F(SceneTest, SceneWithoutRootNeitherClearsNorDraws) {
     Add<ColorLayer>(root_, WHOLE, HALF_RED);
     Draw();
-    const SkColor before = host.At(5, 5);
+    const SkColor before = received.At(5, 5);
     manager_.SetRootLayer(nullptr);
     EXPECT_EQ(Draw(), WHOLE);
-    EXPECT_EQ(host.At(5, 5), before) << "the old pixels stay, and nothing covers them";
+    EXPECT_EQ(received.At(5, 5), before) << "the old pixels stay, and nothing covers them";
 }
 
 TEST_F(SceneTest, NewTargetGetsWholeSceneWhenItHasASurface) {
@@ -228,9 +228,9 @@ public:
     }
 
     /// Expects all layers in the frame, with the upper edge of the group at `top`.
-    static void ExpectShown(const ReceivedFrames& host, int top, SkColor background,
+    static void ExpectShown(const ReceivedFrames& received, int top, SkColor background,
                             const char* frame) {
-        const auto at = [&](int x, int y) { return host.At(x, top + y); };
+        const auto at = [&](int x, int y) { return received.At(x, top + y); };
         EXPECT_EQ(at(5, 5), SK_ColorBLUE) << frame << ": image";
         EXPECT_EQ(at(15, 5), SK_ColorGREEN) << frame << ": element";
         EXPECT_EQ(at(25, 5), SK_ColorMAGENTA) << frame << ": text";
@@ -257,28 +257,31 @@ TEST_F(SceneTest, AllKindsOfLayersFollowTheirGroup) {
     ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     LayersOfAllKinds& group = Add<LayersOfAllKinds>(root_);
     const auto expectOnlyBackground = [](const char* frame) {
-        EXPECT_EQ(std::count(host.pixels.begin(), host.pixels.end(), SK_ColorWHITE), SIZE * SIZE)
+        EXPECT_EQ(
+            std::count(received.last.pixels.begin(), received.last.pixels.end(), SK_ColorWHITE),
+            SIZE * SIZE)
             << frame;
     };
     Draw();
-    LayersOfAllKinds::ExpectShown(host, 0, SK_ColorWHITE, "first");
+    LayersOfAllKinds::ExpectShown(received, 0, SK_ColorWHITE, "first");
 
     background.SetColor(RgbPalette::LightGray());
     Draw();
-    LayersOfAllKinds::ExpectShown(host, 0, RgbPalette::LightGray().AsArgbInt(), "other background");
+    LayersOfAllKinds::ExpectShown(received, 0, RgbPalette::LightGray().AsArgbInt(),
+                                  "other background");
     background.SetColor(RgbPalette::White());
 
     group.SetPosition(0, 40);
     EXPECT_EQ(Draw(), WHOLE);
-    LayersOfAllKinds::ExpectShown(host, 40, SK_ColorWHITE, "move");
-    EXPECT_EQ(host.At(85, 5), SK_ColorWHITE) << "the transparent layer was here";
+    LayersOfAllKinds::ExpectShown(received, 40, SK_ColorWHITE, "move");
+    EXPECT_EQ(received.At(85, 5), SK_ColorWHITE) << "the transparent layer was here";
 
     group.SetRenderFlag(false);
     Draw();
     expectOnlyBackground("hide");
     group.SetRenderFlag(true);
     Draw();
-    LayersOfAllKinds::ExpectShown(host, 40, SK_ColorWHITE, "show");
+    LayersOfAllKinds::ExpectShown(received, 40, SK_ColorWHITE, "show");
 
     // Moves the group below the background.
     root_.DeleteChild(group);
@@ -295,7 +298,7 @@ TEST_F(SceneTest, AllKindsOfLayersFollowTheirGroup) {
     other.AddChild(group);
     SetRoot(other);
     Draw();
-    LayersOfAllKinds::ExpectShown(host, 40, SK_ColorWHITE, "other root");
+    LayersOfAllKinds::ExpectShown(received, 40, SK_ColorWHITE, "other root");
 
     group.RemoveFromSceneGraph();
     Draw();
@@ -370,11 +373,11 @@ protected:
     SkIRect GetDrawnPart(const RectT<int>& rect) {
         changing_->SetRect(rect);
         Draw();
-        hidden_->drawn = SkIRect::MakeEmpty();
+        hidden_->lastClipBounds = SkIRect::MakeEmpty();
         changing_->Invalidate();
         EXPECT_EQ(Draw(), rect);
-        EXPECT_EQ(host.At(1, 1), SK_ColorRED) << "beside the corner";
-        return hidden_->drawn;
+        EXPECT_EQ(received.At(1, 1), SK_ColorRED) << "beside the corner";
+        return hidden_->lastClipBounds;
     }
 
     inline static const SkIRect NOTHING = SkIRect::MakeEmpty();
@@ -476,7 +479,7 @@ TEST_F(SceneTest, SkippingHiddenLayersChangesNoPixel) {
         for (int frame = 0; frame < FRAMES; ++frame) {
             Draw();
             SkBitmap shown;
-            shown.installPixels(expected.info(), host.pixels.data(), expected.rowBytes());
+            shown.installPixels(expected.info(), received.last.pixels.data(), expected.rowBytes());
             EXPECT_LE(GetLargestDifference(shown, expected), tolerance)
                 << "round " << round << ", frame " << frame;
             layers[below(static_cast<int>(layers.size()))]->Invalidate();
@@ -497,19 +500,19 @@ TEST_F(SceneTest, RepaintKeepsContentOutsideItsGroup) {
     ColorLayer& neighbour =
         Add<ColorLayer>(root_, RectT<int>{0, 50, 60, 50}, RgbPalette::Transparent());
     Draw();
-    const SkColor shadow = host.At(15, 82);
+    const SkColor shadow = received.At(15, 82);
     EXPECT_NE(shadow, SK_ColorWHITE);
 
     // The red layer and the shadow lie outside their group, but in the area of the neighbour.
     neighbour.Invalidate();
     EXPECT_EQ(Draw(), RectT<int>(0, 50, 60, 50));
-    EXPECT_EQ(host.At(55, 55), SK_ColorRED);
-    EXPECT_EQ(host.At(15, 82), shadow);
+    EXPECT_EQ(received.At(55, 55), SK_ColorRED);
+    EXPECT_EQ(received.At(15, 82), shadow);
 
     group.SetRenderFlag(false);
     Draw();
-    EXPECT_EQ(host.At(55, 55), SK_ColorWHITE) << "the content disappears with its group";
-    EXPECT_EQ(host.At(15, 82), SK_ColorWHITE);
+    EXPECT_EQ(received.At(55, 55), SK_ColorWHITE) << "the content disappears with its group";
+    EXPECT_EQ(received.At(15, 82), SK_ColorWHITE);
 }
 
 TEST_F(SceneTest, ClipStaysPairedWhenOnlyItsEndIsRepainted) {
@@ -519,13 +522,13 @@ TEST_F(SceneTest, ClipStaysPairedWhenOnlyItsEndIsRepainted) {
     Add<ColorLayer>(root_, WHOLE, HALF_RED);
     ColorLayer& changing = Add<ColorLayer>(root_, RectT<int>{90, 90, 10, 10}, RgbPalette::Blue());
     Draw();
-    const SkColor pink = host.At(10, 10);
+    const SkColor pink = received.At(10, 10);
 
     // The repainted area has the layer that ends the clip, but not the layer that begins it.
     changing.SetColor(RgbPalette::Green());
     EXPECT_EQ(Draw(), RectT<int>(90, 90, 10, 10));
-    EXPECT_EQ(host.At(10, 10), pink) << "not drawn over a second time";
-    EXPECT_EQ(host.At(95, 95), SK_ColorGREEN);
+    EXPECT_EQ(received.At(10, 10), pink) << "not drawn over a second time";
+    EXPECT_EQ(received.At(95, 95), SK_ColorGREEN);
 }
 
 TEST_F(SceneTest, ShadowDisappearsWhenItsCasterIsClippedAway) {
@@ -534,15 +537,15 @@ TEST_F(SceneTest, ShadowDisappearsWhenItsCasterIsClippedAway) {
     viewport.SetRect({0, 0, 100, 40});
     ShadowLayer& shadow = Add<ShadowLayer>(viewport, RectT<int>{40, 35, 10, 10});
     Draw();
-    EXPECT_NE(host.At(45, 47), SK_ColorWHITE);
+    EXPECT_NE(received.At(45, 47), SK_ColorWHITE);
 
     shadow.SetPosition(40, 60);
     Draw();
-    EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorWHITE), SIZE * SIZE);
+    EXPECT_EQ(std::ranges::count(received.last.pixels, SK_ColorWHITE), SIZE * SIZE);
 
     root_.SetClipEnable(false);
     Draw();
-    EXPECT_NE(host.At(45, 72), SK_ColorWHITE) << "the shadow shows while nothing clips it";
+    EXPECT_NE(received.At(45, 72), SK_ColorWHITE) << "the shadow shows while nothing clips it";
 }
 
 TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
@@ -557,7 +560,7 @@ TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
     Add<ColorLayer>(content, RectT<int>{-30, 0, 100, 100}, RgbPalette::Red()).SetClipEnable(false);
     const auto countRed = [&] {
         Draw();
-        return std::ranges::count(host.pixels, SK_ColorRED);
+        return std::ranges::count(received.last.pixels, SK_ColorRED);
     };
     EXPECT_EQ(countRed(), 100 * 100) << "nothing scrolls";
 
@@ -579,7 +582,8 @@ TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
     scroller.SetRotation(45);
     Draw();
     // The turned square reaches up to (50, 22), but no longer to its old corners.
-    EXPECT_EQ((std::array{host.At(50, 50), host.At(50, 25), host.At(33, 33), host.At(67, 67)}),
+    EXPECT_EQ((std::array{received.At(50, 50), received.At(50, 25), received.At(33, 33),
+                          received.At(67, 67)}),
               (std::array{SK_ColorRED, SK_ColorRED, SK_ColorWHITE, SK_ColorWHITE}));
 }
 
@@ -596,9 +600,9 @@ TEST_F(SceneTest, ShadowReachesIntoScrollerFromCasterOutside) {
     Add<ShadowLayer>(withoutHeight, RectT<int>{10, -10, 10, 10});
     Add<ShadowLayer>(content, RectT<int>{70, -10, 10, 10});
     Draw();
-    EXPECT_NE(host.At(75, 42), SK_ColorWHITE);
-    EXPECT_EQ(host.At(75, 39), SK_ColorWHITE);
-    EXPECT_EQ(host.At(15, 42), SK_ColorWHITE) << "a container without height hides the shadow";
+    EXPECT_NE(received.At(75, 42), SK_ColorWHITE);
+    EXPECT_EQ(received.At(75, 39), SK_ColorWHITE);
+    EXPECT_EQ(received.At(15, 42), SK_ColorWHITE) << "a container without height hides the shadow";
 }
 
 TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerAlsoClips) {
@@ -608,8 +612,8 @@ TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerAlsoClips) {
     Add<ColorLayer>(root_, rect, RgbPalette::Red());
     Add<RestoreLayer>(root_, rect);
     Draw();
-    EXPECT_EQ(host.At(1, 1), SK_ColorWHITE);
-    EXPECT_EQ(host.At(10, 10), SK_ColorRED);
+    EXPECT_EQ(received.At(1, 1), SK_ColorWHITE);
+    EXPECT_EQ(received.At(10, 10), SK_ColorRED);
 }
 
 TEST_F(SceneTest, ImageLargerThanItsLayerIsClipped) {
@@ -623,7 +627,7 @@ TEST_F(SceneTest, ImageLargerThanItsLayerIsClipped) {
         layer.Invalidate();
         background.Invalidate();
         Draw();
-        EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorBLUE), 4 * 10) << mode;
+        EXPECT_EQ(std::ranges::count(received.last.pixels, SK_ColorBLUE), 4 * 10) << mode;
     }
 }
 
@@ -640,7 +644,8 @@ TEST_F(SceneTest, ImageIsClippedToEdgesOfTurnedLayer) {
     layer.SetRotation(45);
     Draw();
     // The turned square reaches up to (50, 22), but no longer to its old corners.
-    EXPECT_EQ((std::array{host.At(50, 50), host.At(50, 25), host.At(33, 33), host.At(67, 67)}),
+    EXPECT_EQ((std::array{received.At(50, 50), received.At(50, 25), received.At(33, 33),
+                          received.At(67, 67)}),
               (std::array{SK_ColorBLUE, SK_ColorBLUE, SK_ColorWHITE, SK_ColorWHITE}));
 }
 
@@ -698,7 +703,7 @@ TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
         int drawnBeside = 0;
         for (int i = 0; i < SIZE * SIZE; ++i) {
             const bool isInside = layer.GetClipRect().Contains({i % SIZE, i / SIZE, 1, 1});
-            if (host.pixels[i] != SK_ColorWHITE) {
+            if (received.last.pixels[i] != SK_ColorWHITE) {
                 ++(isInside ? drawnInside : drawnBeside);
             }
         }
@@ -765,7 +770,8 @@ TEST_F(SceneTest, HiddenLayerLeavesNoSmoothEdgesBehind) {
         EXPECT_EQ(Draw(), WHOLE);
         layer->SetDrawEnable(false);
         Draw();
-        EXPECT_EQ(std::ranges::count(host.pixels, SK_ColorWHITE), SIZE * SIZE) << layer->GetWidth();
+        EXPECT_EQ(std::ranges::count(received.last.pixels, SK_ColorWHITE), SIZE * SIZE)
+            << layer->GetWidth();
     }
 }
 
@@ -797,10 +803,10 @@ TEST_F(SceneTest, UnrestoredSavesEndWithTheirLayer) {
                                                [&](auto& task) { task.SetDrawCmdList(&list); });
     ColorLayer& after = Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
     Draw();
-    EXPECT_EQ(host.At(50, 50), SK_ColorRED);
+    EXPECT_EQ(received.At(50, 50), SK_ColorRED);
     after.SetColor(RgbPalette::Blue());
     Draw();
-    EXPECT_EQ(host.At(50, 50), SK_ColorBLUE) << "the saves do not reach the next frame either";
+    EXPECT_EQ(received.At(50, 50), SK_ColorBLUE) << "the saves do not reach the next frame either";
 }
 
 // Layers that come and go. -----------------------------------------------------------------------
@@ -816,8 +822,8 @@ TEST_F(SceneTest, LayerMovedToOtherGroupIsDrawnOnlyThere) {
 
     right.AddChild(layer);
     Draw();
-    EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
-    EXPECT_EQ(host.At(65, 15), SK_ColorRED);
+    EXPECT_EQ(received.At(15, 15), SK_ColorWHITE);
+    EXPECT_EQ(received.At(65, 15), SK_ColorRED);
 }
 
 TEST_F(SceneTest, RemovedLayerIsDrawnAgainWhenAddedToScene) {
@@ -826,16 +832,16 @@ TEST_F(SceneTest, RemovedLayerIsDrawnAgainWhenAddedToScene) {
     Draw();
     layer.RemoveFromSceneGraph();
     Draw();
-    EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
+    EXPECT_EQ(received.At(15, 15), SK_ColorWHITE);
     layer.AddToScene();
     EXPECT_EQ(Draw(), RectT<int>(10, 10, 10, 10));
-    EXPECT_EQ(host.At(15, 15), SK_ColorRED);
+    EXPECT_EQ(received.At(15, 15), SK_ColorRED);
 
     layer.RemoveFromSceneGraph();
     root_.DeleteChild(layer);
     root_.AddChild(layer);
     Draw();
-    EXPECT_EQ(host.At(15, 15), SK_ColorWHITE) << "inserted, but still without a task";
+    EXPECT_EQ(received.At(15, 15), SK_ColorWHITE) << "inserted, but still without a task";
 }
 
 TEST_F(SceneTest, RecordingIsShownUntilNextRecording) {
@@ -852,7 +858,7 @@ TEST_F(SceneTest, RecordingIsShownUntilNextRecording) {
         layer.SetRenderDirty();
         layer.Invalidate();
         Draw();
-        return SkColorGetR(host.At(15, 15));
+        return SkColorGetR(received.At(15, 15));
     };
     // Half-transparent black on white is a grey of 127.
     EXPECT_NEAR(redraw(), 127, 1);
@@ -866,10 +872,10 @@ TEST_F(SceneTest, RecordingIsShownUntilNextRecording) {
 
     RecordRect(list, {10, 10, 10, 10}, SK_ColorRED);
     EXPECT_EQ(redraw(), 255) << "the new recording replaces the old one";
-    EXPECT_EQ(host.At(25, 25), SK_ColorRED);
+    EXPECT_EQ(received.At(25, 25), SK_ColorRED);
     list.ClearOpItems();
     redraw();
-    EXPECT_EQ(host.At(25, 25), SK_ColorWHITE) << "an empty recording";
+    EXPECT_EQ(received.At(25, 25), SK_ColorWHITE) << "an empty recording";
 }
 
 // The rest. --------------------------------------------------------------------------------------
@@ -885,16 +891,16 @@ TEST_F(SceneTest, SortedChildrenAreDrawnByTheirZOrder) {
         Add<ColorLayer>(root_, RectT<int>{10 * i, 0, 20, 10}, color).zOrder = layers[i].second;
     }
     Draw();
-    EXPECT_EQ(host.At(15, 5), SK_ColorGREEN);
-    EXPECT_EQ(host.At(25, 5), SK_ColorBLUE);
-    EXPECT_EQ(host.At(35, 5), SK_ColorBLACK);
+    EXPECT_EQ(received.At(15, 5), SK_ColorGREEN);
+    EXPECT_EQ(received.At(25, 5), SK_ColorBLUE);
+    EXPECT_EQ(received.At(35, 5), SK_ColorBLACK);
 
     root_.sortChildren = true;
     root_.Invalidate();
     Draw();
-    EXPECT_EQ(host.At(15, 5), SK_ColorRED);
-    EXPECT_EQ(host.At(25, 5), SK_ColorBLUE) << "equal orders keep their places";
-    EXPECT_EQ(host.At(35, 5), SK_ColorBLUE);
+    EXPECT_EQ(received.At(15, 5), SK_ColorRED);
+    EXPECT_EQ(received.At(25, 5), SK_ColorBLUE) << "equal orders keep their places";
+    EXPECT_EQ(received.At(35, 5), SK_ColorBLUE);
 }
 
 TEST_F(SceneTest, RaisedGroupAlsoRaisesContentOutsideIt) {
@@ -909,7 +915,7 @@ TEST_F(SceneTest, RaisedGroupAlsoRaisesContentOutsideIt) {
     group.zOrder = 1;
     group.Invalidate();
     Draw();
-    EXPECT_EQ(host.At(55, 55), SK_ColorRED);
+    EXPECT_EQ(received.At(55, 55), SK_ColorRED);
 }
 
 TEST_F(SceneTest, LayerAlphaIsMultipliedByDrawingAlpha) {
@@ -924,8 +930,8 @@ TEST_F(SceneTest, LayerAlphaIsMultipliedByDrawingAlpha) {
         background.Invalidate();
         Draw();
         // 0xCC * 0.5 = 102
-        EXPECT_NEAR(SkColorGetR(host.At(5, 5)), 102, 1);
-        EXPECT_NEAR(SkColorGetR(host.At(15, 5)), 102, 1);
+        EXPECT_NEAR(SkColorGetR(received.At(5, 5)), 102, 1);
+        EXPECT_NEAR(SkColorGetR(received.At(15, 5)), 102, 1);
     }
 }
 
@@ -996,7 +1002,7 @@ TEST_F(SceneTest, LayerAlphaFadesEveryKindOfDrawing) {
         for (const float alpha : {0.5f, 0.5f, 0.f, 1.f}) {
             group.SetAlpha(alpha);
             Draw();
-            const SkColor shown = host.At(20, 20);
+            const SkColor shown = received.At(20, 20);
             // Mixes the drawing with the white background.
             const auto expected = [&](uint8_t channel) { return 255 + alpha * (channel - 255); };
             EXPECT_NEAR(SkColorGetR(shown), expected(SkColorGetR(color)), 2) << name << alpha;
@@ -1015,12 +1021,12 @@ TEST_F(SceneTest, ShadowFadesWithItsCaster) {
         card.SetAlpha(alpha);
         Draw();
         // The card ends at y = 70, so only its shadow reaches this pixel.
-        return 255 - static_cast<int>(SkColorGetG(host.At(50, 72)));
+        return 255 - static_cast<int>(SkColorGetG(received.At(50, 72)));
     };
     const int full = darkness(1);
     EXPECT_GT(full, 20);
     EXPECT_NEAR(darkness(0.5f), full / 2, 2);
-    EXPECT_EQ(host.At(50, 68), SK_ColorWHITE)
+    EXPECT_EQ(received.At(50, 68), SK_ColorWHITE)
         << "no shadow below the card, or it would show through";
     EXPECT_EQ(darkness(0), 0);
 }
@@ -1033,12 +1039,12 @@ TEST_F(SceneTest, ScaledOutputRepaintsWholePixels) {
     ColorLayer& red = Add<ColorLayer>(root_, RectT<int>{10, 10, 2, 2}, RgbPalette::Red());
     // 10 to 12 in the window is 15 to 18 in the output.
     EXPECT_EQ(Draw(), RectT<int>(15, 15, 3, 3));
-    EXPECT_EQ(host.At(17, 17), SK_ColorRED);
+    EXPECT_EQ(received.At(17, 17), SK_ColorRED);
     red.SetPosition(1, 1);  // 1 to 3 in the window is 1.5 to 4.5 in the output
     // The repainted area reaches from the new place to the end of the old place, at 18.
     EXPECT_EQ(Draw(), RectT<int>(1, 1, 17, 17));
-    EXPECT_EQ(host.At(2, 2), SK_ColorRED);
-    EXPECT_EQ(host.At(17, 17), SK_ColorWHITE);
+    EXPECT_EQ(received.At(2, 2), SK_ColorRED);
+    EXPECT_EQ(received.At(17, 17), SK_ColorWHITE);
 }
 
 TEST_F(SceneTest, OtherThreadMayDestroySceneWhileAnotherIsDrawn) {
@@ -1051,7 +1057,7 @@ TEST_F(SceneTest, OtherThreadMayDestroySceneWhileAnotherIsDrawn) {
     const std::jthread cleaner([&] { other.reset(); });
     Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
     Draw();
-    EXPECT_EQ(host.At(5, 5), SK_ColorRED);
+    EXPECT_EQ(received.At(5, 5), SK_ColorRED);
 }
 
 TEST(RenderTarget, KeepsItsSurfaceAndHasCanvasOnlyDuringFrame) {

@@ -15,8 +15,8 @@ class CanvasHolder;
 class ILayoutRenderPlugin {
 public:
     /// Called before text of a marquee is drawn with `paint`. Changes the paint so that the text
-    /// fades out where the view cuts it off. The line is `width` wide and starts at `x`, on the
-    /// canvas as it was passed to OnRender.
+    /// fades out where the view cuts it off. The line is `width` wide and starts at `x`, in the
+    /// coordinates that the canvas had when OnRender began.
     using FadeEffectExecutor = std::function<void(float x, float width, QORPaint& paint)>;
 
     virtual ~ILayoutRenderPlugin() = default;

@@ -14,9 +14,9 @@ void RenderTaskColorLayer::SetColor(const Colors::RgbColor& color) {
 }
 
 void RenderTaskColorLayer::OnRender(CanvasHolder& holder) {
-    Brush paint;
-    paint.SetColor(color_.AsArgbInt());
-    holder.DrawRect(GetArea(), paint);
+    Brush brush;
+    brush.SetColor(color_.AsArgbInt());
+    holder.DrawRect(GetArea(), brush);
 }
 
 }  // namespace KIVO::QOR

@@ -42,8 +42,8 @@ void RenderTaskImageLayer::SetImage(const PlatformBitmap* image) {
     SetDirty();
 }
 
-void RenderTaskImageLayer::SetPart(const SizeT<int>& picture, const RectT<int>& part) {
-    pictureSize_ = picture;
+void RenderTaskImageLayer::SetPart(const SizeT<int>& pictureSize, const RectT<int>& part) {
+    pictureSize_ = pictureSize;
     part_ = part;
     SetDirty();
 }

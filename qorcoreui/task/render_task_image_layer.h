@@ -23,10 +23,11 @@ public:
     /// The caller keeps owning the image. Null shows nothing.
     void SetImage(const PlatformBitmap* image);
     const PlatformBitmap* GetImage() const { return image_; }
-    /// Tells that the image shows only `part` of a picture of the size `picture`, at any
-    /// resolution. The task then places the whole picture in its area, and draws the image where
-    /// the part lies. If `part` is empty, which is the default, the image is the whole picture.
-    void SetPart(const SizeT<int>& picture, const RectT<int>& part);
+    /// Call this if the image is only a part of a larger picture. `pictureSize` is the size of the
+    /// whole, and `part` is where the image lies in it. The image may have another resolution. The
+    /// task then places the whole picture in its area, and draws only the part. An empty `part`,
+    /// the default, means that the image is the whole picture.
+    void SetPart(const SizeT<int>& pictureSize, const RectT<int>& part);
     void SetClipDirection(int directions);
     /// Sets where an image without a scale mode lies in the area, by flags of ImageGravity. Any
     /// other value centres it.
@@ -35,8 +36,9 @@ public:
     void SetScaleMode(int mode);
     /// Sets whether the layout runs from right to left. FIT_START and FIT_END depend on this.
     void SetLayoutRtlFlag(bool rtl);
-    /// Rounds the corners of the part that shows. Without a scale mode, and while IsClipped is
-    /// false, the whole image shows, even outside the task's area.
+    /// Despite its name, sets the radii of the corners. These are the corners of what shows in the
+    /// task's area. Without a scale mode, and while IsClipped is false, the whole image shows, and
+    /// has its own corners rounded.
     void SetBorder(const Border& border);
     /// Returns what SetClipFlag has set: whether the image is cut off at the edges of the area.
     bool IsClipped() const { return clip_; }

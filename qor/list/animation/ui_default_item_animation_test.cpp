@@ -172,7 +172,7 @@ TEST_F(DefaultItemAnimation, TapReachesTheVisibleItem) {
         // end after 490 ms at the latest.
         for (int time = 0; time < 500; time += 50, AdvanceAnimators(50)) {
             for (int y = 5; y < 100; y += 10) {
-                const auto seen = std::ranges::find(colors, host.At(50, y));
+                const auto seen = std::ranges::find(colors, received.At(50, y));
                 if (seen == colors.end()) {
                     continue;  // an item is fading there
                 }
@@ -277,15 +277,15 @@ TEST_F(DefaultItemAnimation, FramesNeedNoBindMeasureOrLayout) {
     const int before = work();
 
     AdvanceAnimators(60);  // the black item is half faded
-    EXPECT_NEAR(SkColorGetR(host.At(10, 50)), 128, 2);
-    EXPECT_EQ(host.At(39, 50), SK_ColorBLUE);
+    EXPECT_NEAR(SkColorGetR(received.At(10, 50)), 128, 2);
+    EXPECT_EQ(received.At(39, 50), SK_ColorBLUE);
     EXPECT_EQ(work(), before);
     AdvanceAnimators(60 + 125);  // the blue item is half way from 20 to 0, and 20 pixels long
-    EXPECT_EQ(host.At(8, 50), SK_ColorWHITE);
-    EXPECT_EQ(host.At(11, 50), SK_ColorBLUE);
-    EXPECT_EQ(host.At(31, 50), SK_ColorWHITE);
+    EXPECT_EQ(received.At(8, 50), SK_ColorWHITE);
+    EXPECT_EQ(received.At(11, 50), SK_ColorBLUE);
+    EXPECT_EQ(received.At(31, 50), SK_ColorWHITE);
     RunUntilIdle();
-    EXPECT_EQ(host.At(0, 50), SK_ColorBLUE);
+    EXPECT_EQ(received.At(0, 50), SK_ColorBLUE);
     EXPECT_EQ(work(), before);
 }
 

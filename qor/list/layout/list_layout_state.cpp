@@ -54,7 +54,7 @@ UIComponent* ListLayoutState::GetNextChildViewFromDripList() {
 
 UIComponent* ListLayoutState::GetNextViewInDripListWithDirection(const UIComponent* ignore) const {
     if (isPreLayout_) {
-        return nullptr;
+        return nullptr;  // the items leave only in the pass after the pre-layout
     }
     UIComponent* nearest = nullptr;
     int64_t nearestDistance = INT64_MAX;

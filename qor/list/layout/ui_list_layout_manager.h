@@ -306,8 +306,9 @@ public:
     /// Like SetChildListAdornment, but clears `out` if there is no list.
     void CalculateListAdornmentsForChild(UIComponent* child, UIAround& out);
 
-    // These functions use the insets as they were last computed. A component that is not an item
-    // has no insets. For null, the functions return 0.
+    // These functions use the insets as they were last computed. "Adorned" edges and sizes include
+    // the insets, but not the margins, unlike in UIOrientationHelper. A component that is not an
+    // item has no insets. For null, the functions return 0.
 
     static int GetLeftAdornmentWidth(const UIComponent* child);
     static int GetTopAdornmentHeight(const UIComponent* child);

@@ -69,7 +69,7 @@ int UIListLinearLayoutManager::GetSpaceToPadding(int side, int coordinate) const
 bool UIListLinearLayoutManager::IsOutOfBounds(const UIComponent* child, int side) const {
     // If the list has changed its length and is laid out from its end, the children are about to
     // follow that end.
-    const int move = anchorInfo_.layoutFromEnd_ ? orientationHelper_->GetTotalSpaceChange() : 0;
+    const int move = anchorInfo_.GetSide() == END ? orientationHelper_->GetTotalSpaceChange() : 0;
     const int innerEdge = SaturatingAdd(GetChildEdge(child, -side), move);
     const int outerEdge = SaturatingAdd(GetChildEdge(child, side), move);
     // An empty child at the edge of the padding is not out of bounds, so the outer edge has to lie
@@ -214,7 +214,7 @@ void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolic
     // list begins, even after a jump to another place.
     for (const int side : {GetLoadingSide(), -GetLoadingSide()}) {
         edges.MoveBy(FixLayoutGap(side, edges[side], cachePolicy, state,
-                                  /*canOffsetChildren=*/side == GetLoadingSide()));
+                                  /*closeWholeGap=*/side == GetLoadingSide()));
     }
 }
 
@@ -234,13 +234,13 @@ void UIListLinearLayoutManager::ScrollToJumpTarget(
 int UIListLinearLayoutManager::FixLayoutGap(int side, int edge,
                                             const std::shared_ptr<UICachePolicy>& cachePolicy,
                                             const std::shared_ptr<UIState>& state,
-                                            bool canOffsetChildren) {
+                                            bool closeWholeGap) {
     const int gap = GetSpaceToPadding(side, edge);
     if (gap <= 0) {
         return 0;
     }
     const int moved = MoveChildrenBy(side * gap, cachePolicy, state);
-    if (!canOffsetChildren || moved == side * gap) {
+    if (!closeWholeGap || moved == side * gap) {
         return moved;
     }
     orientationHelper_->OffsetChildrenView(side * gap - moved);
@@ -301,27 +301,34 @@ UIListLinearLayoutManager::LayoutState UIListLinearLayoutManager::StartFill(
 
 UIListLinearLayoutManager::LayoutState UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(
     int side, int requiredSpace, FillReason reason, const UIState& state) const {
+    // 1. Begin at the outer edge of the outermost child.
     const UIComponent* child = GetChildClosestTo(side);
-    PerSide extra;
-    extra[side] = SaturatingAdd(CalculateExtraLayoutSpace(state), GetRemainingMove(child, side));
-    LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, extra.start, extra.end);
-    // Also fill the padding: children are recycled only when they leave the list at its edge.
-    const int padding = side == END ? orientationHelper_->GetEndPadding()
-                                    : orientationHelper_->GetStartAfterPadding();
     LayoutState cursor = StartFill(side, GetLayoutPosition(child) + ItemDirectionTo(side),
                                    GetChildEdge(child, side), state);
-    cursor.extraFillSpace_ = SaturatingAdd(extra[side], padding);
-    // How far the present children reach beyond the padding. A scroll needs that much less.
-    const int64_t beyondPadding = -int64_t{cursor.availableSpace_};
+
+    // 2. Fill more than the required space: the space ahead of a smooth scroll, or of a child that
+    // an animation still moves outwards, and the padding. Children are recycled only when they
+    // leave the list at its edge.
+    const int spaceAhead =
+        SaturatingAdd(CalculateExtraLayoutSpace(state), GetRemainingMove(child, side));
+    LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, side == START ? spaceAhead : 0,
+            side == END ? spaceAhead : 0);
+    const int padding = side == END ? orientationHelper_->GetEndPadding()
+                                    : orientationHelper_->GetStartAfterPadding();
+    cursor.extraFillSpace_ = SaturatingAdd(spaceAhead, padding);
+
+    // 3. Fill the required space. The list can already scroll until its last child ends at the
+    // padding, so a scroll needs that much less.
+    const int64_t scrollable = -int64_t{cursor.availableSpace_};
     if (reason == FillReason::SCROLL) {
-        cursor.availableSpace_ = SaturatedInt(requiredSpace - beyondPadding);
-        cursor.scrollingOffset_ = SaturatedInt(beyondPadding);
+        cursor.availableSpace_ = SaturatedInt(requiredSpace - scrollable);
+        cursor.scrollingOffset_ = SaturatedInt(scrollable);
         cursor.recycle_ = true;
     } else {
         cursor.availableSpace_ = requiredSpace;
     }
     LogInfo("UIListLinearLayoutManager:%s OUT:available:%d, scrollingOffset_:%d", __func__,
-            cursor.availableSpace_, SaturatedInt(beyondPadding));
+            cursor.availableSpace_, SaturatedInt(scrollable));
     return cursor;
 }
 
@@ -387,7 +394,7 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
         return;
     }
     if (GetLayoutConfig(child) == nullptr) {
-        return;
+        return;  // the application has given it another configuration, so it is no item any more
     }
     const int side = cursor->layoutDirection_;
     const int index = side == GetHeadSide() ? 0 : -1;  // -1 is behind the last one

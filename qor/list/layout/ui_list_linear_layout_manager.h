@@ -43,11 +43,11 @@ public:
     /// The anchor of a pass.
     struct AnchorInfo {
         void Reset();
-        /// Places the item at the start padding, or with `layoutFromEnd_` at the end padding.
+        /// Places the item at the padding of its side (GetSide).
         void AssignCoordinateFromPadding();
-        /// Makes the item at `position` the anchor, at the place of the child. With
-        /// `layoutFromEnd_`, that place keeps its distance from the end of the list. Does nothing
-        /// if the child is null.
+        /// Makes the item at `position` the anchor, at the place of the child. If its side is END,
+        /// that place keeps its distance from the end of the list. Does nothing if the child is
+        /// null.
         void AssignFromChildView(const UIComponent* child, int position);
         /// Like AssignFromChildView. If the list has become shorter, moves the item so that as much
         /// of it is visible as before.
@@ -64,8 +64,10 @@ public:
         std::shared_ptr<UIOrientationHelper> orientationHelper_;
         int position_ = -1;
         int coordinate_ = INVALID_OFFSET;
-        bool layoutFromEnd_ = false;  // whether the coordinate is that of the item's end edge
-        bool valid_ = false;          // set from the choice of the anchor to the end of the pass
+        /// Despite its name, tells to which edge of the item the coordinate belongs: set if it is
+        /// the end edge. In a reversed list, that is usually the opposite of SetLoadFromEnd.
+        bool layoutFromEnd_ = false;
+        bool valid_ = false;  // set from the choice of the anchor to the end of the pass
 
     private:
         void UpdateCoordinateFromStart(const UIComponent* child);
@@ -138,11 +140,11 @@ public:
     int FindLastCompletelyVisibleChildViewPosition() const;
 
     /// Returns the visible child that is closest to the start of the list, or null. With
-    /// `completelyVisible`, searches for a child that is wholly visible. If there is none, returns
-    /// the farthest partly visible one, but only with `acceptPartiallyVisible`.
+    /// `completelyVisible`, it has to be wholly visible. If no child is, `acceptPartiallyVisible`
+    /// allows a partly visible one: the one that is farthest from the start.
     UIComponent* FindFirstShowedChildClosestToStart(bool completelyVisible,
                                                     bool acceptPartiallyVisible) const;
-    /// Like FindFirstShowedChildClosestToStart, but searches from the end of the list.
+    /// Returns the visible child that is closest to the end, by the same rules.
     UIComponent* FindFirstShowedChildClosestToEnd(bool completelyVisible,
                                                   bool acceptPartiallyVisible) const;
 
@@ -194,11 +196,11 @@ protected:
                                const std::shared_ptr<UIState>& /*state*/, AnchorInfo* /*anchor*/,
                                int /*firstLayoutItemDirection*/) {}
     /// Returns the child that will be the anchor: a visible one, or else one outside the list, or
-    /// else one whose item was moved or removed. Null if there is none.
+    /// else one whose item was moved or removed. Null if there is none. `fillsToStart` tells
+    /// whether the first fill goes towards the start.
     virtual UIComponent* FindReferenceChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                             const std::shared_ptr<UIState>& state,
-                                            bool layoutFromEnd,
-                                            bool traverseChildrenInReverseOrder);
+                                            bool fillsToStart, bool traverseChildrenInReverseOrder);
     /// Adds the position that the next step of a fill would place.
     virtual void GatherPrefetchPositionForLayoutState(const std::shared_ptr<UIState>& state,
                                                       LayoutState& cursor,
@@ -243,10 +245,10 @@ private:
     /// loading side.
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// Returns whether the list was at its beginning and stays there, so that the outermost item
-    /// follows the padding of the loading side. False if new items have come in before that item,
-    /// if `focused` would not be fully visible, or if `focused` is the better anchor because the
-    /// space for the items has not changed. `focused` may be null.
+    /// Returns whether the item at the loading side becomes the anchor, and so follows the padding
+    /// there. The list must have been at that side, and no new item may have come in there.
+    /// `focused`, which may be null, is the better anchor if the space for the items has not
+    /// changed, or if following the padding would hide a part of it.
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
     /// Despite its name, only aligns the anchor, for a jump without an offset: sets its side and
     /// its coordinate.
@@ -268,10 +270,10 @@ private:
     void FixLayoutGaps(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, PerSide& edges);
     /// Closes the gap between `edge` and the padding at this side, as far as the list can scroll.
-    /// With `canOffsetChildren`, closes all of it, even if a gap appears at the other side. Returns
-    /// how far the children have moved.
+    /// With `closeWholeGap`, closes all of it, even if a gap appears at the other side. Returns how
+    /// far the children have moved.
     int FixLayoutGap(int side, int edge, const std::shared_ptr<UICachePolicy>& cachePolicy,
-                     const std::shared_ptr<UIState>& state, bool canOffsetChildren);
+                     const std::shared_ptr<UIState>& state, bool closeWholeGap);
     /// If the target of a jump without an offset is not fully visible, scrolls to it. The target
     /// may have become longer since the anchor was chosen.
     void ScrollToJumpTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -287,12 +289,11 @@ private:
     /// `offset`. The fill goes to the padding at this side.
     LayoutState StartFill(int side, int position, int offset, const UIState& state) const;
 
-    /// Why a fill continues behind the present children. A scroll counts the part of them beyond
-    /// the padding as filled, and recycles those that it moves out of view. A focus search does
-    /// neither.
     enum class FillReason { SCROLL, FOCUS_SEARCH };
-    /// Returns the cursor of a fill that continues behind the outermost child at this side, for
-    /// `requiredSpace` pixels.
+    /// Returns the cursor of a fill that continues behind the outermost child at this side. A focus
+    /// search adds `requiredSpace` pixels of items. A scroll by `requiredSpace` pixels first uses
+    /// up what the present children have beyond the padding, and adds only the rest. Its fill also
+    /// recycles the children that will leave the view.
     LayoutState SetLayoutStateByRequiredSpace(int side, int requiredSpace, FillReason reason,
                                               const UIState& state) const;
 
@@ -322,9 +323,10 @@ private:
     /// Recycles the children that will leave the view when the list scrolls as far as it now can.
     void CacheByLayoutState(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const LayoutState& cursor);
-    /// Returns whether the child or its bounding box reaches beyond `limit` at this side. An empty
-    /// child at the limit does.
-    bool ReachesBeyond(const UIComponent* child, int side, int limit) const;
+    /// Returns whether the child or its bounding box will still be in the list after a scroll
+    /// towards `side` that brings the edge of the list to the coordinate `edge`. An empty child at
+    /// that edge stays.
+    bool StaysInView(const UIComponent* child, int side, int edge) const;
     /// Returns whether both children begin and end at the same coordinates along the axis; false
     /// for null.
     bool HasSameEdges(const UIComponent* child, const UIComponent* other) const;
@@ -341,9 +343,10 @@ private:
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
-    /// Returns whether a child reaches beyond the start padding, if the outermost child at this
-    /// side does, or else whether one reaches beyond the end padding. A child that fills the whole
-    /// view does not count.
+    /// Called after the fill of a focus search towards `side`, to find out whether there are
+    /// children out of view now. Checks only one edge of the view: the start if the outermost child
+    /// at `side` begins before it, or else the end. A child that fills the whole view does not
+    /// count.
     bool HasChildOutOfView(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 

@@ -19,8 +19,8 @@ void UIListLinearLayoutManager::AnchorInfo::Reset() {
 }
 
 void UIListLinearLayoutManager::AnchorInfo::AssignCoordinateFromPadding() {
-    coordinate_ = layoutFromEnd_ ? orientationHelper_->GetEndAfterPadding()
-                                 : orientationHelper_->GetStartAfterPadding();
+    coordinate_ = GetSide() == END ? orientationHelper_->GetEndAfterPadding()
+                                   : orientationHelper_->GetStartAfterPadding();
     LogInfo("AnchorInfo:%s coordinate_:%d", __func__, coordinate_);
 }
 
@@ -31,7 +31,7 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildView(const UIComponen
     }
     const UIOrientationHelper& helper = *orientationHelper_;
     position_ = position;
-    coordinate_ = layoutFromEnd_
+    coordinate_ = GetSide() == END
                       ? SaturatingAdd(helper.GetAdornedEnd(child), helper.GetTotalSpaceChange())
                       : helper.GetAdornedStart(child);
 }
@@ -42,7 +42,7 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRec
     if (child == nullptr || orientationHelper_->GetTotalSpaceChange() >= 0) {
         return;
     }
-    if (layoutFromEnd_) {
+    if (GetSide() == END) {
         UpdateCoordinateFromEnd(child);
     } else {
         UpdateCoordinateFromStart(child);
@@ -54,8 +54,8 @@ void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UICo
     coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetMoveToStayVisible(child));
 }
 
-/// Like UpdateCoordinateFromStart, but for a child that has kept its distance from the end of the
-/// list, and so has moved with that end.
+/// Called for a child that has kept its distance from the end of the list, and so has moved with
+/// that end. Moves it back as far as that has hidden its start, but not beyond the padding.
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {
     const UIOrientationHelper& helper = *orientationHelper_;
     const int64_t end = coordinate_;
@@ -152,7 +152,8 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         return false;
     }
     const UIComponent* reference =
-        FindReferenceChild(cachePolicy, state, anchorInfo_.layoutFromEnd_, loadFromEnd_);
+        FindReferenceChild(cachePolicy, state, /*fillsToStart=*/anchorInfo_.GetSide() == END,
+                           /*traverseChildrenInReverseOrder=*/loadFromEnd_);
     LogInfo("UIListLinearLayoutManager:FindReferenceChild:%p", static_cast<const void*>(reference));
     if (reference == nullptr) {
         return false;
@@ -205,8 +206,8 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(
     const std::shared_ptr<UICachePolicy>& /*cachePolicy*/, const std::shared_ptr<UIState>& state,
-    bool layoutFromEnd, bool traverseChildrenInReverseOrder) {
-    const int fillSide = layoutFromEnd ? START : END;
+    bool fillsToStart, bool traverseChildrenInReverseOrder) {
+    const int fillSide = fillsToStart ? START : END;
     UIComponent* firstAhead = nullptr;  // beyond the side to which the fill goes
     UIComponent* lastBehind = nullptr;  // beyond the other side
     UIComponent* firstMovedOrRemoved = nullptr;

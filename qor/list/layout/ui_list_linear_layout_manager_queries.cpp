@@ -71,11 +71,10 @@ int UIListLinearLayoutManager::FindLastCompletelyVisibleChildViewPosition() cons
 
 bool UIListLinearLayoutManager::HasChildOutOfView(int side) const {
     using enum UIBoundFlags::Relation;
-    const bool beginsBeyondStart =
-        GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START);
+    const bool checkStart = GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START);
     // Both relations have to hold, so a child that fills the whole view does not count.
-    const uint32_t outOfView = beginsBeyondStart ? START_BEFORE_PARENT_START | END_BEFORE_PARENT_END
-                                                 : START_AFTER_PARENT_START | END_AFTER_PARENT_END;
+    const uint32_t outOfView = checkStart ? START_BEFORE_PARENT_START | END_BEFORE_PARENT_END
+                                          : START_AFTER_PARENT_START | END_AFTER_PARENT_END;
     return FindFirstChildViewSatisfyBoundFlags(side == GetHeadSide(), outOfView,
                                                /*acceptable=*/0) != nullptr;
 }

@@ -42,9 +42,9 @@ int UIListLinearLayoutManager::ScrollBy(int delta,
     // leave the view at the other side.
     LayoutState cursor = SetLayoutStateByRequiredSpace(side, distance, FillReason::SCROLL, *state);
     // The list can scroll until its last child ends at the padding.
-    const int64_t presentBeyondPadding = cursor.scrollingOffset_;
+    const int64_t scrollableBeforeFill = cursor.scrollingOffset_;
     const int addedLength = FillChildToAvailableSpace(cachePolicy, cursor, state);
-    const int scrollable = SaturatedInt(presentBeyondPadding + addedLength);
+    const int scrollable = SaturatedInt(scrollableBeforeFill + addedLength);
     LogInfo("UIListLinearLayoutManager:%s consumed:%d", __func__, scrollable);
     if (scrollable < 0) {  // the children end before the padding
         return 0;
@@ -80,14 +80,14 @@ void UIListLinearLayoutManager::AdvanceScrollingOffset(
 
 void UIListLinearLayoutManager::CacheByLayoutState(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const LayoutState& cursor) {
-    const int scrolled = cursor.scrollingOffset_;
-    if (!cursor.recycle_ || cursor.infinite_ || scrolled < 0) {
+    const int scrollable = cursor.scrollingOffset_;
+    if (!cursor.recycle_ || cursor.infinite_ || scrollable < 0) {
         return;
     }
-    // After the scroll, the edge of the list will be where this coordinate is now. Children that
-    // lie wholly behind it leave the view.
+    // The scroll will bring the edge of the list to this coordinate. Children that lie wholly
+    // behind it leave the view.
     const int side = cursor.layoutDirection_;
-    const int limit = side == END ? scrolled : orientationHelper_->GetEnd() - scrolled;
+    const int edge = side == END ? scrollable : orientationHelper_->GetEnd() - scrollable;
     const int count = GetShownChildCount();
     const int first = IndexClosestTo(-side);
     const int step = -side == GetHeadSide() ? 1 : -1;
@@ -99,7 +99,7 @@ void UIListLinearLayoutManager::CacheByLayoutState(
         if (!HasSameEdges(child, GetShownChildOfIndex(firstOfGroup))) {
             firstOfGroup = index;
         }
-        if (ReachesBeyond(child, side, limit)) {  // the first child that stays in view
+        if (StaysInView(child, side, edge)) {
             CacheChildrenByIndex(cachePolicy, first, firstOfGroup);
             return;
         }
@@ -113,22 +113,24 @@ bool UIListLinearLayoutManager::HasSameEdges(const UIComponent* child,
            GetChildEdge(child, END) == GetChildEdge(other, END);
 }
 
-bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side, int limit) const {
+bool UIListLinearLayoutManager::StaysInView(const UIComponent* child, int side, int edge) const {
     if (child == nullptr) {
         return false;
     }
-    const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
+    const auto isInView = [=](int childEdge) {
+        return side == END ? childEdge > edge : childEdge < edge;
+    };
     // While an animation moves the child to its place, it may still be drawn further at this side.
-    const bool isChildBeyond =
-        isBeyond(SaturatingAdd(GetChildEdge(child, side), side * GetRemainingMove(child, -side)));
-    const bool isBoundingBoxBeyond =
-        isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
+    const bool isChildInView =
+        isInView(SaturatingAdd(GetChildEdge(child, side), side * GetRemainingMove(child, -side)));
+    const bool isBoundingBoxInView =
+        isInView(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
                              : orientationHelper_->GetTransformedStartWithAdornment(child));
     LogInfo("UIListLinearLayoutManager:%s,checkMoveOut:%d,checkTransformed:%d",
-            "CacheByLayoutState", isChildBeyond, isBoundingBoxBeyond);
-    const bool isEmptyAtLimit =
-        GetChildEdge(child, side) == limit && GetChildEdge(child, -side) == limit;
-    return isChildBeyond || isBoundingBoxBeyond || isEmptyAtLimit;
+            "CacheByLayoutState", isChildInView, isBoundingBoxInView);
+    const bool isEmptyAtEdge =
+        GetChildEdge(child, side) == edge && GetChildEdge(child, -side) == edge;
+    return isChildInView || isBoundingBoxInView || isEmptyAtEdge;
 }
 
 void UIListLinearLayoutManager::CacheChildrenByIndex(

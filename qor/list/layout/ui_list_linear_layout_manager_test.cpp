@@ -139,28 +139,29 @@ TEST_P(LinearDirectionTest, JumpScrollsShortestWayOrToOffset) {
     constexpr const char* UNMOVED = "10@-5 11@15 12@35 13@55";
     constexpr const char* FIRST_ITEMS = "0@0 1@20 2@40 3@60";
     constexpr const char* LAST_ITEMS = "26@-10 27@10 28@30 29@50";
-    // Each case begins with item 10, which is 5 pixels before the padding. A jump without an offset
-    // scrolls only until the item is visible. Position 30, the item count, leads to the last item.
-    // Other positions without an item change nothing. INT_MIN would stand for no offset.
+    // Each case begins with item 10, which is 5 pixels before the padding.
     const struct {
         int position;
         std::optional<int> offset;
         const char* visible;
     } cases[] = {
+        // Without an offset, the jump scrolls only until the item is visible.
         {11, {}, UNMOVED},
         {10, {}, "10@0 11@20 12@40 13@60"},
         {13, {}, "10@-10 11@10 12@30 13@50"},
         {3, {}, "3@0 4@20 5@40 6@60"},
         {20, {}, "17@-10 18@10 19@30 20@50"},
+        // With an offset, the item is there, unless the list would then have a gap at an end.
         {20, 33, "18@-7 19@13 20@33 21@53"},
         {20, -5, "20@-5 21@15 22@35 23@55"},
         {1, 50, FIRST_ITEMS},
         {28, 0, LAST_ITEMS},
         {20, INT_MAX, FIRST_ITEMS},
-        {20, INT_MIN + 1, LAST_ITEMS},
-        {-2, 0, UNMOVED},
+        {20, INT_MIN + 1, LAST_ITEMS},  // INT_MIN would stand for no offset
+        // Position 30, the item count, leads to the last item. Others without an item are ignored.
         {30, {}, LAST_ITEMS},
         {31, {}, UNMOVED},
+        {-2, 0, UNMOVED},
         {INT_MAX, 0, UNMOVED},
     };
     Show(30);
@@ -336,8 +337,8 @@ TEST_P(LinearDirectionTest, RemovalNearLastItemKeepsPlace) {
         const char* visible;
     } cases[] = {
         {28, 1, "27@0 29@20"},
-        {22, 6, "21@0 28@20 29@40"},
-        {27, 3, "23@-10 24@10 25@30 26@50"},
+        {22, 6, "21@0 28@20 29@40"},          // the first visible item, and some before it
+        {27, 3, "23@-10 24@10 25@30 26@50"},  // all visible items
     };
     for (const bool animated : {false, true}) {
         list_.SetItemAnimation(animated ? &animation_ : nullptr);

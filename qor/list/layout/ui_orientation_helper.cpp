@@ -92,11 +92,11 @@ int UIOrientationHelper::GetMoveToStayVisible(const UIComponent* child) const {
     const int64_t listEnd = GetEndAfterPadding();
     const int64_t oldListEnd = listEnd - change;
     // The frame of the child is that of the last pass. Its measured size may be newer.
-    const int64_t hiddenBefore = std::max<int64_t>(0, GetAdornedEnd(child) - oldListEnd);
+    const int64_t previouslyHidden = std::max<int64_t>(0, GetAdornedEnd(child) - oldListEnd);
     const int64_t hiddenNow = start + GetAdornedMeasurement(child) - listEnd;
-    const int64_t newlyHidden = hiddenNow - hiddenBefore;
-    const int64_t spaceBefore = start - GetStartAfterPadding();
-    return SaturatedInt(-std::max<int64_t>(0, std::min(spaceBefore, newlyHidden)));
+    const int64_t newlyHidden = hiddenNow - previouslyHidden;
+    const int64_t spaceToStart = start - GetStartAfterPadding();
+    return SaturatedInt(-std::max<int64_t>(0, std::min(spaceToStart, newlyHidden)));
 }
 
 int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {

@@ -47,7 +47,8 @@ public:
 
     // A child. ------------------------------------------------------------------------------------
     //
-    // "Adorned" edges and sizes include the child's adornment insets and its margins.
+    // Here, "adorned" edges and sizes include the child's adornment insets and also its margins,
+    // unlike in UIListLayoutManager.
 
     int GetAdornedStart(const UIComponent* child) const;
     int GetAdornedEnd(const UIComponent* child) const;
@@ -60,9 +61,8 @@ public:
     /// it is visible as before: 0 or a negative distance. The child's start does not move beyond
     /// the padding.
     int GetMoveToStayVisible(const UIComponent* child) const;
-    /// Like `GetAdornedStart`, but also for a component that is not an item, and without a manager.
+    // The adorned edges of any component. They need neither an item nor a manager.
     int GetOuterStart(const UIComponent& child) const;
-    /// Like `GetAdornedEnd`, but also for a component that is not an item, and without a manager.
     int GetOuterEnd(const UIComponent& child) const;
     /// Returns the measured size along the axis.
     int GetAdornedMeasurement(const UIComponent* child) const;

@@ -180,13 +180,15 @@ TEST_F(CachePolicyTest, ItemWithNewViewTypeGetsAnotherOwner) {
     provider_.SetHasUniqueIdentifier(true);
     Show(50);
     Cache({20});
+
+    // A shown item changes. The lookup finds its old owner by the position, and rejects it.
     ItemOwner& byPosition = Owner(1);
     provider_.items[1].type = 1;
     provider_.Change(1);
     Draw();
     EXPECT_TRUE(byPosition.heldByPool);
 
-    // After a change of all the data, the lookup finds the old owners by the ids of their items.
+    // All the data change. The lookup finds the old owners by the ids of their items.
     ItemOwner& byId = Owner(2);
     provider_.items[2].type = 1;
     provider_.items[20].type = 1;
@@ -194,7 +196,7 @@ TEST_F(CachePolicyTest, ItemWithNewViewTypeGetsAnotherOwner) {
     Draw();
     EXPECT_TRUE(byId.heldByPool);
 
-    // The old owner of item 20 is still in the puddle. The next lookup moves it to the pool.
+    // Item 20 is not shown, so its old owner is still in the puddle. The next lookup rejects it.
     EXPECT_EQ(Puddle(), "20@20");
     Cache({20});
     EXPECT_EQ(pool_.GetCachedViewCount(/*viewType=*/0), 3);  // the old owners of all three items
@@ -397,6 +399,7 @@ TEST_F(CachePolicyTest, DisabledListDisablesOnlyItsOwnItems) {
     provider_.Insert(4, 3);
     Draw();
     animation_.EndAnimations();
+    // The items that come into view get owners from the pool, and some from the puddle.
     for (const int step : {-45, 200, 70}) {
         list_.ScrollBy(0, step);
         EXPECT_EQ(countEnabled(list_), 0) << ShownItems();
@@ -406,8 +409,10 @@ TEST_F(CachePolicyTest, DisabledListDisablesOnlyItsOwnItems) {
     EXPECT_EQ(countEnabled(second.list), 5);
 }
 
-TEST_F(CachePolicyTest, EnabledListKeepsItemDisabledThatItsBindingDisables) {
+TEST_F(CachePolicyTest, ItemDisabledWhileBoundStaysDisabled) {
     Show(50);
+    // Fill the puddle and the pool with owners that were disabled together with the list. The items
+    // that get these owners have to be enabled.
     list_.SetEnabled(false);
     list_.ScrollBy(0, 270);
     list_.SetEnabled(true);
@@ -436,14 +441,20 @@ TEST_F(CachePolicyTest, ListDisabledDuringBindDisablesAllItems) {
     }
 }
 
-TEST_F(CachePolicyTest, IncompatibleProviderClearsPoolOfSingleList) {
-    // Pools count only the lists that have a provider. If this exchange changed the count of
-    // `pool_`, the pool would not be cleared at the end.
+TEST_F(CachePolicyTest, PoolDoesNotCountListWithoutProvider) {
+    // The list has no provider yet, so this exchange of its pools must not change their counts.
     UIListComponentPool other;
     list_.SetListCachedPool(&other);
     list_.SetListCachedPool(&pool_);
     Show(50);
+    // The new provider clears the pool, since no other list uses it.
+    VectorProvider next;
+    list_.SetProvider(&next);
+    EXPECT_EQ(pool_.Size(), 0);
+}
 
+TEST_F(CachePolicyTest, SetProviderClearsPoolAndSwapProviderKeepsIt) {
+    Show(50);
     VectorProvider compatible;
     list_.SwapProvider(&compatible, /*removeAndRecycleExistingViews=*/true);
     EXPECT_EQ(pool_.Size(), 5);
@@ -675,9 +686,10 @@ TEST_F(ChildManagerTest, MisuseIsLoggedAndChangesNothing) {
 }
 
 TEST_F(ChildManagerTest, UnhiddenItemRegainsAccessibilityImportance) {
-    list_.OnEnterListLayoutOrScroll();  // the list stores the importance only during a pass
+    constexpr int HIDDEN_IMPORTANCE = 4;  // hides a component from the accessibility service
+    list_.OnEnterListLayoutOrScroll();    // the list stores the importance only during a pass
     children_.Hide(View(1));
-    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), 4);  // hidden from the service
+    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), HIDDEN_IMPORTANCE);
     children_.Unhide(View(1));
     EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), UIComponent::ACCESSIBILITY_ENABLE);
     list_.OnExitListLayoutOrScroll();

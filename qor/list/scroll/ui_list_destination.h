@@ -56,8 +56,8 @@ public:
     /// Returns whether a layout has moved or resized the item, or resized the list, since the frame
     /// before. False while a smooth scroller still seeks the item.
     bool HasMoved() const;
-    /// Starts the scroll to the item again, from the present scroll position. Not if the list rests
-    /// with the item in view, or if the scroll already ends with the focused component in view.
+    /// Called when HasMoved has returned true: the running scroll may now miss the item. Starts the
+    /// scroll again from the present scroll position, if that is necessary.
     void RestartScroll();
     /// Stores the place of the item for HasMoved. Called at the end of a frame.
     void SavePlace();

@@ -43,10 +43,10 @@ bool FillsExtraSpace(int overScroll, int space) {
     return overScroll != 0 && std::abs(int64_t{overScroll}) >= space;
 }
 
-/// Returns whether the rest of a scroll leads back across the edge of the list, and further.
-bool ReturnsAcrossEdge(int rest, int overScroll) {
-    return int64_t{rest} * overScroll < 0 &&
-           std::abs(int64_t{rest}) > std::abs(int64_t{overScroll});
+/// Returns whether a scroll, of which this distance is left, ends back inside the list.
+bool EndsInsideList(int remainingScroll, int overScroll) {
+    return int64_t{remainingScroll} * overScroll < 0 &&
+           std::abs(int64_t{remainingScroll}) > std::abs(int64_t{overScroll});
 }
 
 bool MovesFurtherOut(int offset, int overScroll) {
@@ -270,8 +270,8 @@ void UIListFlinger::SpringBack(Vector2<int> offset) {
         !FillsExtraSpace(over.y, overScrollExtraSpace_.y)) {
         return;
     }
-    const Vector2<int> rest = GetRemainingScroll();
-    if (ReturnsAcrossEdge(rest.x, over.x) || ReturnsAcrossEdge(rest.y, over.y)) {
+    const Vector2<int> remaining = GetRemainingScroll();
+    if (EndsInsideList(remaining.x, over.x) || EndsInsideList(remaining.y, over.y)) {
         return;
     }
     if (!scrollHelper_->StartOverFling(over)) {
@@ -293,9 +293,9 @@ void UIListFlinger::SpringBack(Vector2<int> offset) {
 void UIListFlinger::HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed) {
     // A spring may pass the final position of the scroll that it has taken over, and go on.
     const bool springs = scrollHelper_->GetMode() == ScrollHelper::Mode::OVER_FLINGING;
-    const auto isDone = [springs](const SplineScrollHelper& axis, int rest) {
+    const auto isDone = [springs](const SplineScrollHelper& axis, int unconsumedStep) {
         const bool hasArrived = !springs && axis.GetCurrent() == axis.GetFinal();
-        const bool isAtEndOfList = rest != 0;
+        const bool isAtEndOfList = unconsumedStep != 0;
         return hasArrived || isAtEndOfList || axis.IsFinished();
     };
     if (isDone(scrollHelper_->AxisX(), unconsumed.x) &&

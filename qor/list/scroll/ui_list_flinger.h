@@ -47,9 +47,9 @@ public:
 
     /// Returns the duration of a scroll in milliseconds; 0 if the list has no size.
     int ComputeScrollDuration(int dx, int dy, int velocityX, int velocityY) const;
-    /// Returns by which part a distance makes the duration of a scroll with a velocity longer, or
-    /// shorter if the result is negative. `ratio` is the distance divided by the size of the list,
-    /// and at most 1.
+    /// Returns how much its distance changes the duration of a scroll with a velocity: -0.23 (23
+    /// percent shorter) for a tiny distance, up to 0.23 for the size of the list. `ratio` is the
+    /// distance divided by that size, and at most 1.
     static float DistanceInfluenceForStickDuration(float ratio);
 
     /// Never returns null. A scroll with another interpolator gets a new scroll helper.
@@ -83,8 +83,8 @@ private:
     /// Scrolls the list by `offset`, and then runs its smooth scroller. Returns how far the list
     /// has scrolled.
     Vector2<int> LocalScroll(Vector2<int> offset);
-    /// If the overscroll is as long as the extra space, or longer, starts the way back, unless the
-    /// running scroll leads back anyway. `offset` is the step that the list has just made.
+    /// Called after a step by `offset` that has left the list overscrolled. Starts the way back,
+    /// unless the list may stay there, or the running scroll leads back anyway.
     void SpringBack(Vector2<int> offset);
     /// Despite its name, keeps the scroll going: unless it is over, requests the next frame, and
     /// has the next items prefetched.

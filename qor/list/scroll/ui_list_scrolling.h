@@ -65,10 +65,12 @@ public:
     /// also stops the flinger and the smooth scroller. IDLE takes back the overscroll beyond the
     /// extra space.
     void SetState(ScrollState state);
+    /// Makes the list idle at once. Its stick helper does not align an item either.
     void StopScroll();
     /// Despite its name, only drops the samples of the finger's velocity.
     void ResetScroll();
-    /// Calls ResetScroll, and makes the list idle.
+    /// Called when a listener has consumed the touch. Makes the list idle, and drops the samples of
+    /// the finger's velocity. The stick helper may then scroll to align an item.
     void CancelScroll();
     /// Called at the end of a smooth scroll or a fling, and when a touch ends without a fling. Also
     /// called by a listener that has consumed a fling but starts no scroll. Scrolls back smoothly
@@ -79,7 +81,7 @@ public:
 
     void ScrollBy(int dx, int dy);
     void ScrollToPosition(int position);
-    /// Like ScrollToPosition, but does not stop the smooth scroller, and sets the state to
+    /// Jumps to the item for the smooth scroller, which goes on from there. The state becomes
     /// SETTLING.
     void JumpToPositionForSmoothScroller(int position);
     void SmoothScrollToPosition(int position);

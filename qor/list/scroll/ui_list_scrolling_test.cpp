@@ -167,9 +167,9 @@ TEST_F(ListScrolling, ScrollIsDrawnInNextFrame) {
     list_.ScrollBy(0, 30);
     EXPECT_TRUE(IsFrameRequested());
     Draw();
-    EXPECT_EQ(host.At(50, 69), SK_ColorBLUE);
-    EXPECT_EQ(host.At(50, 70), SK_ColorRED);     // item 5 begins at 5 * 20 - 30
-    EXPECT_EQ(host.At(50, 105), SK_ColorWHITE);  // below the list
+    EXPECT_EQ(received.At(50, 69), SK_ColorBLUE);
+    EXPECT_EQ(received.At(50, 70), SK_ColorRED);     // item 5 begins at 5 * 20 - 30
+    EXPECT_EQ(received.At(50, 105), SK_ColorWHITE);  // below the list
 }
 
 TEST_F(ListScrolling, ScrollAppliesPendingDataChangesFirst) {
@@ -367,7 +367,7 @@ TEST_F(ListScrolling, DragsAndFlingsPrefetchNextItem) {
     list_.Fling(0, 500);
     RunFrames(10);
     ASSERT_EQ(registry->GetPositions().size(), 1u);
-    EXPECT_GT(registry->GetPositions()[0].position, 7);
+    EXPECT_GT(registry->GetPositions()[0].position, 7);  // the list has moved on since the drag
 }
 
 // Flings. -----------------------------------------------------------------------------------------
@@ -780,6 +780,7 @@ TEST_F(ListRebound, OverscrollEqualsDistanceOfItemsBeyondEdge) {
         BeginToSettle();
         const int maxOffset = std::max(0, count * 20 - 100);
         int position = 0;
+        // Steps that end within the list, and beyond both of its ends.
         for (const int step : {-30, 10, 70, -20, -60, 400, 400, -15, -800, 35, 1}) {
             SCOPED_TRACE(testing::Message() << count << " items, " << position << " + " << step);
             list_.ScrollBy(0, step);

@@ -189,9 +189,9 @@ TEST_F(ItemSwipe, ItemFollowsFingerInAllowedDirectionWithoutLayout) {
 
     Pull({50, 30}, {30, 0});
     EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe");
-    EXPECT_EQ(host.At(29, 30), SK_ColorWHITE);
-    EXPECT_EQ(host.At(30, 30), SK_ColorRED);
-    EXPECT_EQ(host.At(100, 30), SK_ColorWHITE);
+    EXPECT_EQ(received.At(29, 30), SK_ColorWHITE);
+    EXPECT_EQ(received.At(30, 30), SK_ColorRED);
+    EXPECT_EQ(received.At(100, 30), SK_ColorWHITE);
     MoveBy({-60, 25});  // the finger is 30 left of where it began
     EXPECT_EQ(Corner(1), Point(0, 20));
     MoveBy({70, 0});
@@ -202,7 +202,7 @@ TEST_F(ItemSwipe, ItemFollowsFingerInAllowedDirectionWithoutLayout) {
     EXPECT_EQ(Corner(1), Point(20, 20));
     EXPECT_FALSE(Owner(1).IsRecyclable());
     ExpectToSettle();
-    EXPECT_EQ(host.At(0, 30), SK_ColorRED);
+    EXPECT_EQ(received.At(0, 30), SK_ColorRED);
     EXPECT_EQ(rules_.TakeEvents(), "");
     EXPECT_EQ(ShownItems(), "0@0 1@20 2@40 3@60 4@80");
     EXPECT_EQ(Work(), workBefore);

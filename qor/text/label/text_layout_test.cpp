@@ -280,10 +280,10 @@ TEST_F(TextLayoutInLayer, LinesAndSelectionAppearInTheFrame) {
     // boxes.
     for (const int line : {0, 1}) {
         const int baseline = layout.GetLineBaseline(line);
-        EXPECT_EQ(host.At(25, baseline - 5), SK_ColorRED);
-        EXPECT_EQ(host.At(9, baseline - 5) == SK_ColorBLUE, line == 1);
-        EXPECT_NE(host.At(19, baseline - 5), SK_ColorBLUE);
-        EXPECT_EQ(host.At(29, baseline - 5) == SK_ColorBLUE, line == 0);
+        EXPECT_EQ(received.At(25, baseline - 5), SK_ColorRED);
+        EXPECT_EQ(received.At(9, baseline - 5) == SK_ColorBLUE, line == 1);
+        EXPECT_NE(received.At(19, baseline - 5), SK_ColorBLUE);
+        EXPECT_EQ(received.At(29, baseline - 5) == SK_ColorBLUE, line == 0);
     }
 
     // The next selection removes the colour from the second line.

@@ -58,9 +58,9 @@ TEST_F(EventBadgeTest, BadgeIsDotCircleOrPill) {
         EXPECT_EQ(badge_.GetPaddingLeft(), length > 1 ? 1 + 5 : 1);  // a pill has 5 more
     }
     // The two letters start at 6 and 16.
-    EXPECT_EQ(host.At(3, 13), SK_ColorRED);
-    EXPECT_EQ(host.At(9, 13), SK_ColorBLACK);
-    EXPECT_EQ(host.At(19, 13), SK_ColorBLACK);
+    EXPECT_EQ(received.At(3, 13), SK_ColorRED);
+    EXPECT_EQ(received.At(9, 13), SK_ColorBLACK);
+    EXPECT_EQ(received.At(19, 13), SK_ColorBLACK);
 
     badge_.SetLeftRightPadding(8);
     EXPECT_EQ(Size(), std::pair(39, 26));  // 3 more on each side
@@ -153,7 +153,7 @@ TEST_F(EventBadgeTest, OnlyShapeBackgroundTakesColor) {
     Draw();
     badge_.SetElementColor(blue);
     Draw();
-    EXPECT_EQ(host.At(3, 3), SK_ColorBLUE);
+    EXPECT_EQ(received.At(3, 3), SK_ColorBLUE);
     for (Element* background : std::initializer_list<Element*>{&Make<StateElement>(), nullptr}) {
         badge_.SetBackground(background);
         badge_.SetElementColor(blue);

@@ -53,7 +53,7 @@ protected:
     int FirstX(SkColor color, int y) {
         Draw();
         for (int x = 0; x < root_.GetWidth(); ++x) {
-            if (host.At(x, y) == color) {
+            if (received.At(x, y) == color) {
                 return x;
             }
         }
@@ -94,7 +94,7 @@ TEST_F(ButtonTest, TapCallsListenersBeforeTextColorChanges) {
     EXPECT_EQ(TakeEvents(), "click, on, group");
     EXPECT_EQ(checkbox.GetTextColor(), RED);
     Draw();
-    EXPECT_EQ(host.At(50, 20), SK_ColorBLACK);  // without a text the box is in the middle
+    EXPECT_EQ(received.At(50, 20), SK_ColorBLACK);  // without a text the box is in the middle
 }
 
 TEST_F(ButtonTest, BoxIsAtStartOfTextWhileItsElementExists) {
@@ -389,7 +389,7 @@ TEST_F(ButtonTest, SwitchCentersTextBesideThumb) {
         EXPECT_EQ(ThumbOf(button).x, expected.thumbX);
         EXPECT_EQ(FirstX(SK_ColorRED, 20), expected.textX);
         // The default track is blue while the switch is on.
-        EXPECT_EQ(host.At(70, 2) == SK_ColorBLUE, expected.checked);
+        EXPECT_EQ(received.At(70, 2) == SK_ColorBLUE, expected.checked);
     }
 
     // The switch does not go on requesting frames.

@@ -141,7 +141,7 @@ private:
         std::string enabled;
         AppendEnabled(control, enabled);
         root_.RemoveComponent(&control);
-        return {enabled, host.pixels};
+        return {enabled, received.last.pixels};
     }
 
     /// Appends a sign for the component, and then for all components in it: + for an enabled one,

@@ -30,11 +30,11 @@ protected:
 
     /// Moves the system's clock forward. Returns whether the next frame has drawn anything.
     bool Pass(std::chrono::milliseconds time) {
-        const int oldCount = host.count;
+        const int oldCount = received.count;
         SystemClock::Set(SystemClock::Now() + time);
         Tick();
         FinishDrawing();
-        return host.count != oldCount;
+        return received.count != oldCount;
     }
 
     std::optional<std::string> originalTimeZone_;

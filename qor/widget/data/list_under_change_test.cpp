@@ -141,7 +141,8 @@ protected:
     int GetEntryShownAt(int along) {
         const auto entryAt = [this](int there) {
             const TouchPlayer::Point point = PointAt(std::clamp(there, 0, 199));
-            return Entries::EntryOf(host.At(static_cast<int>(point.x), static_cast<int>(point.y)));
+            return Entries::EntryOf(
+                received.At(static_cast<int>(point.x), static_cast<int>(point.y)));
         };
         return entryAt(along - 1) == entryAt(along + 1) ? entryAt(along) : NO_ENTRY;
     }
@@ -253,7 +254,7 @@ TEST_F(ListUnderChange, BoundaryLinesStayBetweenGlidingRows) {
                 // rows.
                 for (int along = 3; along < 195; ++along) {
                     const TouchPlayer::Point point = PointAt(along);
-                    if (host.At(static_cast<int>(point.x), static_cast<int>(point.y)) ==
+                    if (received.At(static_cast<int>(point.x), static_cast<int>(point.y)) ==
                         SK_ColorBLACK) {
                         ++linePixels;
                         const int before = GetEntryShownAt(along - 3);

@@ -1448,8 +1448,8 @@ TEST_F(ListContainer, ShaderColorFadesEdges) {
     Show(50);
     Draw();
     // Red at the edge, and white in the middle.
-    EXPECT_LT(SkColorGetG(host.At(100, 1)), 20u);
-    EXPECT_GT(SkColorGetG(host.At(100, 100)), 235u);
+    EXPECT_LT(SkColorGetG(received.At(100, 1)), 20u);
+    EXPECT_GT(SkColorGetG(received.At(100, 100)), 235u);
 }
 
 TEST_F(ListContainer, ChangeOutsideSceneShowsAfterReturn) {

@@ -823,7 +823,7 @@ TEST_F(SlideDrawerTest, OnlyOpenDrawerCanHaveFocus) {
         }
         RunUntilIdle();
         Draw();
-        EXPECT_EQ(host.At(50, 100), SK_ColorRED);
+        EXPECT_EQ(received.At(50, 100), SK_ColorRED);
         EXPECT_FALSE(end.RequestFocus());
         EXPECT_TRUE(start.RequestFocus());
 

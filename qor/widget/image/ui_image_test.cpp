@@ -66,10 +66,10 @@ TEST_F(ImageWidget, ScaleModeAndDirectionPlaceBitmapInsidePadding) {
         image_.SetScaleMode(mode);
         root_.SetLayoutDirection(direction);
         Draw();
-        EXPECT_EQ(host.At(picture.x - 1, picture.y), SK_ColorWHITE);
-        EXPECT_EQ(host.At(picture.x, picture.y), SK_ColorRED);
-        EXPECT_EQ(host.At(picture.Right() - 1, picture.Bottom() - 1), SK_ColorCYAN);
-        EXPECT_EQ(host.At(picture.Right(), picture.Bottom() - 1), SK_ColorWHITE);
+        EXPECT_EQ(received.At(picture.x - 1, picture.y), SK_ColorWHITE);
+        EXPECT_EQ(received.At(picture.x, picture.y), SK_ColorRED);
+        EXPECT_EQ(received.At(picture.Right() - 1, picture.Bottom() - 1), SK_ColorCYAN);
+        EXPECT_EQ(received.At(picture.Right(), picture.Bottom() - 1), SK_ColorWHITE);
     }
 }
 
@@ -80,16 +80,16 @@ TEST_F(ImageWidget, ClipAlignmentAndCornersApplyToBitmap) {
     image_.SetCornerRadius(-1);  // does nothing
     Draw();
     EXPECT_EQ(image_.GetCornerRadius(), 15);
-    EXPECT_EQ(host.At(70, 10), SK_ColorRED);
-    EXPECT_EQ(host.At(61, 1), SK_ColorWHITE);  // the bitmap begins at 60, 0
+    EXPECT_EQ(received.At(70, 10), SK_ColorRED);
+    EXPECT_EQ(received.At(61, 1), SK_ColorWHITE);  // the bitmap begins at 60, 0
 
     constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};  // rounds the upper right corner
     image_.SetCornerRadii(RADII, UIImage::CORNER_RADII_COUNT);
     image_.SetClipDirection(RenderTaskImageLayer::CLIP_VERTICAL);
     Draw();
     // The alignment applies only to the vertical axis: the bitmap lies between 30 and 70.
-    EXPECT_EQ(host.At(31, 1), SK_ColorRED);
-    EXPECT_EQ(host.At(68, 1), SK_ColorWHITE);
+    EXPECT_EQ(received.At(31, 1), SK_ColorRED);
+    EXPECT_EQ(received.At(68, 1), SK_ColorWHITE);
 }
 
 TEST_F(ImageWidget, ElementGivesSizeOnlyWithoutBitmap) {
@@ -106,22 +106,22 @@ TEST_F(ImageWidget, ElementIsScaledAndDrawnInFrontOfBitmap) {
     image_.SetImage(&bitmap_);
     Draw();
     // The element is scaled to 20 x 60, and the bitmap behind it to 60 x 60.
-    EXPECT_EQ(host.At(18, 5), SK_ColorMAGENTA);
-    EXPECT_EQ(host.At(22, 5), SK_ColorRED);
+    EXPECT_EQ(received.At(18, 5), SK_ColorMAGENTA);
+    EXPECT_EQ(received.At(22, 5), SK_ColorRED);
 
     // Now both fill the image.
     image_.SetScaleMode(Scale::FULL);
     Draw();
-    EXPECT_EQ(host.At(95, 5), SK_ColorMAGENTA);
+    EXPECT_EQ(received.At(95, 5), SK_ColorMAGENTA);
 
     image_.SetElement(nullptr);
     Draw();
     EXPECT_EQ(image_.GetElement(), nullptr);
-    EXPECT_EQ(host.At(95, 5), SK_ColorGREEN);
+    EXPECT_EQ(received.At(95, 5), SK_ColorGREEN);
 
     image_.SetElement(&MakeShape(10, 30));
     Draw();
-    EXPECT_EQ(host.At(95, 5), SK_ColorMAGENTA);
+    EXPECT_EQ(received.At(95, 5), SK_ColorMAGENTA);
 }
 
 TEST_F(ImageWidget, MaximumLimitsOwnAxisAndNeverEnlarges) {
@@ -203,8 +203,8 @@ TEST_F(ImageWidget, ResourceHasSizeAtOnceAndShowsWhenDecoded) {
 
     // The first image shows the picture in its middle, and the second one is as large as the
     // picture.
-    EXPECT_EQ(host.At(35, 15), SK_ColorRED);
-    EXPECT_EQ(host.At(35, 135), SK_ColorCYAN);
+    EXPECT_EQ(received.At(35, 15), SK_ColorRED);
+    EXPECT_EQ(received.At(35, 135), SK_ColorCYAN);
 }
 
 TEST_F(ImageWidget, ListenersMayRemoveElementOrReleaseImage) {

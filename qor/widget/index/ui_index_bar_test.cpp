@@ -72,7 +72,7 @@ protected:
     /// Returns the colour of that point.
     SkColor At(float slot, float radius = 70) {
         const Vector2<float> point = Slot(slot, radius);
-        return host.At(TruncToInt(point.x), TruncToInt(point.y));
+        return received.At(TruncToInt(point.x), TruncToInt(point.y));
     }
 
     /// Draws a frame without moving the clock. Otherwise the timer of the bar would add ticks to
@@ -156,7 +156,7 @@ TEST_F(IndexBarTest, ChangedBarLooksLikeNewBar) {
                 Place(root_, *bar_, {30, 20, bar_->GetWidth(), bar_->GetHeight()});
             }
             Draw();
-            pictures[isShownBefore] = host.pixels;
+            pictures[isShownBefore] = received.last.pixels;
         }
         EXPECT_TRUE(pictures[0] == pictures[1]) << name;
     }
@@ -203,7 +203,7 @@ TEST_F(IndexBarTest, KeyPointsAlongRing) {
     const auto arrowHeight = [&](int x) {
         std::vector<int> rows;
         for (int y = 158; y < 180; ++y) {
-            if (SkColorGetR(host.At(x, y)) > SkColorGetB(host.At(x, y))) {
+            if (SkColorGetR(received.At(x, y)) > SkColorGetB(received.At(x, y))) {
                 rows.push_back(y);
             }
         }

@@ -119,7 +119,7 @@ protected:
     /// Draws a frame, and returns the red value of a pixel. On a page, that is its position.
     int GetRedAt(int x, int y) {
         Draw();
-        return SkColorGetR(host.At(x, y));
+        return SkColorGetR(received.At(x, y));
     }
     /// Waits until the slider is idle, and returns the page that fills it; -1 if none does.
     int Settle() {
@@ -926,7 +926,7 @@ TEST_F(PageSliderTest, IndicatorShowsCentredRowAndTurnsSlider) {
     EXPECT_EQ(TakeEvents(), "dot 0");
     Draw();
     // Behind the indicator is page 0, which is black.
-    EXPECT_EQ(host.At(75, 20), SK_ColorBLACK) << "the host draws the animation";
+    EXPECT_EQ(received.At(75, 20), SK_ColorBLACK) << "the host draws the animation";
 
     ShapeElement normal;
     auto selected = std::make_unique<ShapeElement>();
@@ -954,7 +954,7 @@ TEST_F(PageSliderTest, IndicatorShowsCentredRowAndTurnsSlider) {
     selected.reset();
     indicator.RequestUpdate();
     Draw();
-    EXPECT_EQ(host.At(75, 30), SK_ColorGREEN) << "the default element of the selected page";
+    EXPECT_EQ(received.At(75, 30), SK_ColorGREEN) << "the default element of the selected page";
 }
 
 TEST_F(PageSliderTest, IndicatorFollowsChangesAfterFirstLayout) {
@@ -1404,7 +1404,7 @@ TEST_F(PageFlipperTest, PagesRegainOwnLookHoweverAnimationsEnd) {
         page.SetForeground(&corner);
     });
     RunUntilIdle();
-    const std::vector<uint32_t> ownLook = host.pixels;
+    const std::vector<uint32_t> ownLook = received.last.pixels;
 
     Animators* fading = nullptr;
     // Each of these ends the running animations, or replaces them.
@@ -1439,7 +1439,7 @@ TEST_F(PageFlipperTest, PagesRegainOwnLookHoweverAnimationsEnd) {
         ends[i]();
         for (int flip = 0; flip < 4; ++flip) {
             RunUntilIdle();
-            EXPECT_TRUE(host.pixels == ownLook) << "end " << i << ", flip " << flip;
+            EXPECT_TRUE(received.last.pixels == ownLook) << "end " << i << ", flip " << flip;
             if (flip == 0) {
                 // The other flips come without an animation.
                 useNone();

@@ -45,6 +45,8 @@ protected:
 
     int RandomBelow(int limit) { return static_cast<int>(random_() % limit); }
 
+    /// Sets all settings except for `wraps`. That is set only once, and has to survive the changes
+    /// of the others.
     void Apply(UIMultiPicker& picker) const {
         picker.SetWidth(settings_.size.x);
         picker.SetHeight(settings_.size.y);
@@ -104,7 +106,6 @@ protected:
         }
         Apply(*fresh);
         root_.AddComponent(fresh.get());
-        Draw();
         Draw();
         std::string look = Describe(*fresh);
         root_.RemoveComponent(fresh.get());

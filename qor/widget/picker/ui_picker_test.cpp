@@ -410,25 +410,25 @@ TEST_F(PickerTest, BackgroundAndLinesAreCentredOnSelectedRow) {
     Draw();
     EXPECT_EQ(Row(3).GetTop(), 80);
     // The lines are 5 thick, around y = 80 and y = 120. The background is 80 wide, from x = 10 on.
-    EXPECT_EQ(host.At(2, 78), SK_ColorRED);
-    EXPECT_EQ(host.At(2, 83), SK_ColorWHITE);
-    EXPECT_EQ(host.At(99, 118), SK_ColorBLUE);
-    EXPECT_EQ(host.At(10, 90), SK_ColorGREEN);
-    EXPECT_EQ(host.At(9, 90), SK_ColorWHITE);
+    EXPECT_EQ(received.At(2, 78), SK_ColorRED);
+    EXPECT_EQ(received.At(2, 83), SK_ColorWHITE);
+    EXPECT_EQ(received.At(99, 118), SK_ColorBLUE);
+    EXPECT_EQ(received.At(10, 90), SK_ColorGREEN);
+    EXPECT_EQ(received.At(9, 90), SK_ColorWHITE);
 
     background.reset();
     EXPECT_EQ(picker_.GetSelectedTextBackground(), nullptr);
     picker_.SetDisplayedLinesElements(nullptr, nullptr);
     Draw();
-    EXPECT_EQ(host.At(2, 78), SK_ColorWHITE);
+    EXPECT_EQ(received.At(2, 78), SK_ColorWHITE);
 }
 
 TEST_F(PickerTest, BackgroundWithoutBoundsFillsSelectedRow) {
     picker_.SetSelectedTextBackground(&Shape(SK_ColorGREEN));
     Draw();
-    EXPECT_EQ(host.At(0, 80), SK_ColorGREEN);
-    EXPECT_EQ(host.At(99, 119), SK_ColorGREEN);
-    EXPECT_EQ(host.At(99, 120), SK_ColorWHITE);
+    EXPECT_EQ(received.At(0, 80), SK_ColorGREEN);
+    EXPECT_EQ(received.At(99, 119), SK_ColorGREEN);
+    EXPECT_EQ(received.At(99, 120), SK_ColorWHITE);
 }
 
 TEST_F(PickerTest, FadeCoversRowsAtTopAndBottom) {
@@ -436,10 +436,10 @@ TEST_F(PickerTest, FadeCoversRowsAtTopAndBottom) {
     picker_.SetShaderColor(Colors::RgbPalette::Black());
     Draw();
     // The fade is black at the top and the bottom, and clear in the middle.
-    EXPECT_LT(SkColorGetR(host.At(50, 0)), 10u);
-    EXPECT_LT(SkColorGetR(host.At(2, 0)), 10u);
-    EXPECT_GT(SkColorGetR(host.At(2, 100)), 245u);
-    EXPECT_LT(SkColorGetR(host.At(2, 199)), 10u);
+    EXPECT_LT(SkColorGetR(received.At(50, 0)), 10u);
+    EXPECT_LT(SkColorGetR(received.At(2, 0)), 10u);
+    EXPECT_GT(SkColorGetR(received.At(2, 100)), 245u);
+    EXPECT_LT(SkColorGetR(received.At(2, 199)), 10u);
 }
 
 TEST_F(PickerTest, NegativeMarginRatioIsRefused) {
@@ -454,7 +454,9 @@ TEST_F(PickerTest, RemovedLinesAndBackgroundDisappear) {
     picker_.SetSelectedTextBackground(&Shape(SK_ColorGREEN));
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
     RunUntilIdle();
-    const auto count = [](SkColor color) { return std::ranges::count(host.pixels, color); };
+    const auto count = [](SkColor color) {
+        return std::ranges::count(received.last.pixels, color);
+    };
     EXPECT_TRUE(count(SK_ColorGREEN) > 0 && count(SK_ColorRED) > 0 && count(SK_ColorBLUE) > 0);
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), nullptr);
     RunUntilIdle();
@@ -468,12 +470,12 @@ TEST_F(PickerTest, LinesStayAboveRowsAndFade) {
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
     picker_.SetShaderColor(Colors::RgbPalette::Black());
     Draw();
-    EXPECT_EQ(host.At(50, 82), SK_ColorRED);
+    EXPECT_EQ(received.At(50, 82), SK_ColorRED);
     picker_.SetSelectorWheelItemNum(3);
     picker_.SetSelectorWheelItemNum(5);
     Row(3).SetBackground(&Shape(SK_ColorGREEN));
     Draw();
-    EXPECT_EQ(host.At(50, 82), SK_ColorRED);
+    EXPECT_EQ(received.At(50, 82), SK_ColorRED);
 }
 
 TEST_F(PickerTest, TapsAndKeysAtMaximumTurnOnlyBack) {

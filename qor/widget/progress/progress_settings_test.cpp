@@ -84,7 +84,7 @@ private:
         int differences = 0;
         for (int y = 0; y < CELL; ++y) {
             for (int x = 0; x < CELL; ++x) {
-                differences += !LookAlike(host.At(x, y), host.At(x + CELL, y));
+                differences += !LookAlike(received.At(x, y), received.At(x + CELL, y));
             }
         }
         EXPECT_EQ(differences, 0) << setting.name << (shape.vertical ? " vertical" : "")
@@ -275,7 +275,7 @@ TEST_F(ProgressBarInAList, ShowsValueOfRowInEachFrame) {
         for (const ItemOwner* owner : OwnersIn(list_)) {
             const int middle = owner->view->GetTop() + 10;  // the rows are 20 high
             if (middle >= 0 && middle < 100) {
-                EXPECT_EQ(host.At(50, middle) == SK_ColorCYAN, owner->GetPosition() % 2 == 1)
+                EXPECT_EQ(received.At(50, middle) == SK_ColorCYAN, owner->GetPosition() % 2 == 1)
                     << owner->Name() << " in step " << step;
             }
         }

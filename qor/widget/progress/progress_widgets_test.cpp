@@ -177,12 +177,12 @@ TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
     // The padding leaves 160 x 160 pixels. A quarter of that width is filled, in the middle of the
     // height. By default, the bar is 10 high.
     EXPECT_THAT(GetLayerRects(bar, bar.GetProgressElement()), ElementsAre(Box(0, 75, 40, 10)));
-    EXPECT_EQ(host.At(40, 120), CYAN);
+    EXPECT_EQ(received.At(40, 120), CYAN);
 
     bar.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    EXPECT_EQ(host.At(160, 120), CYAN);
-    EXPECT_NE(host.At(40, 120), CYAN);
+    EXPECT_EQ(received.At(160, 120), CYAN);
+    EXPECT_NE(received.At(40, 120), CYAN);
 
     // A vertical bar is filled from the bottom.
     bar.SetProgressWidth(20);
@@ -190,13 +190,13 @@ TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
     Draw();
     EXPECT_THAT(GetLayerRects(bar, bar.GetProgressElement()), ElementsAre(Box(70, 120, 20, 40)));
     EXPECT_THAT(GetLayerRects(bar, bar.GetBackElement()), ElementsAre(Box(70, 0, 20, 160)));
-    EXPECT_EQ(host.At(100, 180), CYAN);
-    EXPECT_NE(host.At(100, 100), SK_ColorWHITE);  // the background
+    EXPECT_EQ(received.At(100, 180), CYAN);
+    EXPECT_NE(received.At(100, 100), SK_ColorWHITE);  // the background
 
     // The bar is horizontal again, and still fills from the right.
     bar.SetOrientation(UIProgressBar::HORIZONTAL);
     Draw();
-    EXPECT_EQ(host.At(165, 120), CYAN);
+    EXPECT_EQ(received.At(165, 120), CYAN);
     EXPECT_TRUE(Settles());
 }
 
@@ -208,7 +208,7 @@ TEST_F(ProgressBarTest, ShortLineStaysWithinTrack) {
         bar.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         bar.SetProgress(progress);
         Draw();
-        return host.pixels;
+        return received.last.pixels;
     };
     constexpr int HORIZONTAL = UIProgressBar::HORIZONTAL;
     constexpr int VERTICAL = UIProgressBar::VERTICAL;
@@ -241,15 +241,15 @@ TEST_F(ProgressBarTest, ShortRoundedElementStaysWithinTrack) {
         bar.SetProgressWidth(40);
         bar.SetProgress(0);
         Draw();
-        const std::vector<uint32_t> empty = host.pixels;
+        const std::vector<uint32_t> empty = received.last.pixels;
         for (const int progress : {1, 3, 8, 15}) {
             bar.SetProgress(progress);
             Draw();
             for (size_t i = 0; i < empty.size(); ++i) {
-                ASSERT_TRUE(empty[i] != SK_ColorWHITE || host.pixels[i] == SK_ColorWHITE)
+                ASSERT_TRUE(empty[i] != SK_ColorWHITE || received.last.pixels[i] == SK_ColorWHITE)
                     << radius << ", " << progress;
             }
-            EXPECT_NE(host.pixels, empty) << progress;
+            EXPECT_NE(received.last.pixels, empty) << progress;
         }
     }
 }
@@ -279,10 +279,10 @@ TEST_F(ProgressBarTest, SecondaryProgressIsSeenBehindProgress) {
     bar.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     // From the right, the progress of 25 ends at x = 150, and the secondary one of 60 at 80.
-    EXPECT_EQ(host.At(175, 5), CYAN);
-    EXPECT_EQ(host.At(140, 5), SECONDARY);
-    EXPECT_EQ(host.At(86, 5), SECONDARY);
-    EXPECT_NE(host.At(76, 5), SECONDARY);
+    EXPECT_EQ(received.At(175, 5), CYAN);
+    EXPECT_EQ(received.At(140, 5), SECONDARY);
+    EXPECT_EQ(received.At(86, 5), SECONDARY);
+    EXPECT_NE(received.At(76, 5), SECONDARY);
 }
 
 TEST_F(ProgressBarTest, AccessibilityEventHasRangeAndProgress) {
@@ -327,7 +327,7 @@ TEST_F(ProgressWidgetsAtRest, IndeterminateRingTurnsWithoutLayout) {
     for (int frame = 0; frame < 40; ++frame) {
         ASSERT_TRUE(IsFrameRequested());
         Draw();
-        seen.insert(host.At(30, 50));  // a point of the ring
+        seen.insert(received.At(30, 50));  // a point of the ring
     }
     EXPECT_THAT(seen, testing::IsSupersetOf({SK_ColorWHITE, SK_ColorBLUE}));
     ring_.SetIndeterminate(false);
@@ -475,8 +475,8 @@ TEST_F(RoundProgressBarTest, ArcsShowValues) {
     ring.SetProgressWidth(20);
     Draw();
     // The first quarter is filled, clockwise from the top. The last quarter is not.
-    EXPECT_EQ(host.At(163, 36), CYAN);
-    EXPECT_EQ(host.At(36, 36), Colors::RgbPalette::LightGray().AsArgbInt());
+    EXPECT_EQ(received.At(163, 36), CYAN);
+    EXPECT_EQ(received.At(36, 36), Colors::RgbPalette::LightGray().AsArgbInt());
     ring.SetMaxAngle(180);
     Draw();
     // A quarter of 180 degrees is filled, from the top.
@@ -775,17 +775,17 @@ TEST_F(SliderTest, ThumbTextIsIndependentOfThumb) {
     slider_.SetProgressTextFormatter([](int) { return u"\u2588"; });  // a full block
     Draw();
     // The text is centred at (30, 40), whether or not there is a thumb of 60 by 60 behind it.
-    EXPECT_EQ(host.At(30, 40), SK_ColorBLACK);
+    EXPECT_EQ(received.At(30, 40), SK_ColorBLACK);
     ShapeElement& thumb = Shape(60, 60);
     thumb.SetColor(Colors::RgbPalette::Red());
     slider_.SetThumbElement(&thumb);
     Draw();
-    EXPECT_EQ(host.At(30, 40), SK_ColorBLACK);
-    EXPECT_EQ(host.At(10, 40), SK_ColorRED);
+    EXPECT_EQ(received.At(30, 40), SK_ColorBLACK);
+    EXPECT_EQ(received.At(10, 40), SK_ColorRED);
 
     slider_.SetProgressTextFormatter(nullptr);
     Draw();
-    EXPECT_EQ(host.At(30, 40), SK_ColorRED);
+    EXPECT_EQ(received.At(30, 40), SK_ColorRED);
 }
 
 TEST_F(SliderTest, SliderGrowsWithThumb) {
@@ -886,8 +886,8 @@ TEST_F(RatingTest, RightToLeftStarsBeginOnTheRight) {
         rating.SetRating(1);
         Draw();
         // The middle of the first star. By default, a filled star is blue.
-        EXPECT_EQ(host.At(102, 108), SK_ColorBLUE) << stars;
-        EXPECT_NE(host.At(20, 108), SK_ColorBLUE) << stars;
+        EXPECT_EQ(received.At(102, 108), SK_ColorBLUE) << stars;
+        EXPECT_NE(received.At(20, 108), SK_ColorBLUE) << stars;
     }
     touch_.Tap({20, 108});
     EXPECT_EQ(rating.GetRating(), 2);
@@ -1018,10 +1018,10 @@ TEST_F(RatingTest, WideThumbSpreadsStarsAndMarksLastFilled) {
     rating_.SetThumbElement(&thumb);
     Draw();
     EXPECT_EQ(measured(), std::pair(140, 60));
-    EXPECT_EQ(host.At(37, 40), SK_ColorRED);
+    EXPECT_EQ(received.At(37, 40), SK_ColorRED);
     rating_.SetRating(0);
     Draw();
-    EXPECT_EQ(host.At(12, 40), SK_ColorWHITE);
+    EXPECT_EQ(received.At(12, 40), SK_ColorWHITE);
 }
 
 TEST_F(RatingTest, StarElementMayBeDeletedFirst) {

@@ -39,7 +39,8 @@ TYPED_TEST(ScrollerClipTest, ContentIsClippedUnlessClipIsOff) {
     for (const bool clips : {true, false, true}) {
         scroller.SetClipEnabled(clips);
         this->RunUntilIdle();
-        EXPECT_EQ(std::ranges::count(this->host.pixels, SK_ColorRED), clips ? 40 * 40 : 80 * 80);
+        EXPECT_EQ(std::ranges::count(this->received.last.pixels, SK_ColorRED),
+                  clips ? 40 * 40 : 80 * 80);
     }
     scroller.RemoveLayer(content);
 }
@@ -50,7 +51,7 @@ protected:
     bool IsPainted(const RectT<int>& part) {
         RunUntilIdle();
         for (int i = 0; i < part.width * part.height; ++i) {
-            if (host.At(part.x + i % part.width, part.y + i / part.width) != SK_ColorWHITE) {
+            if (received.At(part.x + i % part.width, part.y + i / part.width) != SK_ColorWHITE) {
                 return true;
             }
         }
@@ -62,7 +63,7 @@ protected:
         RunUntilIdle();
         RectT<int> painted;
         for (int i = 0; i < SIZE * SIZE; ++i) {
-            if (host.pixels[i] == color) {
+            if (received.last.pixels[i] == color) {
                 const RectT<int> pixel(i % SIZE, i / SIZE, 1, 1);
                 painted = painted.IsEmpty() ? pixel : painted.JoinRect(pixel);
             }
@@ -85,7 +86,7 @@ TEST_F(CardsTest, ScrollerClipsShadowsAndBadgesButContainerDoesNot) {
 
     // The card lies at (30, 50), and its shadow exceeds its row. The badge lies at (20, 50).
     EXPECT_TRUE(IsPainted({27, 52, 3, 26})) << "beside its row";
-    EXPECT_EQ(host.At(22, 55), SK_ColorBLUE);
+    EXPECT_EQ(received.At(22, 55), SK_ColorBLUE);
 
     // The card and the badge move up to the title, which is above the view.
     for (const int scroll : {25, 40, 52}) {

@@ -577,17 +577,17 @@ TEST_F(ScrollViewTest, FadedScrollBarStaysHiddenWhenViewIsResized) {
     Paint(*content_, SK_ColorWHITE);
     view.ScrollTo(0, 100);
     Draw();
-    ASSERT_EQ(host.At(198, 100), SK_ColorRED);
+    ASSERT_EQ(received.At(198, 100), SK_ColorRED);
     RunUntilIdle();
     for (const int height : {0, 200}) {
         view.SetHeight(height);
         RunUntilIdle();
         Draw();
-        EXPECT_EQ(host.At(198, 100), SK_ColorWHITE) << height;
+        EXPECT_EQ(received.At(198, 100), SK_ColorWHITE) << height;
     }
     view.ScrollTo(0, 50);
     Draw();
-    EXPECT_EQ(host.At(198, 100), SK_ColorRED);
+    EXPECT_EQ(received.At(198, 100), SK_ColorRED);
 }
 
 TEST_F(ScrollViewTest, VisibleScrollBarsFollowContentSize) {
@@ -1632,7 +1632,7 @@ TEST_F(TabListTest, IndicatorTypeDecidesMarkedArea) {
         Draw();
         std::string found;
         for (const Point probe : probes) {
-            found += host.At(probe.x, probe.y) == SK_ColorGREEN ? 'x' : '.';
+            found += received.At(probe.x, probe.y) == SK_ColorGREEN ? 'x' : '.';
         }
         EXPECT_EQ(found, marks) << type;
         EXPECT_EQ(list_.IsSelectedTabIndicatorVisible(), type != UITabList::INDICATOR_NONE);

@@ -23,15 +23,15 @@ protected:
 
 TEST_F(SurfaceProvider, HoleFollowsSizeOfProvider) {
     Draw();
-    EXPECT_EQ(host.At(15, 25), SK_ColorTRANSPARENT);   // the first pixel of the hole
-    EXPECT_EQ(host.At(114, 74), SK_ColorTRANSPARENT);  // its last pixel
-    EXPECT_EQ(host.At(114, 75), SK_ColorWHITE);
+    EXPECT_EQ(received.At(15, 25), SK_ColorTRANSPARENT);   // the first pixel of the hole
+    EXPECT_EQ(received.At(114, 74), SK_ColorTRANSPARENT);  // its last pixel
+    EXPECT_EQ(received.At(114, 75), SK_ColorWHITE);
 
     provider_.SetWidth(50);
     provider_.SetHeight(80);
     Draw();
-    EXPECT_EQ(host.At(64, 104), SK_ColorTRANSPARENT);  // its last pixel now
-    EXPECT_EQ(host.At(65, 30), SK_ColorWHITE);
+    EXPECT_EQ(received.At(64, 104), SK_ColorTRANSPARENT);  // its last pixel now
+    EXPECT_EQ(received.At(65, 30), SK_ColorWHITE);
 }
 
 TEST_F(SurfaceProvider, FirstLayoutIsReportedOnceThenOnlyChangedSizes) {
@@ -98,7 +98,7 @@ TEST_F(SurfaceProvider, PositionCallbackMayRemoveProvider) {
     parent_.SetPosition({1, 2});
     Draw();  // calls the callback
     Draw();
-    EXPECT_EQ(host.At(50, 50), SK_ColorWHITE);  // the hole is gone
+    EXPECT_EQ(received.At(50, 50), SK_ColorWHITE);  // the hole is gone
 }
 
 class RootContainerView : public InputFixture {

@@ -87,6 +87,8 @@ bool UIListGridLayoutManager::RequireLaneInfo(const std::shared_ptr<UICachePolic
                                               const std::shared_ptr<UIState>& state,
                                               const char* operation) const {
     if (cachePolicy == nullptr || state == nullptr || !KnowsLanes()) {
+        // Also writes this text, which names only the two pointers, if just the lane info helper is
+        // missing.
         LogMissingArgument(operation);
         return false;
     }
@@ -151,6 +153,7 @@ int UIListGridLayoutManager::GetLaneSizeInData(int position) const {
 
 std::vector<int> UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int laneCount,
                                                                       int totalSpace) {
+    // Spread the remaining pixels evenly over the lanes: 10 pixels in 4 lanes give 2, 3, 2 and 3.
     const int remainder = totalSpace % laneCount;
     std::vector<int> borders(static_cast<size_t>(laneCount) + 1);
     // By how much the lanes so far are too narrow, in units of 1/laneCount pixels.
@@ -291,7 +294,7 @@ void UIListGridLayoutManager::MakeAnchorIsInCorrectLane(
 
 UIComponent* UIListGridLayoutManager::FindReferenceChild(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
-    bool layoutFromEnd, bool traverseChildrenInReverseOrder) {
+    bool fillsToStart, bool traverseChildrenInReverseOrder) {
     UIComponent* firstOutside = nullptr;
     UIComponent* firstMovedOrRemoved = nullptr;
     const int count = GetShownChildCount();
@@ -320,7 +323,7 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
     }
     // No child lies in the first lane. This happens if the list shows a single group, and the data
     // or the lane count have changed.
-    return UIListLinearLayoutManager::FindReferenceChild(cachePolicy, state, layoutFromEnd,
+    return UIListLinearLayoutManager::FindReferenceChild(cachePolicy, state, fillsToStart,
                                                          traverseChildrenInReverseOrder);
 }
 

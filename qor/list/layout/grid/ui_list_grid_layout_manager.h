@@ -149,7 +149,7 @@ protected:
                        int firstLayoutItemDirection) override;
     /// Returns a child whose item lies in the first lane, if there is one.
     UIComponent* FindReferenceChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                    const std::shared_ptr<UIState>& state, bool layoutFromEnd,
+                                    const std::shared_ptr<UIState>& state, bool fillsToStart,
                                     bool traverseChildrenInReverseOrder) override;
     void GatherPrefetchPositionForLayoutState(const std::shared_ptr<UIState>& state,
                                               LayoutState& layoutState,

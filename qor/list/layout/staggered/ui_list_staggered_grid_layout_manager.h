@@ -237,11 +237,11 @@ private:
     void UpdateMeasureSpecs(int totalSpace);
     /// If the list wraps its lanes, makes them as broad as the broadest child.
     void RepositionToWrapContentIfNecessary();
-    /// If all lanes end before the padding at `side`, scrolls items in from the other side. If
-    /// there are too few items, moves the children to the padding, but only with
-    /// `canOffsetChildren`.
+    /// If all lanes end before the padding at `side`, scrolls items in from the other side. There
+    /// may be too few of them to close the gap. With `closeWholeGap`, the children then move to the
+    /// padding all the same.
     void FixGap(int side, const std::shared_ptr<UICachePolicy>& cachePolicy,
-                const std::shared_ptr<UIState>& state, bool canOffsetChildren);
+                const std::shared_ptr<UIState>& state, bool closeWholeGap);
     /// Called when the items from `start` up to `end` change. Forgets their lanes, and those of the
     /// items behind them up to the next full-lane item. If the change lies before the visible
     /// items, these keep their lanes: the user would otherwise see them change places for no

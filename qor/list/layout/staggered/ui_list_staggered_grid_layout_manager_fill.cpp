@@ -339,7 +339,7 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
     for (int removed = 0, count = GetShownChildCount(); removed < count; ++removed) {
         UIComponent* child = GetChildClosestTo(side);
         // At the start, a child without a configuration of the grid ends the recycling. At the end,
-        // such a child is recycled too.
+        // such a child is recycled too. Callers may rely on this.
         if (child == nullptr || (side == START && GetLayoutConfig(child) == nullptr)) {
             return;
         }

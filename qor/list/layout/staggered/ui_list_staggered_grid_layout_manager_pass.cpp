@@ -98,8 +98,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 3. Close empty space at both ends of the list. If there are too few items to fill the list,
     // they lie at the side of the first item. Then complete a jump.
     if (GetShownChildCount() > 0) {
-        FixGap(GetHeadSide(), cachePolicy, state, /*canOffsetChildren=*/true);
-        FixGap(-GetHeadSide(), cachePolicy, state, /*canOffsetChildren=*/false);
+        FixGap(GetHeadSide(), cachePolicy, state, /*closeWholeGap=*/true);
+        FixGap(-GetHeadSide(), cachePolicy, state, /*closeWholeGap=*/false);
     }
     if (ResolvePendingJump(*state)) {
         ScrollToJumpTarget(cachePolicy, state);
@@ -344,7 +344,7 @@ void UIListStaggeredGridLayoutManager::FillAroundAnchor(
 void UIListStaggeredGridLayoutManager::FixGap(int side,
                                               const std::shared_ptr<UICachePolicy>& cachePolicy,
                                               const std::shared_ptr<UIState>& state,
-                                              bool canOffsetChildren) {
+                                              bool closeWholeGap) {
     const int none = side == END ? INT_MIN : INT_MAX;  // lies before any line
     const int line = GetOuterLine(side, none);
     const int gap = GetDistanceBeyond(side, GetPaddingEdge(side), line);
@@ -353,7 +353,7 @@ void UIListStaggeredGridLayoutManager::FixGap(int side,
     }
     const int closed = -side * ScrollBy(-side * gap, cachePolicy, state);
     const int remaining = gap - closed;
-    if (canOffsetChildren && remaining > 0) {
+    if (closeWholeGap && remaining > 0) {
         orientationHelper_->OffsetChildrenView(side * remaining);
     }
 }

@@ -49,10 +49,10 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interru
         GO,
         /** Scrolls by a distance. */
         PUSH,
-        /** Changes the rows of a holder. */
-        DATA,
+        /** Inserts, removes, moves or replaces rows of a holder. */
+        CHANGE_ROWS,
         /** Binds rows again. Before that, it may change the state of a control, or have it ask for the focus. */
-        ROW,
+        REBIND_ROWS,
         /**
          * Enables a control if the seed is odd, and disables it if the seed is even. For a holder, this is the control
          * in its rows that had the focus last.
@@ -69,7 +69,7 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interru
         /** Hides, removes, replaces or covers the page for a while. Then the application restores the focus. */
         LEAVE,
         /** Like LEAVE or RESIZE, but the engine has to restore the focus. Some calls also request it afterwards. */
-        LEAVE_FOCUS_TO_ENGINE,
+        ENGINE_RESTORES_FOCUS,
         /** Opens a dialog over the page, or over the topmost dialog. */
         OPEN,
         /** Closes the topmost dialog. */

@@ -175,7 +175,7 @@ final class Holder {
         addRowCall("hide or show the control of row", this::usedPosition, item -> item.visible = !item.visible, show);
         addRowCall("bind row again", this::usedPosition, item -> {}, show);
         addRowCall("ask for the focus from row", this::anyPosition, item -> item.asksForFocus = true, show);
-        target.addCall(ROW, "bind all rows again", seed -> 0, none -> {
+        target.addCall(REBIND_ROWS, "bind all rows again", seed -> 0, none -> {
             showAll.run();
             noteReload();
         });
@@ -200,7 +200,7 @@ final class Holder {
 
     private void addRowCall(
             String name, IntUnaryOperator row, Consumer<Item> change, IntConsumer show) {
-        target.addCall(ROW, name, row, at -> {
+        target.addCall(REBIND_ROWS, name, row, at -> {
             if (at < items.size() && items.get(at).part == null) {
                 change.accept(items.get(at));
                 show.accept(at);
@@ -226,27 +226,27 @@ final class Holder {
     /** Adds the calls that change the data. After the change, each reports it with one of these functions. */
     private void addDataCalls(IntConsumer inserted, IntConsumer removed, IntConsumer changed,
             BiConsumer<Integer, Integer> moved, Runnable reloaded) {
-        target.addCall(DATA, "inserted", this::nearbyPosition, at -> {
+        target.addCall(CHANGE_ROWS, "inserted", this::nearbyPosition, at -> {
             items.add(at, newItem());
             inserted.accept(at);
         });
-        target.addCall(DATA, "removed", this::nearbyPosition, at -> {
+        target.addCall(CHANGE_ROWS, "removed", this::nearbyPosition, at -> {
             if (items.size() > 1) {
                 items.remove(at);
                 removed.accept(at);
             }
         });
-        target.addCall(DATA, "changed", this::nearbyPosition, at -> {
+        target.addCall(CHANGE_ROWS, "changed", this::nearbyPosition, at -> {
             if (items.get(at).part == null) {
                 items.set(at, newItem());
                 changed.accept(at);
             }
         });
-        target.addCall(DATA, "moved to the start", this::nearbyPosition, at -> {
+        target.addCall(CHANGE_ROWS, "moved to the start", this::nearbyPosition, at -> {
             items.add(0, items.remove(at));
             moved.accept(at, 0);
         });
-        target.addCall(DATA, "reloaded with less", this::anyPosition, from -> {
+        target.addCall(CHANGE_ROWS, "reloaded with less", this::anyPosition, from -> {
             items.removeIf(item -> item.part == null && items.indexOf(item) > from);
             reloaded.run();
             noteReload();
@@ -584,16 +584,16 @@ final class Holder {
         }
         addStartCall(fill, () -> target.component.nativeScrollTo(target.component.getHandle(), 0, 0));
         addRowCalls(at -> bindRow(at, rows.get(items.get(at))), fill);
-        target.addCall(DATA, "added", seed -> items.size(), at -> {
+        target.addCall(CHANGE_ROWS, "added", seed -> items.size(), at -> {
             items.add(newItem());
             add.accept(at);
         });
-        target.addCall(DATA, "removed", this::nearbyPosition, at -> {
+        target.addCall(CHANGE_ROWS, "removed", this::nearbyPosition, at -> {
             if (at < items.size()) {
                 column.removeComponent(rows.remove(items.remove(at)));
             }
         });
-        target.addCall(DATA, "changed", this::nearbyPosition, at -> {
+        target.addCall(CHANGE_ROWS, "changed", this::nearbyPosition, at -> {
             if (at < items.size() && items.get(at).part == null) {
                 Item old = items.set(at, newItem());
                 Component row = rows.remove(old);

@@ -13,11 +13,11 @@ final class Keys implements Relation {
     /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> BY_USER = List.of(PRESS, PRESS, PRESS, PRESS, PRESS, TAP, DRAG, WHEEL, WHEEL);
     private static final List<Deed.Kind> BY_APPLICATION =
-            List.of(FOCUS, STATE, GO, PUSH, DATA, ROW, ROW, ROW, TURN);
+            List.of(FOCUS, STATE, GO, PUSH, CHANGE_ROWS, REBIND_ROWS, REBIND_ROWS, REBIND_ROWS, TURN);
     /** How many kinds of calls a case has: so few that calls of the same kind often follow each other. */
     private static final int KINDS_OF_CALLS = 3;
     /** The kinds of calls in a case with a long list. */
-    private static final List<Deed.Kind> WITH_LONG_LIST = List.of(GO, PUSH, PUSH, ROW);
+    private static final List<Deed.Kind> WITH_LONG_LIST = List.of(GO, PUSH, PUSH, REBIND_ROWS);
     /** Calls come within this many frames after the page was left. */
     private static final int FRAMES_WITH_CALLS = 10;
 
@@ -71,7 +71,7 @@ final class Keys implements Relation {
                 int frame = cases.random.nextInt(FRAMES_WITH_CALLS);
                 interruptions.add(new Deed.Interruption(frame, anyCall(cases, screen, kinds)));
             }
-            return cases.deed(LEAVE_FOCUS_TO_ENGINE).withInterruptions(interruptions);
+            return cases.deed(ENGINE_RESTORES_FOCUS).withInterruptions(interruptions);
         }
         return inOneTask(cases, screen, kinds, anyCall(cases, screen, kinds));
     }

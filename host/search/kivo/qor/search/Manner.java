@@ -14,8 +14,8 @@ enum Manner {
     /** With x and y exchanged below the bar at the top of the screen, also for touches and arrow keys. */
     TURNED;
 
-    /** Converts a place in a usual play to the corresponding one in this play, or back. */
-    Rectangle convert(Rectangle place) {
+    /** Converts a place in a usual play to the corresponding one on the screen of this play. */
+    Rectangle toScreen(Rectangle place) {
         return switch (this) {
             case MIRRORED -> new Rectangle(
                     Stage.WIDTH - place.x - place.width, place.y, place.width, place.height);
@@ -25,9 +25,14 @@ enum Manner {
         };
     }
 
-    /** Converts a point like a place. */
-    Point convert(int x, int y) {
-        return convert(new Rectangle(x, y, 0, 0)).getLocation();
+    /** Converts a point in a usual play to the corresponding one on the screen of this play. */
+    Point toScreen(int x, int y) {
+        return toScreen(new Rectangle(x, y, 0, 0)).getLocation();
+    }
+
+    /** Converts a place on the screen of this play to the corresponding one in a usual play. */
+    Rectangle fromScreen(Rectangle place) {
+        return toScreen(place);  // to mirror or to turn it again undoes that
     }
 
     /**

@@ -17,7 +17,7 @@ final class Mirrored implements Relation {
      * distances count to the right in both layout directions.
      */
     private static final List<Deed.Kind> KINDS = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY, KEY,
-            KEY, WHEEL, FOCUS, GO, DATA, DATA, DATA, STATE);
+            KEY, WHEEL, FOCUS, GO, CHANGE_ROWS, CHANGE_ROWS, CHANGE_ROWS, STATE);
     /**
      * Controls that are no mirror images. Texts and dates have the same order in both layout
      * directions, and a long row of tabs may show one tab more at its left end.

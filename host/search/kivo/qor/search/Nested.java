@@ -16,7 +16,7 @@ final class Nested implements Relation {
      * it scrolls whatever can be scrolled.
      */
     private static final List<Deed.Kind> KINDS =
-            List.of(TAP, TAP, DRAG, DRAG, FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA, DATA, GO, PUSH);
+            List.of(TAP, TAP, DRAG, DRAG, FLING, CARRY, TYPE, KEY, KEY, WHEEL, CHANGE_ROWS, CHANGE_ROWS, GO, PUSH);
     /** With these traits, the outer holder would react to the user even without anything to scroll. */
     private static final Set<Part.Trait> REACTING = EnumSet.of(REBOUND, SWIPES, SNAPS, WIDE);
 

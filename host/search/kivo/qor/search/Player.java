@@ -102,7 +102,7 @@ final class Player implements CasePlayer {
     private Snapshot look() {
         Snapshot snapshot = hand.screen.ask(stage::look);
         focusChecker.addTo(snapshot);
-        snapshot.places.replaceAll((name, place) -> manner.convert(place));
+        snapshot.places.replaceAll((name, place) -> manner.fromScreen(place));
         snapshot.picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
         hand.screen.read(snapshot.picture);
@@ -174,7 +174,7 @@ final class Player implements CasePlayer {
     private String act(Deed next) {
         Random random = new Random(next.seed());
         switch (next.kind()) {
-            case LEAVE, RESIZE, BLUR, LEAVE_FOCUS_TO_ENGINE -> {
+            case LEAVE, RESIZE, BLUR, ENGINE_RESTORES_FOCUS -> {
                 String left = call(next);
                 int frames = random.nextInt(LONGEST_AWAY);
                 pass(frames);
@@ -185,7 +185,7 @@ final class Player implements CasePlayer {
                 pressKey(Key.ESCAPE, /*atOnce=*/false);  // ends touch mode, as in `play`
                 String started = call(next);
                 machine.rest();
-                stage.forget();
+                stage.forget();  // what the listeners have heard so far
                 return started;
             }
             case REBUILD -> {
@@ -300,8 +300,8 @@ final class Player implements CasePlayer {
             default -> {
                 int steps = length / 200;
                 // The steps are converted like a way between two points.
-                Point at = manner.convert(x, y);
-                Point end = manner.convert(x + (isSideways ? steps : 0), y + (isSideways ? 0 : steps));
+                Point at = manner.toScreen(x, y);
+                Point end = manner.toScreen(x + (isSideways ? steps : 0), y + (isSideways ? 0 : steps));
                 hand.screen.wheel(at.x, at.y, end.x - at.x, end.y - at.y);
                 pass(1);
                 return "turn the wheel by " + steps + (isSideways ? " sideways" : "") + atPlace;
@@ -321,7 +321,7 @@ final class Player implements CasePlayer {
         }
         List<Rectangle> inside = visibleParts.values().stream().filter(seen::contains).toList();
         boolean takesWholePart = inside.isEmpty() || random.nextInt(3) == 0;
-        return manner.convert(takesWholePart ? seen : inside.get(random.nextInt(inside.size())));
+        return manner.fromScreen(takesWholePart ? seen : inside.get(random.nextInt(inside.size())));
     }
 
     /** Puts the finger down, and lifts it after some frames. */
@@ -347,7 +347,7 @@ final class Player implements CasePlayer {
     }
 
     private void touch(int action, int x, int y) {
-        Point at = manner.convert(x, y);
+        Point at = manner.toScreen(x, y);
         hand.screen.touch(action, at.x, at.y);
     }
 }

@@ -8,7 +8,7 @@ import java.util.List;
 final class Repainted implements Relation {
     /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> KINDS = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
-            TYPE, KEY, KEY, WHEEL, FOCUS, STATE, SIZE, GO, PUSH, DATA, DATA);
+            TYPE, KEY, KEY, WHEEL, FOCUS, STATE, SIZE, GO, PUSH, CHANGE_ROWS, CHANGE_ROWS);
 
     @Override
     public Case randomCase(CaseGenerator cases) {

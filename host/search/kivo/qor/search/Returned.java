@@ -9,7 +9,7 @@ import java.util.List;
 final class Returned implements Relation {
     /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK =
-            List.of(TAP, TAP, DRAG, DRAG, FLING, TYPE, KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL);
+            List.of(TAP, TAP, DRAG, DRAG, FLING, TYPE, KEY, KEY, CARRY, CHANGE_ROWS, GO, PUSH, WHEEL);
 
     @Override
     public Case randomCase(CaseGenerator cases) {

@@ -8,7 +8,7 @@ import java.util.List;
 final class Reused implements Relation {
     /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, TYPE,
-            KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL, FOCUS, LEAVE);
+            KEY, KEY, CARRY, CHANGE_ROWS, GO, PUSH, WHEEL, FOCUS, LEAVE);
 
     @Override
     public Case randomCase(CaseGenerator cases) {
@@ -17,7 +17,7 @@ final class Reused implements Relation {
         // The screen rests after the last of them, or the wheel of a picker would still turn.
         int last = deeds.size() - 1;
         deeds.set(last, deeds.get(last).withPause(Deed.REST));
-        deeds.add(cases.deed(RENEW));
+        deeds.add(cases.deed(RENEW));  // gives all parts other data
         for (int count = cases.random.nextInt(4); count > 0; --count) {
             deeds.add(cases.deed(screen, WORK, Deed.REST));
         }
@@ -26,8 +26,8 @@ final class Reused implements Relation {
 
     @Override
     public Case expectedCase(Case tested) {
-        // RENEW gives the parts other data. The deeds before it are left out, so that the parts are new. A
-        // simplified case may have no RENEW. Then all its deeds are played.
+        // Leave out the deeds before RENEW, so that the parts are new. A simplified case may have no RENEW. Then all
+        // its deeds are played.
         int renewal = Math.max(0, tested.deeds().stream().map(Deed::kind).toList().indexOf(RENEW));
         return tested.with(tested.deeds().subList(renewal, tested.deeds().size()));
     }

@@ -12,8 +12,8 @@ final class Slowly implements Relation {
      * edge of a list, each frame scrolls the list.
      */
     private static final List<Deed.Kind> TOUCHES =
-            List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, WHEEL, GO, DATA);
-    private static final List<Deed.Kind> KEYS = List.of(TYPE, TYPE, KEY, FOCUS, DATA);
+            List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, WHEEL, GO, CHANGE_ROWS);
+    private static final List<Deed.Kind> KEYS = List.of(TYPE, TYPE, KEY, FOCUS, CHANGE_ROWS);
 
     @Override
     public Case randomCase(CaseGenerator cases) {

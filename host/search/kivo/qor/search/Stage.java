@@ -135,7 +135,7 @@ final class Stage {
         application.addCall(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
         application.addCall(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
-        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
+        application.addCall(ENGINE_RESTORES_FOCUS, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leaveFocusToEngine(
                         /*asksForFocus=*/false, () -> screen.resize(width, HEIGHT),
                         () -> screen.resize(WIDTH, HEIGHT)));
@@ -195,12 +195,12 @@ final class Stage {
         application.addCall(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
     }
 
-    /** Adds a call for LEAVE, and two for LEAVE_FOCUS_TO_ENGINE: without and with a request for the focus. */
+    /** Adds a call for LEAVE, and two for ENGINE_RESTORES_FOCUS: without and with a request for the focus. */
     private void addBothLeaveCalls(String how, Runnable away, Runnable back) {
         addLeaveCall(how, away, back);
-        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how, seed -> 0,
+        application.addCall(ENGINE_RESTORES_FOCUS, "the page is " + how, seed -> 0,
                 none -> leaveFocusToEngine(/*asksForFocus=*/false, away, back));
-        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how + ", then asks for the focus", seed -> 0,
+        application.addCall(ENGINE_RESTORES_FOCUS, "the page is " + how + ", then asks for the focus", seed -> 0,
                 none -> leaveFocusToEngine(/*asksForFocus=*/true, away, back));
     }
 

@@ -7,15 +7,16 @@ import java.util.List;
 
 /** Calls that are made at once have the same result as if each had waited until the one before was done. */
 final class Together implements Relation {
-    private static final List<Deed.Kind> AT_REST = List.of(TAP, KEY, FLING, FOCUS, GO, PUSH, DATA);
+    private static final List<Deed.Kind> AT_REST = List.of(TAP, KEY, FLING, FOCUS, GO, PUSH, CHANGE_ROWS);
     /**
      * A kind that is repeated is picked more often. GO scrolls to a row or a page. Taps and arrow
      * keys are left out, as they act on what the last frame shows. So is PUSH, which scrolls by a
      * distance: a new scroll replaces the one that is under way.
      */
-    private static final List<Deed.Kind> AT_ONCE = List.of(TYPE, FOCUS, FOCUS, STATE, GO, GO, SIZE, DATA, DATA);
+    private static final List<Deed.Kind> AT_ONCE =
+            List.of(TYPE, FOCUS, FOCUS, STATE, GO, GO, SIZE, CHANGE_ROWS, CHANGE_ROWS);
     /**
-     * DATA is left out: when the data change, a list keeps its scroll position, but a new list has
+     * CHANGE_ROWS is left out: when the data change, a list keeps its scroll position, but a new list has
      * none yet.
      */
     private static final List<Deed.Kind> BEFORE_THE_FIRST_FRAME = List.of(TYPE, FOCUS, FOCUS, STATE, GO);

@@ -8,9 +8,9 @@ import java.util.List;
 /** A screen that was changed step by step behaves like one that is built from the same data. */
 final class Twins implements Relation {
     /** A kind that is repeated is picked more often. */
-    private static final List<Deed.Kind> WORK = List.of(TAP, DRAG, FLING, TYPE, KEY, CARRY, DATA, DATA, DATA, GO,
-            STATE, STATE, SIZE, SIZE, LEAVE, RESIZE);
-    private static final List<Deed.Kind> AFTERWARDS = List.of(TAP, DRAG, FLING, KEY, WHEEL, DATA);
+    private static final List<Deed.Kind> WORK = List.of(TAP, DRAG, FLING, TYPE, KEY, CARRY, CHANGE_ROWS, CHANGE_ROWS,
+            CHANGE_ROWS, GO, STATE, STATE, SIZE, SIZE, LEAVE, RESIZE);
+    private static final List<Deed.Kind> AFTERWARDS = List.of(TAP, DRAG, FLING, KEY, WHEEL, CHANGE_ROWS);
 
     @Override
     public Case randomCase(CaseGenerator cases) {

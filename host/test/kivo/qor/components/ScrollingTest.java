@@ -153,13 +153,19 @@ public class ScrollingTest {
             TabList.Tab second = list.addTab("b");
             list.setSelectionHandler((position, previous) -> events.add(previous + ">" + position));
             second.select();
+            assertEquals(List.of("-1>1"), events);
+
+            events.clear();
             list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);  // the second registration
             list.nativeTabListRemoveTab(h, /*tab=*/null);  // does nothing
+            assertEquals(List.of(), events);
             list.removeTab(first);  // moves the selected tab from position 1 to 0
-            list.nativeTabListSetOnSelectedTabCallback(h, /*listener=*/null);  // ends both registrations
-            second.select();  // is not reported
+            assertEquals(List.of("1>0", "1>0"), events);
 
-            assertEquals(List.of("-1>1", "1>0", "1>0"), events);
+            events.clear();
+            list.nativeTabListSetOnSelectedTabCallback(h, /*listener=*/null);  // ends both registrations
+            second.select();
+            assertEquals(List.of(), events);
         });
     }
 
