@@ -14,7 +14,7 @@ TEST_F(DatePickerTest, FixedOrDisabledWheelKeepsTextColour) {
         Draw();
         for (int y = 0; y < 100; ++y) {
             for (int x = 120; x < 180; ++x) {
-                const SkColor pixel = host.At(x, y);
+                const SkColor pixel = received.At(x, y);
                 if (SkColorGetR(pixel) != SkColorGetB(pixel)) {
                     return true;
                 }

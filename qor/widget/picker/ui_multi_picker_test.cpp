@@ -156,8 +156,8 @@ TEST_F(MultiPickerTest, LinesCrossAllWheelsWhenFirstIsHidden) {
     // picker begins at y = 100.
     for (const bool top : {true, false}) {
         const int y = 100 + time_->GetPicker(Time::MINUTE).GetLinePosition(/*lineHeight=*/0, top).y;
-        EXPECT_EQ(host.At(1, y), SK_ColorRED);
-        EXPECT_EQ(host.At(178, y), SK_ColorRED);
+        EXPECT_EQ(received.At(1, y), SK_ColorRED);
+        EXPECT_EQ(received.At(178, y), SK_ColorRED);
     }
 }
 
