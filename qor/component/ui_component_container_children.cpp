@@ -308,6 +308,9 @@ void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
 void UIComponentContainer::DismissChild(UIComponent& child, bool hadFocus, bool mayAnimate) {
     // ClearDisappearingComponent takes the child off this list and out of the scene: after the
     // animation, or now if there is none.
+    if (!disappearing_.empty()) {  // only the latest removal offers the focus again at its end
+        disappearing_.back().hadFocus = false;
+    }
     disappearing_.push_back({&child, hadFocus});
     child.disappearingFrom_ = this;
     IComponentTransition* const transition = GetActiveTransition();

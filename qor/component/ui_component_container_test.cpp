@@ -760,14 +760,20 @@ TEST_F(TransitionTest, RemovedChildLosesFocusBeforeAnimation) {
 TEST_F(TransitionTest, RootIsOfferedFocusAgainWhenAnimationOfFocusedChildEnds) {
     c_->RequestFocus();
     box_.RemoveComponent(c_.get());
-    box_.RemoveComponent(a_.get());  // had no focus
-    EXPECT_EQ(root_.FindFocus(), nullptr);
-
     root_.SetFocusable(UIComponent::FOCUSABLE);
-    box_.ClearDisappearingComponent(a_.get());
     EXPECT_EQ(root_.FindFocus(), nullptr);
     box_.ClearDisappearingComponent(c_.get());
     EXPECT_EQ(root_.FindFocus(), &root_);
+}
+
+TEST_F(TransitionTest, LaterRemovalWithdrawsOfferOfFocusToRoot) {
+    c_->RequestFocus();
+    box_.RemoveComponent(c_.get());
+    box_.RemoveComponent(a_.get());
+    root_.SetFocusable(UIComponent::FOCUSABLE);
+    box_.ClearDisappearingComponent(a_.get());
+    box_.ClearDisappearingComponent(c_.get());
+    EXPECT_EQ(root_.FindFocus(), nullptr);
 }
 
 }  // namespace

@@ -19,11 +19,13 @@ bool IsRange(unsigned start, unsigned end, const std::u16string& text) {
 }  // namespace
 
 float QORPaint::MoveByHorizontalAlign(float width, float x) const {
-    return x - width * GetShareLeftOfText();
+    const float share = GetShareLeftOfText();
+    return share != 0 ? x - width * share : x;  // the width may be infinite
 }
 
 float QORPaint::MoveByVerticalAlign(float height, float y) const {
-    return y - height * GetShareAboveText();
+    const float share = GetShareAboveText();
+    return share != 0 ? y - height * share : y;  // the height may be infinite
 }
 
 float QORPaint::GetShareLeftOfText() const {

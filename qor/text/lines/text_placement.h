@@ -8,11 +8,11 @@
 namespace KIVO::QOR {
 
 inline float ComputeStartLeft(const QORPaint& paint, float boxWidth, float textWidth) {
-    return paint.GetPosition().x + paint.GetShareLeftOfText() * (boxWidth - textWidth);
+    return paint.MoveByHorizontalAlign(textWidth - boxWidth, paint.GetPosition().x);
 }
 
 inline float ComputeStartTop(const QORPaint& paint, float boxHeight, float textHeight) {
-    return paint.GetPosition().y + paint.GetShareAboveText() * (boxHeight - textHeight);
+    return paint.MoveByVerticalAlign(textHeight - boxHeight, paint.GetPosition().y);
 }
 
 }  // namespace KIVO::QOR
