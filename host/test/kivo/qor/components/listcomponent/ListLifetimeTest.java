@@ -59,11 +59,21 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     /**
+     * Lets the lists of earlier tests end, which may log meanwhile. The cleaner thread releases the objects of one
+     * garbage collection in any order, and some of them keep others alive, so one collection is not enough.
+     */
+    private static void endListsOfEarlierTests() throws Exception {
+        for (int collection = 0; collection < 3; ++collection) {
+            collectGarbage();
+        }
+    }
+
+    /**
      * Runs the task and all frames that follow, with a garbage collection before each. Fails if the engine logs that a
      * proxy did not find its host object.
      */
     private void runWithCollections(TestEngine.Task task) throws Exception {
-        collectGarbage();  // the lists of earlier tests may log while they end
+        endListsOfEarlierTests();
         EngineLog.setQuiet(false);
         List<String> lines = EngineLog.infosOf(() -> {
             try {
