@@ -3,6 +3,7 @@
 #include "gmock/gmock.h"
 #include "qoranimation/interpolator_factory.h"
 #include "qoranimation/value_animator.h"
+#include "testing/capture_log.h"
 #include "testing/engine_fixture.h"
 
 namespace KIVO::QOR {
@@ -12,13 +13,6 @@ using testing::HasSubstr;
 
 class AnimatorTest : public EngineFixture {
 protected:
-    /// Returns what `call` logs. Each line begins with the level, the tag and two fixed fields.
-    static std::string CaptureLog(const std::function<void()>& call) {
-        testing::internal::CaptureStdout();
-        call();
-        return testing::internal::GetCapturedStdout();
-    }
-
     ValueAnimator animator_;
 };
 
@@ -66,6 +60,7 @@ TEST_F(AnimatorTest, TimingAndInterpolatorChangeOnlyWhileIdle) {
     const auto interpolator = animator_.GetInterpolator();
     const auto expectAllSettersFail = [&](const char* state) {
         for (const auto& [set, message] : setters) {
+            // The fields (Output)(60) are in every line of the log.
             EXPECT_EQ(CaptureLog(set), "[DEBUG][QOR](Output)(60)" + message + "\n") << state;
         }
     };

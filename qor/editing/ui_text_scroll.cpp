@@ -195,14 +195,14 @@ bool UIText::MoveToPosition(uint32_t offset) {
     if (distance == NO_SCROLL || hasToStay) {
         return false;
     }
-    ScrollTo(SaturatingAdd(scrollX_, distance.x), SaturatingAdd(scrollY_, distance.y));
+    ScrollBy(distance.x, distance.y);
     return true;
 }
 
 void UIText::ShowTargetCursorOffset(uint32_t offset) {
     const Vector2<int> distance = GetScrollToCursor(*this, offset);
     if (distance != NO_SCROLL) {
-        ScrollTo(SaturatingAdd(scrollX_, distance.x), SaturatingAdd(scrollY_, distance.y));
+        ScrollBy(distance.x, distance.y);
     }
 }
 

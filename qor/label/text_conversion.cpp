@@ -1,5 +1,6 @@
 #include "qor/label/text_conversion.h"
 
+#include <algorithm>
 #include <string_view>
 
 #include "qor/text/rich/rich_text.h"
@@ -11,14 +12,6 @@ namespace {
 
 constexpr char16_t BULLET = u'\u2022';
 constexpr char16_t INVISIBLE = u'\uFEFF';  // replaces a carriage return, to keep the length
-
-void ReplaceEach(std::u16string& text, char16_t from, char16_t to) {
-    for (char16_t& c : text) {
-        if (c == from) {
-            c = to;
-        }
-    }
-}
 
 void ReplaceEach(RichText& text, char16_t from, char16_t to) {
     // One by one, so that the styles keep their ranges.
@@ -52,7 +45,7 @@ bool TextConversion::PasswordConvert(RichText& text) {
 }
 
 bool TextConversion::CRLF2LFConvert(std::u16string& text) {
-    ReplaceEach(text, u'\r', INVISIBLE);
+    std::ranges::replace(text, u'\r', INVISIBLE);
     return true;
 }
 
@@ -62,7 +55,7 @@ bool TextConversion::CRLF2LFConvert(RichText& text) {
 }
 
 bool TextConversion::SingleLineConvert(std::u16string& text) {
-    ReplaceEach(text, u'\n', u' ');
+    std::ranges::replace(text, u'\n', u' ');
     return CRLF2LFConvert(text);
 }
 

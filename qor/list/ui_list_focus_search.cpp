@@ -125,15 +125,21 @@ UIComponent* UIListFocusSearch::FindNextInOrder(UIComponent& focused, FocusSide 
     if (UIComponent* chosen = FindChosenNextFocus(side)) {
         return chosen;
     }
+    const std::vector<UIComponent*> order = GetTabOrder(&focused, side);
+    const auto current = std::ranges::find(order, &focused);
+    const auto next = current != order.end() ? current + 1 : order.begin();
+    return next != order.end() ? *next : nullptr;
+}
+
+std::vector<UIComponent*> UIListFocusSearch::GetTabOrder(UIComponent* current,
+                                                         FocusSide side) const {
     std::vector<UIComponent*> order;
-    list_.GetFocusableList(order, &focused);
+    list_.GetFocusableList(order, current);
     std::erase(order, &list_);
     if (side == FOCUS_PREVIOUS) {
         std::ranges::reverse(order);
     }
-    const auto current = std::ranges::find(order, &focused);
-    const auto next = current != order.end() ? current + 1 : order.begin();
-    return next != order.end() ? *next : nullptr;
+    return order;
 }
 
 UIComponent* UIListFocusSearch::FindOutermostChild(FocusSide side) const {
@@ -173,9 +179,8 @@ UIComponent* UIListFocusSearch::LayOutInOrder(UIComponent& focused, FocusSide si
 // Arrow keys. -------------------------------------------------------------------------------------
 
 UIComponent* UIListFocusSearch::FindNextFocusOrLayOut(UIComponent& focused, FocusSide side) {
-    const bool mayLayOut = MayLayOutForFocus();
     UIComponent* next = FindNextFocusInternel(focused, side);
-    if (next != nullptr || !mayLayOut) {
+    if (next != nullptr || !MayLayOutForFocus()) {
         return next;
     }
     UIComponent* item = &focused;
@@ -264,12 +269,8 @@ UIComponent* UIListFocusSearch::FindFocusInView(FocusSide side) {
     if (!forward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
         return nullptr;  // the key leads across the list
     }
-    std::vector<UIComponent*> order;
-    list_.GetFocusableList(order, &list_);
-    std::erase(order, &list_);
-    if (!forward) {
-        std::ranges::reverse(order);
-    }
+    const std::vector<UIComponent*> order =
+        GetTabOrder(&list_, forward ? FOCUS_NEXT : FOCUS_PREVIOUS);
     const RectT<int> view{0, 0, list_.GetWidth(), list_.GetHeight()};
     const auto found = std::ranges::find_if(order, [&](UIComponent* component) {
         return IsMostlyInView(view, list_.GetRectForFocus(*component));
@@ -325,9 +326,7 @@ UIComponent* UIListFocusSearch::FindLastFocusableFrom(int position) {
 }
 
 UIComponent* UIListFocusSearch::FindLastFocusable() {
-    std::vector<UIComponent*> order;
-    list_.GetFocusableList(order, /*current=*/nullptr);
-    std::erase(order, &list_);
+    const std::vector<UIComponent*> order = GetTabOrder(/*current=*/nullptr, FOCUS_NEXT);
     return !order.empty() ? order.back() : nullptr;
 }
 

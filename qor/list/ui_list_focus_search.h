@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "qor/component/ui_component.h"
 
 namespace KIVO::QOR {
@@ -50,6 +52,9 @@ private:
     UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
     /// Searches only the items that are laid out.
     UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
+    /// Returns the components in the items that are laid out, in the order in which the key leads
+    /// to them. Includes `current`, unless that is null or the list itself.
+    std::vector<UIComponent*> GetTabOrder(UIComponent* current, FocusSide side) const;
     /// Returns the last child in the order of Tab, or the first one for FOCUS_PREVIOUS. Returns
     /// null if there are no items.
     UIComponent* FindOutermostChild(FocusSide side) const;

@@ -1,5 +1,7 @@
 #include "qorcoreui/image/image_effect_processor.h"
 
+#include "testing/capture_log.h"
+
 namespace KIVO::QOR {
 
 namespace {
@@ -13,12 +15,6 @@ public:
 std::unique_ptr<Media::PixelMap> NewPixelMap(int width, int height) {
     return Media::PixelMap::Create(
         {width, height, Media::PixelFormat::RGBA_8888, Media::AlphaType::PREMULTIPLIED});
-}
-
-std::string CaptureLog(const std::function<void()>& action) {
-    testing::internal::CaptureStdout();
-    action();
-    return testing::internal::GetCapturedStdout();
 }
 
 }  // namespace

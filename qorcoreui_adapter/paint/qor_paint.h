@@ -200,10 +200,6 @@ public:
     /// Despite its name, moves nothing. Returns the top edge of a text of this height that is
     /// aligned to `y`.
     float MoveByVerticalAlign(float height, float y) const;
-    // How much of the free space around a text in a box lies left of the text, and above it: 0, 0.5
-    // or 1.
-    float GetShareLeftOfText() const;
-    float GetShareAboveText() const;
 
     // `rtl` is the direction of text without a letter that has one. Offsets count UTF-16 units. A
     // range begins at `start` and ends before `end`. If it is not within the text, the function

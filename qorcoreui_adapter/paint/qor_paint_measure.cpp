@@ -19,27 +19,17 @@ bool IsRange(unsigned start, unsigned end, const std::u16string& text) {
 }  // namespace
 
 float QORPaint::MoveByHorizontalAlign(float width, float x) const {
-    const float share = GetShareLeftOfText();
-    return share != 0 ? x - width * share : x;  // the width may be infinite
+    if ((textAlignment_ & ALIGN_HORIZONTAL_CENTER) != 0) {
+        return x - width * 0.5f;
+    }
+    return (textAlignment_ & ALIGN_RIGHT) != 0 ? x - width : x;
 }
 
 float QORPaint::MoveByVerticalAlign(float height, float y) const {
-    const float share = GetShareAboveText();
-    return share != 0 ? y - height * share : y;  // the height may be infinite
-}
-
-float QORPaint::GetShareLeftOfText() const {
-    if ((textAlignment_ & ALIGN_HORIZONTAL_CENTER) != 0) {
-        return 0.5f;
-    }
-    return (textAlignment_ & ALIGN_RIGHT) != 0 ? 1.0f : 0.0f;
-}
-
-float QORPaint::GetShareAboveText() const {
     if ((textAlignment_ & ALIGN_VERTICAL_CENTER) != 0) {
-        return 0.5f;
+        return y - height * 0.5f;
     }
-    return (textAlignment_ & ALIGN_BOTTOM) != 0 ? 1.0f : 0.0f;
+    return (textAlignment_ & ALIGN_BOTTOM) != 0 ? y - height : y;
 }
 
 float QORPaint::MeasureText(const std::wstring& text, bool rtl) const {

@@ -267,8 +267,8 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
     const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
     SkPathMeasure measure(QORPathSkia::Of(path), /*forceClosed=*/false);
     // A part of the path that the text leaves free lies before the text.
-    const float freeLength = measure.getLength() - layout.getAdvance();
-    const float start = hOffset + paint.GetShareLeftOfText() * freeLength;
+    const float start =
+        paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
     const bool hasShader = paint.GetSkPaint().getShader() != nullptr;
     const GlyphText glyphText(&canvas, layout, text);
     ForEachRun(layout, paint, [&](const Run& run) {

@@ -2,7 +2,7 @@
 
 #include <jni.h>
 
-#include <tuple>
+#include <type_traits>
 
 #include "qor/jni/callback/hook_call.h"
 #include "qor/jni/callback/jni_callback.h"

@@ -10,7 +10,6 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
-#include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
@@ -368,9 +367,8 @@ void UIDefaultItemAnimation::RemoveView(UIComponent& component) {
     if (animators_.erase(&component) == 0) {
         return;
     }
-    const UIListLayoutConfig* config = UIListLayoutConfig::Of(&component);
-    if (config != nullptr && config->GetComponentOwner() != nullptr) {
-        EndAnimation(*config->GetComponentOwner());
+    if (UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&component)) {
+        EndAnimation(*owner);
     }
 }
 

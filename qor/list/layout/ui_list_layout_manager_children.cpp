@@ -20,8 +20,7 @@ namespace KIVO::QOR {
 namespace {
 
 UIComponentOwner* OwnerOf(const UIComponent* child) {
-    const UIListLayoutConfig* config = UIListLayoutConfig::Of(child);
-    return config != nullptr ? config->GetComponentOwner() : nullptr;
+    return UIListComponent::GetChildComponentOwnerIn(child);
 }
 
 /// Returns `owner`. If it is null, writes that to the log, with the name of the function.

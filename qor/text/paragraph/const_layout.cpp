@@ -179,7 +179,7 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 }
 
 float ConstLayout::GetTopIn(float areaHeight) const {
-    return paint_->GetShareAboveText() * (areaHeight - laidOut_.height);
+    return paint_->MoveByVerticalAlign(laidOut_.height - areaHeight, /*y=*/0);
 }
 
 float ConstLayout::GetShiftIn(float viewWidth) const {

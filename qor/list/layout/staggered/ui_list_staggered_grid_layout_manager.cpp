@@ -177,8 +177,8 @@ void UIListStaggeredGridLayoutManager::OnItemsMoved(UIListComponent* /*list*/, i
 
 void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int added) {
     // 1. Find the position that the first child had before the change.
-    const UIListLayoutConfig* head = UIListLayoutConfig::Of(GetChildClosestTo(GetHeadSide()));
-    const UIComponentOwner* owner = head != nullptr ? head->GetComponentOwner() : nullptr;
+    const UIComponentOwner* owner =
+        UIListComponent::GetChildComponentOwnerIn(GetChildClosestTo(GetHeadSide()));
     int firstChildPosition = 0;
     if (owner != nullptr) {
         // If changes are animated, the added items have moved the positions of the children

@@ -29,11 +29,12 @@ import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 public class Hand {
     /** The time between two frames, and between two steps of the finger, in milliseconds. */
     public static final int FRAME_MS = 16;
+    /** A touch that lasts this long is a long press, in milliseconds. */
+    public static final int LONG_PRESS_MS = 600;
 
     private static final int STEPS_PER_MOVE = 12;
     /** The engine computes the speed of a finger from its last 20 positions. */
     private static final int STEPS_BEFORE_LIFT = 20;
-    private static final int LONG_PRESS_MS = 600;
     /**
      * How long nothing has to move until the screen is at rest. This is longer than the 300 ms for which a click can
      * wait, in case a second one makes it a double click.
@@ -185,7 +186,7 @@ public class Hand {
 
     /**
      * Leaves the finger on this place for 0.6 seconds. To drag something after a long press, call `press`,
-     * `tick(600)`, `moveTo` and `release`.
+     * `tick(Hand.LONG_PRESS_MS)`, `moveTo` and `release`.
      */
     public void longPress(float atX, float atY) {
         press(atX, atY);

@@ -25,7 +25,6 @@ final class AlbumsDemo extends ListDemo {
     private static final int PHOTO_SIZE = (FULL_WIDTH - 2 * PADDING - (PHOTO_COUNT - 1) * GAP) / PHOTO_COUNT;
     private static final int LIST_Y = CARD_TOP + PHOTO_SIZE + GAP;
     private static final int ROW_HEIGHT = 56;
-    private static final int LONG_PRESS_MS = 600;
 
     /** How many pictures each album has. */
     private final int[] counts = new int[NAMES.size()];
@@ -136,7 +135,7 @@ final class AlbumsDemo extends ListDemo {
         Album album = (Album) owner(script, 1);
         Spot edge = script.pixelIn(album.row, PADDING / 2f, ROW_HEIGHT / 2f);
         script.press(script.center(photos[0]));
-        script.tick(LONG_PRESS_MS);
+        script.tick(Script.LONG_PRESS_MS);
         script.moveTo(script.center(album.row));
         script.expectPixel("the album under the finger lights up", edge, AMBER);
         script.release();

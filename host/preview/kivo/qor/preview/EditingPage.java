@@ -19,7 +19,6 @@ final class EditingPage implements Page {
     private static final int SELECTION_COLOR = VIOLET & 0x40FFFFFF;
     /** The colour that the engine gives to the handles of a selection. */
     private static final int HANDLE_COLOR = 0xFF0A59F7;
-    private static final int LONG_PRESS_MS = 600;
 
     private static final String NOTE = "For the trip\nTent, pegs and the small stove\n"
             + "Two maps, one of them dry\nA torch, and batteries that fit it\n"
@@ -148,7 +147,7 @@ final class EditingPage implements Page {
 
     private void selectWord(Script script, Spot word) {
         script.press(word);
-        script.tick(LONG_PRESS_MS);
+        script.tick(Script.LONG_PRESS_MS);
         script.expect("a long press selects a word",
                 () -> paragraph.getSelectionStart() == 0 && paragraph.getSelectionEnd() == "Letters".length());
         script.release();

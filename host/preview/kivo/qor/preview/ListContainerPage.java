@@ -37,7 +37,6 @@ final class ListContainerPage implements Page {
     private static final int STRIP_HEIGHT = BOTTOM - STRIP_Y - CARD_TOP - PADDING;
     private static final int TILE_SIZE = 36;
     private static final int MONTH_WIDTH = 92;
-    private static final int LONG_PRESS_MS = 600;
     private static final int SETTLE_MS = 1000;
 
     /** The number of each row, by position. It decides the row's name, colour and height, also after a move. */
@@ -207,7 +206,7 @@ final class ListContainerPage implements Page {
         script.expectPixel("a tap selects", third, faded(script, third, DUSK));
 
         script.press(third);
-        script.tick(LONG_PRESS_MS);
+        script.tick(Script.LONG_PRESS_MS);
         script.expect("a long press lifts the row", () -> status.getText().equals("Holding no. 3"));
         script.moveTo(third.plus(0, 150));
         script.release();

@@ -43,7 +43,6 @@ final class PackingDemo extends ListDemo {
     private static final int BUTTON_HEIGHT = 40;
     private static final int BUTTON_WIDTH = (FULL_WIDTH - 2 * PADDING - GAP) / 2;
     private static final int BUTTON_Y = HEIGHT - PADDING - BUTTON_HEIGHT;
-    private static final int LONG_PRESS_MS = 600;
 
     private record Thing(String name, boolean packed) {}
 
@@ -251,7 +250,7 @@ final class PackingDemo extends ListDemo {
 
         // Drags the second row down by two rows.
         script.press(second);
-        script.tick(LONG_PRESS_MS);
+        script.tick(Script.LONG_PRESS_MS);
         script.tickUntilPixel("a long press lifts a row", second, DUSK);
         // Half a row too far, so that the lifted row covers a part of the next one.
         Spot lower = second.plus(0, 2.5f * (ROW_HEIGHT + ROW_GAP));

@@ -22,7 +22,6 @@ final class RandomScript extends HandScript {
     private static final float WINDOW_SCALE = 0.4f;
     private static final int MIN_ROUNDS = 3;
     private static final int ACTIONS_PER_ROUND = 40;
-    private static final int LONG_PRESS_MS = 600;
     private static final int REST_STEP_MS = 100;
     private static final int MAX_STEPS_TO_REST = 300;
     /** `Screen.touch` takes the x, the y and the id of each finger. Here the id is 0 or 1. */

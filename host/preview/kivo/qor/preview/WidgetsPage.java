@@ -32,7 +32,6 @@ final class WidgetsPage implements Page {
     private static final String[] LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZ".split("");
     private static final String NO_QUERY = "Tap the lens, and type";
 
-    private static final int CENTERED = Text.ALIGN_HORIZONTAL_CENTER | Text.ALIGN_VERTICAL_CENTER;
     private static final int INNER = FULL_WIDTH - 2 * PADDING;
     private static final float THIRD = (INNER - 2 * GAP) / 3f;
     private static final int BAR = 40;
@@ -106,7 +105,7 @@ final class WidgetsPage implements Page {
             pictures[i].setPixelMapHolder(landscape);
             pictures[i].setScaleMode(Image.SCALE_NONE + i);
             place(card, label(MODE_NAMES[i], MUTED, 9), x, y + PICTURE_HEIGHT, PICTURE_WIDTH, 16)
-                    .setTextAlignment(CENTERED);
+                    .setTextAlignment(Text.ALIGN_CENTER);
         }
 
         CornerMark mark = new CornerMark();
@@ -171,7 +170,7 @@ final class WidgetsPage implements Page {
 
     private void addIndex(ComponentContainer card) {
         float x = (FULL_WIDTH - INDEX_SIZE) / 2f;
-        place(card, chosen, x, 4, INDEX_SIZE, INDEX_SIZE).setTextAlignment(CENTERED);
+        place(card, chosen, x, 4, INDEX_SIZE, INDEX_SIZE).setTextAlignment(Text.ALIGN_CENTER);
         place(card, index, x, 4, INDEX_SIZE, INDEX_SIZE);
         Paint ring = paint(MIST);
         ring.setStroke(vp(RING_WIDTH));
