@@ -52,7 +52,8 @@ import kivo.qor.utils.Rect;
  * those of all items that the provider has made. Give a new one the present translation, too:
  *
  * <pre>
- * sideways.addComponent(list, new StackLayout.LayoutConfig(3000, MATCH_PARENT));
+ * list.setMinWidth(3000);  // a width in the LayoutConfig counts only up to that of the ScrollView
+ * sideways.addComponent(list, new StackLayout.LayoutConfig(MATCH_CONTENT, MATCH_PARENT));
  * sideways.setScrolledListener((self, x, y, oldX, oldY) -&gt;
  *         firstCells.forEach(cell -&gt; cell.setTranslation(x, 0)));
  * </pre>

@@ -6,7 +6,8 @@ import kivo.qor.utils.NativeObject;
 /**
  * Scrolls one child, the content. For several components, put them into a layout. To make the content higher than the
  * view, call the content's `setMinHeight`: a height in the content's LayoutConfig counts only up to that of the view.
- * If the content is a plain Component, which draws by itself, always call its `setMinHeight`.
+ * In the same way, `setMinWidth` makes it wider. If the content is a plain Component, which draws by itself, always
+ * call its `setMinHeight`.
  *
  * <p>Keys scroll only to components that can have the focus: for a long text, set a key listener that calls
  * `smoothScrollBy`.

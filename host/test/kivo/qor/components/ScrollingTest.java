@@ -83,6 +83,21 @@ public class ScrollingTest {
         });
     }
 
+    @Test
+    public void minWidthMakesContentWiderThanItsScrollView() throws Exception {
+        onUiThread(() -> {
+            DirectionalLayout content = new DirectionalLayout();
+            Component row = new Component();
+            content.addComponent(row, new DirectionalLayout.LayoutConfig(Component.MATCH_PARENT, 20));
+            content.setMinWidth(300);
+            ScrollView view = new ScrollView();
+            view.addComponent(content,
+                    new StackLayout.LayoutConfig(Component.MATCH_CONTENT, Component.MATCH_PARENT));
+            show(view);
+            assertEquals(List.of(300, 300), List.of(content.getWidth(), row.getWidth()));
+        });
+    }
+
     /**
      * Starts a fling at (5, 7), where x has its maximum and y its minimum. So the position can't
      * move to the right or upwards.
