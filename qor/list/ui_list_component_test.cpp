@@ -207,6 +207,19 @@ TEST_P(ListAxis, JumpAndScrollWorkBeforeTheListHasASize) {
     }
 }
 
+TEST_F(List, JumpAndScrollWorkBeforeTheListIsAdded) {
+    root_.RemoveComponent(&list_);
+    list_.SetWidth(MATCH_CONTENT);
+    list_.SetHeight(MATCH_CONTENT);
+    provider_.Fill(50);
+    list_.SetProvider(&provider_);
+    manager_.ScrollToPositionWithOffset(/*position=*/20, /*offset=*/0);
+    list_.ScrollBy(0, 100);  // by five items
+    Place(root_, list_, {0, 0, 100, 100});
+    Draw();
+    EXPECT_EQ(View(25).GetTop(), 0);
+}
+
 TEST_P(ListAxis, CollapsedListKeepsItsPlaceAndGoesWhereItIsSent) {
     Show(50);
     const auto drawWithLength = [&](int length) {

@@ -23,8 +23,8 @@ public abstract class NativeObject {
     /** Called for each new object that has a `release`, so that a test can run that early. */
     static BiConsumer<NativeObject, Cleaner.Cleanable> releaseObserver = (object, release) -> {};
 
-    /** The address of the native object, or 0 if it could not be made. */
-    protected final long handle;
+    /** The address of the native object. 0 if it could not be made, and after `releaseNow`. */
+    protected long handle;
 
     /** Frees the native object, once. Null if there is nothing to free. */
     private Cleaner.Cleanable cleanable;
@@ -64,12 +64,13 @@ public abstract class NativeObject {
         isReleasing = true;
         cleanable.clean();
         isReleasing = false;
+        handle = 0;  // a new native object may get the address, and a second release would free that one
         return true;
     }
 
     /**
-     * Returns the address of the native object, or 0 if it could not be made. It is valid as long as this object is
-     * reachable.
+     * Returns the address of the native object. It is valid as long as this object is reachable. Returns 0 if the
+     * native object could not be made, or if the application has released it.
      */
     public final long getHandle() {
         return handle;

@@ -9,6 +9,7 @@ import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
+import java.lang.ref.Reference;
 import java.lang.ref.WeakReference;
 import java.lang.reflect.Method;
 import java.util.ArrayList;
@@ -23,6 +24,7 @@ import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.TestEngine;
 import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.Contour;
 import kivo.qor.utils.Rect;
 import kivo.qor.utils.SystemSettingsHelper;
@@ -117,33 +119,51 @@ public class ComponentTest {
         });
     }
 
+    /** A component of an application, which can release it early. */
+    private static final class Chart extends ComponentContainer {
+        /** Counts in `releases` how often its cleaner runs. */
+        Chart(AtomicInteger releases) {
+            super(self -> nativeGetComponentContainerHandle(), chart -> {
+                releases.incrementAndGet();
+                release(chart);
+            });
+        }
+
+        void dispose() {
+            release(handle);
+        }
+    }
+
     @Test
     public void disposedOrCollectedComponentIsReleasedOnce() throws Exception {
         AtomicInteger releases = new AtomicInteger();
-        class Chart extends ComponentContainer {
-            Chart() {
-                super(self -> nativeGetComponentContainerHandle(), chart -> {
-                    releases.incrementAndGet();
-                    release(chart);
-                });
-            }
-
-            void dispose() {
-                release(getHandle());
-            }
-        }
         onUiThread(() -> {
-            Chart chart = new Chart();
+            Chart chart = new Chart(releases);
             chart.dispose();
             chart.dispose();
             assertEquals(1, releases.get());
 
-            new Chart();  // is garbage at once
+            new Chart(releases);  // is garbage at once
         });
         for (int i = 0; i < 100 && releases.get() < 2; ++i) {
             TestEngine.collectGarbage();
         }
         assertEquals(2, releases.get());
+    }
+
+    @Test
+    public void secondDisposalSparesNewComponentAtTheSameAddress() throws Exception {
+        AtomicInteger releases = new AtomicInteger();
+        onUiThread(() -> {
+            Chart old = new Chart(new AtomicInteger());
+            long address = old.getHandle();
+            old.dispose();
+            Chart next = new Chart(releases);
+            CallbackHelper.add(address, next);  // as if the engine had made it at the address that is now free
+            old.dispose();
+            assertEquals(0, releases.get());
+            Reference.reachabilityFence(next);
+        });
     }
 
     @Test
