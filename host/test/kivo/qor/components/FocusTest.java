@@ -179,6 +179,32 @@ public class FocusTest {
     }
 
     @Test
+    public void removedRowOfReturningPagePassesRequestedFocusOn() {
+        Rows rows = new Rows();
+        rows.names.addAll(List.of("a", "b", "c"));
+        inOneTask(() -> {
+            ListComponent list = new ListComponent();
+            list.setListLayoutManager(new ListLinearLayoutManager());
+            list.setProvider(rows);
+            page.addComponent(list, new DirectionalLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+        });
+        rest();
+        tabTo("b");
+        Component focused = hand.screen.ask(window::findFocus);
+
+        inOneTask(() -> window.removeComponent(page));
+        rest();
+        inOneTask(() -> {
+            rows.names.remove("b");
+            rows.notifyItemRemoved(1);
+            window.addComponent(page, new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+            focused.requestFocus();
+        });
+        rest();
+        assertEquals("c", getFocused());
+    }
+
+    @Test
     public void enterClicksNothingUnderADialogOpenedByAClick() {
         inOneTask(() -> {
             Button save = addButton(page, "Save");
