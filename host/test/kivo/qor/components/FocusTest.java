@@ -295,4 +295,27 @@ public class FocusTest {
             clicks.clear();
         }
     }
+
+    @Test
+    public void arrowsTurnPagesOfText() {
+        PageSlider slider = hand.screen.ask(() -> add(page, new PageSlider()));
+        inOneTask(() -> slider.setProvider(new PageSliderProvider() {
+            @Override
+            public int getCount() {
+                return 2;
+            }
+
+            @Override
+            public Component createPage(int position) {
+                return new Text();
+            }
+        }));
+        rest();
+        press(Key.TAB);
+
+        press(Key.RIGHT);
+        assertEquals(1, (int) hand.screen.ask(slider::getCurrentPage));
+        press(Key.LEFT);
+        assertEquals(0, (int) hand.screen.ask(slider::getCurrentPage));
+    }
 }
