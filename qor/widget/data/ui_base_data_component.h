@@ -248,6 +248,9 @@ public:
     IComponentTransition* GetComponentTransition() const override;
     /// Returns null for FOCUS_OUT, and `focused` for FOCUS_IN. For all others, see ItemFocus.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
+    /// In central scroll mode, leaves out all items but the one in the centre if `current` lies
+    /// outside the container: the user sees that item as the current one.
+    void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     using UIComponentContainer::OnLayout;

@@ -144,6 +144,27 @@ auto UIBaseDataComponent::FindCenterItem() const -> const Position2Component* {
     return centre != items.end() ? &*centre : nullptr;
 }
 
+void UIBaseDataComponent::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    const auto oldCount = static_cast<ptrdiff_t>(list.size());
+    UIComponentContainer::GetFocusableList(list, current);
+    const bool isFromOutside = current != nullptr && !current->IsWithin(*this);
+    const auto* centre = GetCentralScrollMode() && isFromOutside ? FindCenterItem() : nullptr;
+    if (centre == nullptr || centre->component == nullptr) {
+        return;
+    }
+    // If the item in the centre can't take the focus, the others stay in the list.
+    const auto isInCentre = [&](const UIComponent* each) {
+        return each->IsWithin(*centre->component);
+    };
+    const auto added = list.begin() + oldCount;
+    if (std::any_of(added, list.end(), isInCentre)) {
+        const auto isOther = [&](const UIComponent* each) {
+            return each != this && !isInCentre(each);
+        };
+        list.erase(std::remove_if(added, list.end(), isOther), list.end());
+    }
+}
+
 size_t UIBaseDataComponent::GetCenterItemPosition() const {
     const size_t index = GetCentralScrollMode() ? GetCenterItemIndex() : NONE;
     return index < geometry_.size() ? geometry_[index].position : NONE;

@@ -308,6 +308,22 @@ TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
     }
 }
 
+TEST_P(ListForms, KeyFromOutsideFocusesCentredRowInCentralMode) {
+    list_.SetFocusable(0);
+    Window().SetTouchMode(false);
+    Show(50);
+    list_.SetCentralScrollMode(true);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        RunUntilIdle();
+        ASSERT_NE(root_.FindFocus(), nullptr);
+        EXPECT_EQ(root_.FindFocus()->GetId(), 20) << key;
+        root_.ClearFocus();
+    }
+}
+
 TEST_P(ListForms, ContentFollowsFingerWithManyMovesPerFrame) {
     Show(1000);
     EXPECT_LT(list_.GetItemCount(), 12u);  // only rows in view and near it have components

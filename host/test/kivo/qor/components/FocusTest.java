@@ -179,6 +179,32 @@ public class FocusTest {
     }
 
     @Test
+    public void removedRowOfReturningPagePassesRequestedFocusOn() {
+        Rows rows = new Rows();
+        rows.names.addAll(List.of("a", "b", "c"));
+        inOneTask(() -> {
+            ListComponent list = new ListComponent();
+            list.setListLayoutManager(new ListLinearLayoutManager());
+            list.setProvider(rows);
+            page.addComponent(list, new DirectionalLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+        });
+        rest();
+        tabTo("b");
+        Component focused = hand.screen.ask(window::findFocus);
+
+        inOneTask(() -> window.removeComponent(page));
+        rest();
+        inOneTask(() -> {
+            rows.names.remove("b");
+            rows.notifyItemRemoved(1);
+            window.addComponent(page, new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+            focused.requestFocus();
+        });
+        rest();
+        assertEquals("c", getFocused());
+    }
+
+    @Test
     public void enterClicksNothingUnderADialogOpenedByAClick() {
         inOneTask(() -> {
             Button save = addButton(page, "Save");
@@ -268,5 +294,28 @@ public class FocusTest {
             assertEquals(work.name, List.of("again"), clicks);
             clicks.clear();
         }
+    }
+
+    @Test
+    public void arrowsTurnPagesOfText() {
+        PageSlider slider = hand.screen.ask(() -> add(page, new PageSlider()));
+        inOneTask(() -> slider.setProvider(new PageSliderProvider() {
+            @Override
+            public int getCount() {
+                return 2;
+            }
+
+            @Override
+            public Component createPage(int position) {
+                return new Text();
+            }
+        }));
+        rest();
+        press(Key.TAB);
+
+        press(Key.RIGHT);
+        assertEquals(1, (int) hand.screen.ask(slider::getCurrentPage));
+        press(Key.LEFT);
+        assertEquals(0, (int) hand.screen.ask(slider::getCurrentPage));
     }
 }
