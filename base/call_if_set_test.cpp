@@ -11,6 +11,7 @@ TEST(CallIfSet, CapturesOutliveSlotClearedDuringCall) {
     auto captured = std::make_shared<int>();
     const std::weak_ptr<int> weakCaptured = captured;
     std::function<bool(const std::weak_ptr<int>&)> slot;
+    // Clears the slot that holds this function, and returns whether its capture still exists.
     slot = [&slot, captured = std::move(captured)](const std::weak_ptr<int>& weak) {
         slot = nullptr;
         return !weak.expired();

@@ -59,8 +59,8 @@ public:
     OnDestroyListener(const OnDestroyListener&) = delete;
     OnDestroyListener& operator=(const OnDestroyListener&) = delete;
 
-    /// Called when `target` is being destroyed. Use only its address, unless its destructor calls
-    /// NotifyDestroyed.
+    /// Called when `target` is being destroyed. Its other members may be gone: use only its
+    /// address, unless its own destructor calls NotifyDestroyed.
     virtual void OnDestroy(const T* target) = 0;
 
 private:

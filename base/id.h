@@ -16,7 +16,7 @@ public:
     bool operator==(const ID& other) const { return value_ == other.value_; }
 
 private:
-    static std::atomic<uint64_t> currentID;
+    static std::atomic<uint64_t> currentID;  // the next ID that GenerateID returns
 
     uint64_t value_;
 };

@@ -38,15 +38,30 @@ protected:
     std::unique_ptr<ListenerList<int>> list_ = std::make_unique<ListenerList<int>>();
 };
 
-TEST_F(ListenerListTest, RemovesFirstEqualListenerOrListenerAtIndex) {
+TEST_F(ListenerListTest, RemoveTakesFirstEqualListener) {
     list_->Add(1);
     EXPECT_TRUE(list_->Remove(1));
     EXPECT_THAT(Visit(), ElementsAre(2, 3, 1));
-    EXPECT_TRUE(list_->RemoveAt(1));
-    EXPECT_THAT(Visit(), ElementsAre(2, 1));
+}
+
+TEST_F(ListenerListTest, RemoveReturnsFalseForUnknownListener) {
+    EXPECT_TRUE(list_->Remove(3));
     EXPECT_FALSE(list_->Remove(3));
-    EXPECT_FALSE(list_->RemoveAt(2));
+    EXPECT_THAT(Visit(), ElementsAre(1, 2));
+}
+
+TEST_F(ListenerListTest, RemoveAtTakesListenerAtIndex) {
+    EXPECT_TRUE(list_->RemoveAt(1));
+    EXPECT_THAT(Visit(), ElementsAre(1, 3));
+}
+
+TEST_F(ListenerListTest, RemoveAtReturnsFalseOutsideTheList) {
+    EXPECT_FALSE(list_->RemoveAt(3));
     EXPECT_FALSE(list_->RemoveAt(-1));
+    EXPECT_THAT(Visit(), ElementsAre(1, 2, 3));
+}
+
+TEST_F(ListenerListTest, ClearRemovesAllListeners) {
     list_->Clear();
     EXPECT_THAT(Visit(), IsEmpty());
 }
@@ -119,45 +134,91 @@ protected:
     UICallbackManager<std::function<bool(std::string&)>> listeners_;
 };
 
-TEST_F(UICallbackManagerTest, CallsInOrderAndRemovesAllOfKey) {
-    Add('a', 1);
-    Add('B', 2);
-    Add('c', 1);
-    listeners_.AddCallBack(nullptr, 3);  // ignored
-    Add('d', 3);
-    EXPECT_EQ(Call(), "aBcd");
+TEST_F(UICallbackManagerTest, CallsListenersInOrder) {
+    Add('a', /*key=*/1);
+    Add('B', /*key=*/2);
+    Add('c', /*key=*/1);
+    EXPECT_EQ(Call(), "aBc");
+}
+
+TEST_F(UICallbackManagerTest, IgnoresNullListener) {
+    listeners_.AddCallBack(nullptr, 3);
+    Add('a', /*key=*/3);
+    EXPECT_EQ(Call(), "a");
+}
+
+TEST_F(UICallbackManagerTest, RemovesAllListenersOfKey) {
+    Add('a', /*key=*/1);
+    Add('B', /*key=*/2);
+    Add('c', /*key=*/1);
+    EXPECT_EQ(Call(), "aBc");
     listeners_.RemoveCallBack(1);
     listeners_.RemoveCallBack(9);  // an unknown key
-    EXPECT_EQ(Call(), "Bd");
+    EXPECT_EQ(Call(), "B");
 }
 
 TEST_F(UICallbackManagerTest, CallUntilTrueStopsAtFirstTrueResult) {
-    Add('a', 1, [this] { listeners_.RemoveCallBack(1); });  // removes itself
-    Add('B', 2);
-    Add('x', 3);
+    Add('a', /*key=*/1, [this] { listeners_.RemoveCallBack(1); });  // removes itself
+    Add('B', /*key=*/2);
+    Add('x', /*key=*/3);
+    std::string output;
+    EXPECT_TRUE(listeners_.CallUntilTrue(output));
+    EXPECT_EQ(output, "aB");
+}
+
+TEST_F(UICallbackManagerTest, CallUntilTrueReturnsFalseAfterClear) {
+    Add('B', /*key=*/2);
     std::string output;
     EXPECT_TRUE(listeners_.CallUntilTrue(output));
     listeners_.Clear();
     EXPECT_FALSE(listeners_.CallUntilTrue(output));
-    EXPECT_EQ(output, "aB");
+    EXPECT_EQ(output, "B");  // from the first call
 }
 
-TEST(UIObservable, NotifiesEachObserverOnceInBothDirections) {
+class UIObservableTest : public testing::Test {
+protected:
     struct Observer {
         void AppendLetter(std::string& output) { output += letter; }
         char letter;
     };
-    UIObservable<Observer> observable;
-    Observer a{'a'}, b{'b'}, c{'c'};
-    for (const Observer* each : {&a, &b, &a, &c}) {  // the second `a` is ignored
-        observable.RegisterObserver(*each);
+
+    UIObservableTest() {
+        for (const Observer* observer : {&a_, &b_, &c_}) {
+            observable_.RegisterObserver(*observer);
+        }
     }
-    std::string output;
-    observable.NotifyObservers(&Observer::AppendLetter, std::ref(output));
-    observable.UnregisterObserver(b);
-    observable.UnregisterObserver(b);  // ignored
-    observable.NotifyObserversBackwards(&Observer::AppendLetter, std::ref(output));
-    EXPECT_EQ(output, "abcca");  // "abc" forwards, and "ca" backwards
+
+    std::string Notify() {
+        std::string output;
+        observable_.NotifyObservers(&Observer::AppendLetter, std::ref(output));
+        return output;
+    }
+
+    std::string NotifyBackwards() {
+        std::string output;
+        observable_.NotifyObserversBackwards(&Observer::AppendLetter, std::ref(output));
+        return output;
+    }
+
+    Observer a_{'a'}, b_{'b'}, c_{'c'};
+    UIObservable<Observer> observable_;
+};
+
+TEST_F(UIObservableTest, NotifiesObserversInBothDirections) {
+    EXPECT_EQ(Notify(), "abc");
+    EXPECT_EQ(NotifyBackwards(), "cba");
+}
+
+TEST_F(UIObservableTest, NotifiesObserverRegisteredTwiceOnlyOnce) {
+    observable_.RegisterObserver(a_);
+    EXPECT_EQ(Notify(), "abc");
+}
+
+TEST_F(UIObservableTest, SkipsUnregisteredObserver) {
+    EXPECT_EQ(Notify(), "abc");
+    observable_.UnregisterObserver(b_);
+    observable_.UnregisterObserver(b_);  // ignored
+    EXPECT_EQ(NotifyBackwards(), "ca");
 }
 
 }  // namespace

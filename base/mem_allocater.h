@@ -33,8 +33,9 @@ private:
     std::mutex mutex_;
 };
 
-/// Base of classes whose objects are allocated in the pool. Each thread keeps the last few blocks
-/// that it has freed for its next objects, so that recording a drawing again rarely locks the pool.
+/// Base of classes whose objects are allocated in the pool, such as the items of a recorded
+/// drawing. Each thread keeps the last few blocks that it has freed for its next objects. So it
+/// rarely locks the pool when it records a drawing again.
 class MemObject {
 public:
     static void* operator new(size_t size);

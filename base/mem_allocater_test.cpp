@@ -12,7 +12,7 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr size_t BLOCK_SIZE = 41;
+constexpr size_t BLOCK_SIZE = 41;  // no multiple of the alignment
 
 TEST(MemAllocater, BlocksAreAlignedAndDistinct) {
     MemAllocater& pool = MemAllocater::GetInstance();
@@ -51,6 +51,7 @@ TEST(MemAllocater, ThreadsGetDifferentBlocks) {
         for (int i = 0; i < 100'000; ++i) {
             auto* block = static_cast<int*>(pool.Alloc(sizeof(int)));
             *block = mark;
+            // Gives the other thread time to overwrite the mark, if it has got the same block.
             pool.Free(pool.Alloc(sizeof(int)));
             ASSERT_EQ(*block, mark);
             pool.Free(block);
@@ -75,15 +76,16 @@ struct Object : MemObject {
 TEST(MemObject, ReusesFreedBlocksOfSameSizeOnly) {
     auto small = std::make_unique<Object<23>>();
     auto large = std::make_unique<Object<230>>();
-    const std::pair<void*, void*> freed(small.get(), large.get());
+    void* const smallBlock = small.get();
+    void* const largeBlock = large.get();
     large.reset();
     small.reset();
 
     large = std::make_unique<Object<230>>();
     small = std::make_unique<Object<23>>();
-    EXPECT_EQ(small.get(), freed.first);
-    EXPECT_EQ(large.get(), freed.second);
-    EXPECT_NE(std::make_unique<Object<23>>().get(), freed.first);
+    EXPECT_EQ(small.get(), smallBlock);
+    EXPECT_EQ(large.get(), largeBlock);
+    EXPECT_NE(std::make_unique<Object<23>>().get(), smallBlock);  // `small` still uses that block
 }
 
 TEST(MemObject, EndingThreadsReturnTheirBlocks) {

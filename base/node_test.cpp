@@ -23,20 +23,32 @@ std::vector<Node*> ChildrenOf(const Node& parent) {
     return children;
 }
 
-TEST(Node, KeepsChildrenInOrder) {
+TEST(Node, AddChildInsertsBeforeGivenSibling) {
     Node parent, a, b, c, d;
     parent.AddChild(b);
     parent.AddChild(d);
     parent.AddChild(a, &b);
     parent.AddChild(c, &d);
     EXPECT_EQ(ChildrenOf(parent), (std::vector<Node*>{&a, &b, &c, &d}));
+}
 
-    EXPECT_TRUE(parent.RemoveChild(b));
-    EXPECT_TRUE(a.RemoveFromTree());
-    EXPECT_TRUE(d.RemoveFromTree());
-    EXPECT_EQ(ChildrenOf(parent), (std::vector<Node*>{&c}));
-    EXPECT_EQ(a.GetParent(), nullptr);
-    EXPECT_TRUE(a.RemoveFromTree());  // true also for a node without a parent
+TEST(Node, RemovalKeepsOtherChildrenLinked) {
+    Node parent, first, second, third, last;
+    for (Node* child : {&first, &second, &third, &last}) {
+        parent.AddChild(*child);
+    }
+    EXPECT_TRUE(parent.RemoveChild(second));
+    EXPECT_TRUE(first.RemoveFromTree());
+    EXPECT_TRUE(last.RemoveFromTree());
+    EXPECT_EQ(ChildrenOf(parent), (std::vector<Node*>{&third}));
+}
+
+TEST(Node, RemoveFromTreeSucceedsAlsoWithoutParent) {
+    Node parent, child;
+    parent.AddChild(child);
+    EXPECT_TRUE(child.RemoveFromTree());
+    EXPECT_EQ(child.GetParent(), nullptr);
+    EXPECT_TRUE(child.RemoveFromTree());
 }
 
 TEST(Node, AddChildLogsAndMovesChildOfOtherParent) {

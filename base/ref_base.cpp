@@ -7,12 +7,12 @@ namespace {
 
 /// Keeps a counter alive during a call, even if the call or another thread deletes the object whose
 /// references it counts.
-class SharedCounter {
+class KeptCounter {
 public:
-    explicit SharedCounter(RefCounter* counter) : counter_(counter) { counter_->IncRefCount(); }
-    ~SharedCounter() { counter_->DecRefCount(); }
-    SharedCounter(const SharedCounter&) = delete;
-    SharedCounter& operator=(const SharedCounter&) = delete;
+    explicit KeptCounter(RefCounter* counter) : counter_(counter) { counter_->IncRefCount(); }
+    ~KeptCounter() { counter_->DecRefCount(); }
+    KeptCounter(const KeptCounter&) = delete;
+    KeptCounter& operator=(const KeptCounter&) = delete;
 
     RefCounter* operator->() const { return counter_; }
 
@@ -282,7 +282,7 @@ void RefBase::DecStrongRef(const void* objectId) {
     if (counter_ == nullptr) {
         return;
     }
-    const SharedCounter counter(counter_);
+    const KeptCounter counter(counter_);
     if (counter->DecStrongRefCount(objectId) == 1) {
         OnLastStrongRef(objectId);
         if (!counter->IsLifeTimeExtended()) {
@@ -302,7 +302,7 @@ void RefBase::DecWeakRef(const void* objectId) {
     if (counter_ == nullptr) {
         return;
     }
-    const SharedCounter counter(counter_);
+    const KeptCounter counter(counter_);
     counter->DecWeakRefCount(objectId);
 }
 

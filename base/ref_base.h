@@ -144,7 +144,8 @@ public:
     // | AttemptAcquire      | also reserved    |                                    |
     // | AttemptIncStrong    | also reserved    | there is no other strong reference |
     //
-    // The next IncStrongRef takes over a reserved reference, instead of adding another one.
+    // The next IncStrongRef, such as that of a new StrongPtr, takes over a reserved reference
+    // instead of adding another one.
 
     bool AttemptIncStrongRef(const void* objectId);
     bool AttemptAcquire(const void* objectId);

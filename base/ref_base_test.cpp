@@ -33,13 +33,22 @@ private:
     Events& events_;
 };
 
-TEST(RefBase, LastStrongReleaseDeletesObject) {
+TEST(RefBase, ReleaseWithoutReferenceDoesNothing) {
     Events events;
     auto* object = new Counted(events);
     EXPECT_EQ(object->GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
-    object->DecStrongRef(HOLDER);  // does nothing: there is no reference yet
+    object->DecStrongRef(HOLDER);
     EXPECT_EQ(object->GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
 
+    object->IncStrongRef(HOLDER);
+    EXPECT_EQ(object->GetSptrRefCount(), 1);
+    object->DecStrongRef(HOLDER);
+    EXPECT_EQ(events.deleted, 1);
+}
+
+TEST(RefBase, LastStrongReleaseDeletesObject) {
+    Events events;
+    auto* object = new Counted(events);
     object->IncStrongRef(HOLDER);
     object->IncStrongRef(HOLDER);
     EXPECT_EQ(object->GetSptrRefCount(), 2);

@@ -12,18 +12,30 @@ struct Target {
 
 TEST(SharedDataPointer, ReadsNullWhenTargetIsDestroyed) {
     auto target = std::make_unique<Target>();
-    SharedDataPointer<Target> link;
-    link.SetPointer(target.get());
+    const SharedDataPointer<Target> link(target.get());
     const SharedDataPointer<Target> copy = link;
     const SharedDataPointer<const Target> constLink(target.get());
     EXPECT_EQ(copy.Get(), target.get());
-    link.SetPointer(nullptr);
-    EXPECT_FALSE(link);
     EXPECT_EQ(constLink.Get(), target.get());
 
     target.reset();
+    EXPECT_FALSE(link);
     EXPECT_FALSE(copy);
     EXPECT_FALSE(constLink);
+}
+
+TEST(SharedDataPointer, CopyKeepsTargetWhenOriginalIsCleared) {
+    auto target = std::make_unique<Target>();
+    SharedDataPointer<Target> link;
+    link.SetPointer(target.get());
+    const SharedDataPointer<Target> copy = link;
+
+    link.SetPointer(nullptr);
+    EXPECT_FALSE(link);
+    EXPECT_EQ(copy.Get(), target.get());
+
+    target.reset();
+    EXPECT_FALSE(copy);
 }
 
 TEST(SharedDataPointer, ComparesTargets) {

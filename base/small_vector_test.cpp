@@ -33,7 +33,7 @@ TEST(SmallVector, CopyAndSwapKeepInlineAndHeapValues) {
             Vector a = Make(ConsecutiveValues(sizeA, 0));
             Vector b = Make(ConsecutiveValues(sizeB, 100));
             Vector copy = a;
-            copy = b;
+            copy = b;  // replaces the values from `a`
             std::swap(a, b);
             a.push_back(100 + static_cast<int>(sizeB));  // the next value of the former `b`
 

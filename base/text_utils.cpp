@@ -26,23 +26,26 @@ std::u16string KeepLow16Bits(const std::wstring& text) {
     return units;
 }
 
+/// Appends a character as one to four bytes. The first byte tells how many others follow. Each of
+/// these holds six bits.
 void AppendUtf8(char32_t c, std::string& out) {
+    const auto append = [&out](char32_t byte) { out += static_cast<char>(byte); };
+    const auto appendSixBits = [&](char32_t bits) { append(0x80 | (bits & 0x3F)); };
     if (c < 0x80) {
-        out += static_cast<char>(c);
-        return;
-    }
-    if (c < 0x800) {
-        out += static_cast<char>(0xC0 | c >> 6);
+        append(c);
+    } else if (c < 0x800) {
+        append(0xC0 | c >> 6);
+        appendSixBits(c);
+    } else if (c < 0x10000) {
+        append(0xE0 | c >> 12);
+        appendSixBits(c >> 6);
+        appendSixBits(c);
     } else {
-        if (c < 0x10000) {
-            out += static_cast<char>(0xE0 | c >> 12);
-        } else {
-            out += static_cast<char>(0xF0 | c >> 18);
-            out += static_cast<char>(0x80 | (c >> 12 & 0x3F));
-        }
-        out += static_cast<char>(0x80 | (c >> 6 & 0x3F));
+        append(0xF0 | c >> 18);
+        appendSixBits(c >> 12);
+        appendSixBits(c >> 6);
+        appendSixBits(c);
     }
-    out += static_cast<char>(0x80 | (c & 0x3F));
 }
 
 void AppendUtf16(char32_t c, std::u16string& out) {

@@ -27,7 +27,8 @@ std::string WstringToString(const std::wstring& text);
 /// a check.
 std::u16string WstringToU16(const std::wstring& text);
 
-/// Widens each byte to 16 bits with its sign: 0x80 becomes 0xFF80. Adds no terminating zero.
+/// Converts ASCII to UTF-16. Widens any other byte with its sign: 0x80 becomes 0xFF80. Adds no
+/// terminating zero.
 std::unique_ptr<uint16_t[]> ASCIIToUtf16(const char* text);
 
 /// Despite its name, keeps only the low 16 bits of each character. Adds no terminating zero.

@@ -5,8 +5,6 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr const char* ERROR_TEXT = "Error in conversion from u16string to string.";
-
 TEST(TextUtils, ConvertsCharactersOfEveryLength) {
     const std::string utf8 = "a\u00E9\u20AC\U0001F600\U0010FFFF";
     const std::u16string utf16 = u"a\u00E9\u20AC\U0001F600\U0010FFFF";
@@ -29,20 +27,26 @@ TEST(TextUtils, InvalidUtf8BecomesReplacementCharacters) {
         {"\xE0\x80\xAF", u"\uFFFD\uFFFD\uFFFD"},            // an overlong form
         {"\xED\xA0\x80", u"\uFFFD\uFFFD\uFFFD"},            // a surrogate
         {"\xF4\x90\x80\x80", u"\uFFFD\uFFFD\uFFFD\uFFFD"},  // above the last code point
-        // Valid: a zero does not end the text.
-        {std::string("a\0b", 3), std::u16string(u"a\0b", 3)},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(TextUtils::StringToU16(c.utf8), c.expected);
     }
 }
 
-TEST(TextUtils, UnpairedSurrogateReturnsErrorText) {
+TEST(TextUtils, ZeroDoesNotEndUtf8) {
+    EXPECT_EQ(TextUtils::StringToU16(std::string("a\0b", 3)), std::u16string(u"a\0b", 3));
+}
+
+TEST(TextUtils, U16ToStringReturnsErrorTextForUnpairedSurrogate) {
     for (const std::u16string& text : {std::u16string{u'a', 0xD83D}, std::u16string{0xDE00, u'a'},
                                        std::u16string{0xD83D, 0xD83D, 0xDE00}}) {
         EXPECT_EQ(TextUtils::U16ToString(text, /*errorText=*/"no"), "no");
     }
-    EXPECT_EQ(TextUtils::WstringToString({L'a', 0xD83D}), ERROR_TEXT);
+}
+
+TEST(TextUtils, WstringToStringReturnsBuiltInErrorTextForUnpairedSurrogate) {
+    EXPECT_EQ(TextUtils::WstringToString({L'a', 0xD83D}),
+              "Error in conversion from u16string to string.");
 }
 
 TEST(TextUtils, WideStringWithSurrogateIsReadAsUtf16) {
@@ -57,11 +61,14 @@ TEST(TextUtils, InvalidCodePointsInWideStringAreReplaced) {
     EXPECT_EQ(TextUtils::WstringToU16({L'a', 0x110000, -1}), u"a\uFFFD\uFFFD");
 }
 
-TEST(TextUtils, ArraysHoldSignedBytesAndTruncatedWideCharacters) {
-    const auto bytes = TextUtils::ASCIIToUtf16("a\x80");
-    EXPECT_EQ(bytes[0], 0x61);
-    EXPECT_EQ(bytes[1], 0xFF80);                                 // 0x80 as a negative number
-    EXPECT_EQ(TextUtils::WstringToUtf16({0x1F600})[0], 0xF600);  // only the low 16 bits
+TEST(TextUtils, ASCIIToUtf16ReadsBytesAsSignedNumbers) {
+    const auto units = TextUtils::ASCIIToUtf16("a\x80");
+    EXPECT_EQ(units[0], 0x61);
+    EXPECT_EQ(units[1], 0xFF80);  // 0x80 as a negative number
+}
+
+TEST(TextUtils, WstringToUtf16KeepsLow16Bits) {
+    EXPECT_EQ(TextUtils::WstringToUtf16({0x1F600})[0], 0xF600);
 }
 
 }  // namespace

@@ -41,14 +41,16 @@ TEST(TimeStampLogger, AppendsToGivenFileOrGlobalFile) {
     std::remove(global.c_str());
 }
 
-TEST(TimeStampLogger, PrintsLineIfFileCannotBeOpened) {
+TEST(TimeStampLogger, PrintsErrorAndLineWithoutAnyPath) {
     SetGlobalTimeStampLog("");
     testing::internal::CaptureStdout();
     EXPECT_EQ(TimeStampLogger::makeTimeStamp("", "ready"), 0);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::MatchesRegex("ERROR: filePath empty. print to console and return\n" +
                                       std::string(LINE_PATTERN) + "\n"));
+}
 
+TEST(TimeStampLogger, PrintsLineIfFileCannotBeOpened) {
     testing::internal::CaptureStdout();
     EXPECT_EQ(TimeStampLogger::makeTimeStamp("/no/such/folder/log", "ready"), 0);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),

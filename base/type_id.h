@@ -13,7 +13,7 @@ template <typename Target, typename Object>
 bool IsInstanceOf(const Object* object) {
     TypeId id = object != nullptr ? object->DynamicTypeId() : nullptr;
     while (id != nullptr && id != &Target::staticBaseTypeId_) {
-        id = *static_cast<const TypeId*>(id);
+        id = *static_cast<const TypeId*>(id);  // the id of the base class
     }
     return id != nullptr;
 }

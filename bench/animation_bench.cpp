@@ -78,7 +78,7 @@ void LayoutTransition(benchmark::State& state) {
             screen.Play(frameMs);
             screen.root.RemoveComponentAt(0);
             screen.Play(frameMs);
-            screen.root.RemoveComponents(/*start=*/0, count - 1);
+            screen.root.RemoveComponents(/*firstIndex=*/0, /*count=*/count - 1);
             screen.Play(frameMs);
         });
     });

@@ -47,7 +47,7 @@ struct Scene {
         const minikin::Layout layout = MinikinUtils::DoLayout(paint, string);
         font.setSize(static_cast<float>(paint.GetTextSize()));
         MinikinUtils::PopulateSkFont(font, layout.getFont(0), layout.getFakery(0));
-        font.setLinearMetrics(true);
+        font.setLinearMetrics(true);  // advances without hinting, as in the engine's layout
         blob = SkTextBlob::MakeFromString("Settings", font);
 
         SkPath drop;

@@ -31,13 +31,15 @@ constexpr int HEIGHT = 1080;
 /// Returns paragraphs of 50 words. None of the words was used before in this process, so none is in
 /// a cache.
 std::u16string NewWords(size_t length) {
-    static uint32_t next = 26 * 26 * 26 * 26;  // the first number that makes a word of five letters
+    // Each word is a number, with letters for digits. From this number on, it has five letters.
+    static uint32_t number = 26 * 26 * 26 * 26;
     std::u16string text;
     while (text.size() < length) {
-        for (uint32_t rest = ++next; rest > 0; rest /= 26) {
+        ++number;
+        for (uint32_t rest = number; rest > 0; rest /= 26) {
             text += static_cast<char16_t>(u'a' + rest % 26);
         }
-        text += next % 50 == 0 ? u'\n' : u' ';
+        text += number % 50 == 0 ? u'\n' : u' ';
     }
     return text.substr(0, length);
 }
@@ -70,10 +72,10 @@ struct Screen {
 
     void DrawFrame() { Bench::DrawFrame(*manager, output); }
 
-    static void Receive(const uint8_t*, int, int, int, int, int, int) { ++framesShown; }
+    static void CountFrame(const uint8_t*, int, int, int, int, int, int) { ++framesShown; }
     inline static int framesShown = 0;
 
-    Bench::Output output{WIDTH, HEIGHT, &Receive};
+    Bench::Output output{WIDTH, HEIGHT, &CountFrame};
     UIComponentContainer root;
     WindowSceneManager* manager;
     ShapeElement cursor;

@@ -128,7 +128,7 @@ private:
         if (kind == STACK) {
             auto& stack = New<LayerElement>();
             stack.AddElements({&Make(SHAPE), &Make(PIXEL_MAP)});
-            stack.SetElementInlay(1, INLAY, INLAY, INLAY, INLAY);
+            stack.SetElementInlay(/*index=*/1, INLAY, INLAY, INLAY, INLAY);
             return stack;
         }
         const auto first = Colors::RgbColor::FromArgbInt(COLORS[0]);
@@ -228,7 +228,7 @@ void UnchangedVector(benchmark::State& state) {
     const auto play = [&](const VectorElement& vector) {
         player.Play([&](CanvasHolder& canvas) { renderer->DrawElement(canvas, &vector, 96, 96); });
     };
-    play(*few);
+    play(*few);  // renders the picture
     play(*many);
     Times fewTimes, manyTimes;
     for (auto _ : state) {

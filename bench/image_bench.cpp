@@ -95,7 +95,7 @@ void SharedResource(benchmark::State& state) {
             }
             screen.DrawFrame();  // starts the decode
             Testing::FinishDecoding();
-            Bench::RunDueTasks(*looper);
+            Bench::RunDueTasks(*looper);  // one of them shows the decoded picture
             screen.DrawFrame();
         });
         const size_t cachedPictures = ImageCache::GetInstance()->Clear();

@@ -127,7 +127,8 @@ void SingleLineConversion(benchmark::State& state) {
 }
 BENCHMARK(SingleLineConversion)->Unit(benchmark::kMillisecond);
 
-/// Goal: `search/compiling` <= 0.1.
+/// Measures a search for links, whose patterns are compiled once in the process, against compiling
+/// one of them. Goal: `search/compiling` <= 0.1.
 void LinkSearch(benchmark::State& state) {
     constexpr uint8_t ALL_KINDS = LinkRecognizer::WEB_URL | LinkRecognizer::EMAIL_ADDRESS |
                                   LinkRecognizer::PHONE_NUMBER | LinkRecognizer::MAP_ADDRESS;

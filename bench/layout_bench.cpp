@@ -26,6 +26,8 @@ constexpr int WIDTH = 1000;
 constexpr int ROW_HEIGHT = 20;
 constexpr uint32_t TALL = MeasureSpec::Make(MANY * ROW_HEIGHT, MeasureSpec::EXACTLY);
 
+using Children = std::deque<UIComponent>;
+
 /// A scene with the layout. Outside a scene, a component does not return the size that a layout has
 /// given it.
 struct Scene {
@@ -46,18 +48,15 @@ void MeasureAndLayOut(UIComponent& layout, uint32_t heightSpec) {
 enum class MeasuredLayout { FIRST, REPEATED };
 
 /// Prints how the time to measure and lay out a layout grows with the number of its children. The
-/// limit of 20 allows twice the time for each child. Calls `add(layout, child, index, count)` for
-/// each child.
-template <typename Layout, typename Add>
-void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add,
+/// limit of 20 allows twice the time for each child. `fill(layout, children)` adds the children.
+template <typename Layout, typename Fill>
+void ReportGrowth(const char* name, uint32_t heightSpec, const Fill& fill,
                   MeasuredLayout measuredLayout = MeasuredLayout::FIRST) {
     const auto run = [&](int count, Times& times) {
-        std::deque<UIComponent> children(count);
+        Children children(count);
         Layout layout;
         Scene scene(layout);
-        for (int i = 0; i < count; ++i) {
-            add(layout, children[i], i, count);
-        }
+        fill(layout, children);
         if (measuredLayout == MeasuredLayout::REPEATED) {
             MeasureAndLayOut(layout, heightSpec);
             layout.RequestLayout();
@@ -74,52 +73,65 @@ void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add,
                 Ratio(many, few), FEW, many.MedianInMicroseconds());
 }
 
-void AddWeighted(UIDirectionalLayout& column, UIComponent& child, int index, int /*count*/) {
-    UIDirectionalLayoutConfig config(MATCH_PARENT, 0);
-    config.weight = static_cast<float>(1 + index % 3);
-    column.AddComponent(&child, &config);
+/// Gives the children the weights 1, 2 and 3 in turn.
+void FillColumn(UIDirectionalLayout& column, Children& children) {
+    int weight = 1;
+    for (UIComponent& child : children) {
+        UIDirectionalLayoutConfig config(MATCH_PARENT, 0);
+        config.weight = static_cast<float>(weight);
+        column.AddComponent(&child, &config);
+        weight = weight % 3 + 1;
+    }
 }
 
 /// Places each child below the one that is added after it.
-void AddToChain(UIDependentLayout& layout, UIComponent& child, int index, int count) {
-    UIDependentLayoutConfig config(WIDTH, ROW_HEIGHT);
-    config.AddRule(UIDependentLayoutConfig::BELOW, count - index - 1);
-    child.SetId(count - index);
-    layout.AddComponent(&child, &config);
-}
-
-void AddToTable(UITableLayout& table, UIComponent& child, int index, int /*count*/) {
-    if (index == 0) {
-        table.SetColumnCount(4);
-    }
-    table.AddComponent(&child, 100 + index % 7, ROW_HEIGHT);
-}
-
-/// Gives each child a different hide priority, and the layout enough height for half of the
-/// children.
-void ReportTreskMode(const char* name, unsigned options) {
-    using enum UITreskLayoutManager::Option;
-    const auto add = [options](UITreskLayout& layout, UIComponent& child, int index, int count) {
-        if (index == 0) {
-            // Only a row can fold its children.
-            layout.SetOrientation(options == FOLD ? UILayoutManager::HORIZONTAL
-                                                  : UILayoutManager::VERTICAL);
-            Bench::FillParent(layout);
-            layout.SetMaxHeight(count / 2 * ROW_HEIGHT);
-            for (const auto option :
-                 {FOLD, SCALE, HIDE, EQUALIZE, WEIGHT, EXTEND, EXTEND_REVEAL, VERTICAL_STRETCH}) {
-                layout.GetTreskLayoutManager()->SetOption(option, (options & option) != 0);
-            }
-        }
-        UITreskLayoutConfig config(ROW_HEIGHT, ROW_HEIGHT);
-        config.hidePriority = index * 7 % count;
-        if ((options & SPECIFIED_CHILD_SCALE) != 0) {
-            // The layout sets this option by itself if a child has ratios of its own.
-            config.widthScaleRatio = config.heightScaleRatio = 0.01f;
-        }
+void FillChain(UIDependentLayout& layout, Children& children) {
+    int id = static_cast<int>(children.size());
+    for (UIComponent& child : children) {
+        UIDependentLayoutConfig config(WIDTH, ROW_HEIGHT);
+        config.AddRule(UIDependentLayoutConfig::BELOW, id - 1);
+        child.SetId(id);
         layout.AddComponent(&child, &config);
+        --id;
+    }
+}
+
+void FillTable(UITableLayout& table, Children& children) {
+    table.SetColumnCount(4);
+    for (size_t i = 0; i < children.size(); ++i) {
+        table.AddComponent(&children[i], 100 + i % 7, ROW_HEIGHT);
+    }
+}
+
+/// Turns the options of the layout on or off, and makes it high enough for half of the children.
+void SetUpTresk(UITreskLayout& layout, unsigned options, int childCount) {
+    using enum UITreskLayoutManager::Option;
+    // Only a row can fold its children.
+    layout.SetOrientation(options == FOLD ? UILayoutManager::HORIZONTAL
+                                          : UILayoutManager::VERTICAL);
+    Bench::FillParent(layout);
+    layout.SetMaxHeight(childCount / 2 * ROW_HEIGHT);
+    for (const auto option :
+         {FOLD, SCALE, HIDE, EQUALIZE, WEIGHT, EXTEND, EXTEND_REVEAL, VERTICAL_STRETCH}) {
+        layout.GetTreskLayoutManager()->SetOption(option, (options & option) != 0);
+    }
+}
+
+void ReportTreskMode(const char* name, unsigned options) {
+    const auto fill = [options](UITreskLayout& layout, Children& children) {
+        const int count = static_cast<int>(children.size());
+        SetUpTresk(layout, options, count);
+        for (int i = 0; i < count; ++i) {
+            UITreskLayoutConfig config(ROW_HEIGHT, ROW_HEIGHT);
+            config.hidePriority = i * 7 % count;  // another one for each child
+            if ((options & UITreskLayoutManager::SPECIFIED_CHILD_SCALE) != 0) {
+                // The layout sets this option by itself if a child has ratios of its own.
+                config.widthScaleRatio = config.heightScaleRatio = 0.01f;
+            }
+            layout.AddComponent(&children[i], &config);
+        }
     };
-    ReportGrowth<UITreskLayout>(name, TALL, add, MeasuredLayout::REPEATED);
+    ReportGrowth<UITreskLayout>(name, TALL, fill, MeasuredLayout::REPEATED);
 }
 
 void ReportTreskModes() {
@@ -165,8 +177,8 @@ void ReportSmallChange() {
         again.Add([&] { MeasureAndLayOut(column, TALL); });
     }
     std::printf(
-        "one leaf in %d rows: %.3f of the first layout (at most 0.2), rows measured: %d (1); "
-        "%.0f us\n",
+        "one leaf in %d rows: %.3f of the first layout (at most 0.2), rows measured: %d (should be "
+        "1); %.0f us\n",
         MANY, Ratio(again, first), Bench::componentPasses, again.MedianInMicroseconds());
 }
 
@@ -179,9 +191,9 @@ int main() {
     SetGlobalLogLevel(Logger::WARN);
     const auto looper = ThreadLooper::Create();  // components ask this thread for frames
     Bench::MakeProcessMultithreaded();
-    ReportGrowth<UIDirectionalLayout>("column with weights", TALL, AddWeighted);
-    ReportGrowth<UIDependentLayout>("dependent chain", TALL, AddToChain);
-    ReportGrowth<UITableLayout>("table of four columns", MeasureSpec::UNSPECIFIED, AddToTable);
+    ReportGrowth<UIDirectionalLayout>("column with weights", TALL, FillColumn);
+    ReportGrowth<UIDependentLayout>("dependent chain", TALL, FillChain);
+    ReportGrowth<UITableLayout>("table of four columns", MeasureSpec::UNSPECIFIED, FillTable);
     ReportSmallChange();
     ReportTreskModes();
 }

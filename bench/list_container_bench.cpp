@@ -80,7 +80,7 @@ void OpenAndScrollFewAndManyItems(benchmark::State& state) {
         }
     }
     state.counters["frame_us"] = scrolling[0].MedianInMicroseconds() / FRAMES;
-    state.counters["layout_1000000/100"] = Ratio(opening[1], opening[0]);
+    state.counters["opening_1000000/100"] = Ratio(opening[1], opening[0]);
     state.counters["frame_1000000/100"] = Ratio(scrolling[1], scrolling[0]);
 }
 BENCHMARK(OpenAndScrollFewAndManyItems)->Unit(benchmark::kMicrosecond);

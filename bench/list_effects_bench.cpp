@@ -87,7 +87,7 @@ struct Inbox {
     }
 
     /// Returns how often items have been bound, measured and laid out so far.
-    int Work() const {
+    int CountWork() const {
         int work = provider.binds;
         for (const auto& owner : provider.owners) {
             const auto& view = static_cast<const ItemView&>(*owner->view);
@@ -118,6 +118,7 @@ struct Inbox {
     HoldingPool pool;
     UIListLinearLayoutManager manager;
     UIDefaultItemAnimation animation;
+    // The adornments draw into these, below the items and on top of them.
     CanvasHolder under;
     CanvasHolder over;
     Rules rules{provider};
@@ -143,13 +144,14 @@ void Frames(benchmark::State& state) {
         }
     };
     // Runs `frames`, and adds to `work` what they bind, measure and lay out.
-    const auto countWork = [&](const auto& frames) {
-        const int before = inbox.Work();
+    const auto addWork = [&](const auto& frames) {
+        const int before = inbox.CountWork();
         frames();
-        work += inbox.Work() - before;
+        work += inbox.CountWork() - before;
     };
     for (auto _ : state) {
-        countWork([&] {
+        // A finger drags an item to the right and half back. Then the item slides to its place.
+        addWork([&] {
             inbox.Down();
             for (const float x : {200, 300, 400, 500, 600, 500, 400, 300, 200}) {
                 swiping.Add([&] { inbox.MoveTo(x); });
@@ -163,11 +165,14 @@ void Frames(benchmark::State& state) {
             play(returning);
         });
 
+        // One item is removed and another inserted. The first frame lays out the changed items and
+        // starts their animations.
         inbox.provider.Remove(0);
         inbox.provider.Insert(20);
-        inbox.RunFrame();  // lays out the changed items and starts their animations
-        countWork([&] { play(animating); });
+        inbox.RunFrame();
+        addWork([&] { play(animating); });
 
+        // All items have changed, so the next frame binds and lays out all rows.
         inbox.provider.Change(/*position=*/0, /*count=*/100, /*payload=*/1);
         layingOut.Add([&] { inbox.RunFrame(); });
         inbox.Play();

@@ -48,6 +48,7 @@ struct Staggered {
     Staggered(Manager& manager, VectorProvider& provider) {
         manager.SetLaneCount(3);
         provider.onBind = [&manager](ItemOwner& owner, int position) {
+            // Gives the item a layout configuration of the class that SetFullLane needs.
             manager.VerifyLayoutConfig(*owner.view);
             manager.SetFullLane(owner.view.get(), position % 10 == 0);
         };
@@ -143,7 +144,7 @@ void ScrollBackAfterJump(benchmark::State& state) {
             feed.kind->lanes.SetCachesEnabled(false);  // empties them
             feed.kind->lanes.SetCachesEnabled(true);
             feed.list.ScrollToPosition(POSITIONS[i]);
-            feed.Scroll(/*frames=*/1, /*step=*/0);
+            feed.Scroll(/*frames=*/1, /*step=*/0);  // the layout makes the jump
             times[i].Add([&] { feed.Scroll(STEPS, -ROW); });
         }
     }

@@ -56,11 +56,47 @@ private:
     std::thread thread_;
 };
 
-constexpr int ROUNDS = 2000;
-
 double MicrosecondsSince(Clock::time_point start) {
     return std::chrono::duration<double, std::micro>(Clock::now() - start).count();
 }
+
+/// A thread that waits for a condition variable. Measures the time from each signal until the
+/// thread runs.
+class WaitingThread {
+public:
+    /// The thread ends after this number of signals.
+    explicit WaitingThread(int signalCount) : elapsedUs_(signalCount), thread_([this] { Run(); }) {}
+
+    void Signal() {
+        {
+            const std::lock_guard<std::mutex> lock(mutex_);
+            signals_.push_back(Clock::now());
+        }
+        changed_.notify_one();
+    }
+
+    /// Waits for the end of the thread. Returns the times in microseconds.
+    std::vector<double> Finish() {
+        thread_.join();
+        return elapsedUs_;
+    }
+
+private:
+    void Run() {
+        std::unique_lock<std::mutex> lock(mutex_);
+        for (double& elapsedUs : elapsedUs_) {
+            changed_.wait(lock, [this] { return !signals_.empty(); });
+            elapsedUs = MicrosecondsSince(signals_.front());
+            signals_.pop_front();
+        }
+    }
+
+    std::mutex mutex_;
+    std::condition_variable changed_;
+    std::deque<Clock::time_point> signals_;  // the times of those that the thread has not seen yet
+    std::vector<double> elapsedUs_;
+    std::thread thread_;  // the last member, since it uses the others at once
+};
 
 double Percentile(std::vector<double> values, int percent) {
     std::sort(values.begin(), values.end());
@@ -71,32 +107,18 @@ double Percentile(std::vector<double> values, int percent) {
 /// that is possible on this machine: waking a thread that waits for a condition variable. The two
 /// take turns.
 void MeasureLatency(LoopThread& loop) {
+    constexpr int ROUNDS = 2000;
     std::vector<double> messages(ROUNDS);
-    std::vector<double> wakeUps(ROUNDS);
-    std::mutex mutex;
-    std::condition_variable changed;
-    std::deque<Clock::time_point> signals;
-    std::thread waitingThread([&] {
-        std::unique_lock<std::mutex> lock(mutex);
-        for (double& elapsedUs : wakeUps) {
-            changed.wait(lock, [&] { return !signals.empty(); });
-            elapsedUs = MicrosecondsSince(signals.front());
-            signals.pop_front();
-        }
-    });
+    WaitingThread waitingThread(ROUNDS);
     for (double& elapsedUs : messages) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));  // until both threads wait again
         loop.Handler().PostTask(
             [&elapsedUs, posted = Clock::now()] { elapsedUs = MicrosecondsSince(posted); });
 
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        {
-            const std::lock_guard<std::mutex> lock(mutex);
-            signals.push_back(Clock::now());
-        }
-        changed.notify_one();
+        waitingThread.Signal();
     }
-    waitingThread.join();
+    const std::vector<double> wakeUps = waitingThread.Finish();
     loop.Finish();
     const double median = Percentile(messages, 50);
     std::printf(

@@ -85,7 +85,7 @@ void Swipe(benchmark::State& state) {
     }
     state.counters["10_us"] = fewTimes.MedianInMicroseconds();
     state.counters["1000000/10"] = Ratio(manyTimes, fewTimes);
-    state.counters["built/swipe"] =
+    state.counters["created/swipe"] =
         static_cast<double>(manyPages.createdPages) / state.iterations();
     state.counters["measured_in_drags"] = manyPages.measuredInDrags;
 }

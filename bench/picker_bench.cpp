@@ -1,4 +1,4 @@
-// Measures, with the layouts that follow:
+// Measures changes, and the layouts that they request:
 // - steps of a picker with 10,000 values against steps of one with 100,
 // - updates that keep the text of a timer against updates that change it.
 #include <chrono>

@@ -11,7 +11,7 @@ namespace KIVO::QOR::Bench {
 
 /// Starts and ends a thread. Until a process has had a second thread, the C library takes locks and
 /// counts references without atomic operations, so that times are shorter than in a real program.
-/// Call this if one of the times that a benchmark compares contains more of that than the other.
+/// Call this if a benchmark compares two times, of which one contains more such operations.
 inline void MakeProcessMultithreaded() {
     std::thread([] {}).join();
 }

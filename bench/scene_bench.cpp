@@ -162,19 +162,19 @@ struct Window {
         return text;
     }
 
-    static void Receive(const uint8_t* pixels, int, int, int, int, int, int) {
+    static void KeepPixels(const uint8_t* pixels, int, int, int, int, int, int) {
         shownPixels = reinterpret_cast<const uint32_t*>(pixels);
     }
     inline static const uint32_t* shownPixels = nullptr;
 
     Cards cards;
-    Bench::Output output{WIDTH, HEIGHT, &Receive};
+    Bench::Output output{WIDTH, HEIGHT, &KeepPixels};
     std::unique_ptr<UILayerGroup> root;
     std::unique_ptr<SceneManager> scene;
 };
 
-/// Draws the cards with Skia over the frame that the window shows. Returns how many pixels that has
-/// changed.
+/// Draws the cards with Skia over the frame that the window shows: `canvas` draws on the window's
+/// own pixels. Returns how many of them have another colour afterwards.
 int CountPixelsChangedBySkia(const Window& window, SkCanvas& canvas) {
     const std::vector<uint32_t> enginePixels(Window::shownPixels,
                                              Window::shownPixels + WIDTH * HEIGHT);

@@ -35,11 +35,11 @@ struct Screen {
         manager = Bench::CreateScene(root);
         root.AddComponent(&widget, MATCH_PARENT, MATCH_PARENT);
         for (UIComponent& row : rows) {
-            column.AddComponent(&row, 1080, 100);
+            column.AddComponent(&row, Bench::SCREEN_WIDTH, 100);
         }
-        widget.AddComponent(&column, 1080, MATCH_CONTENT);
+        widget.AddComponent(&column, Bench::SCREEN_WIDTH, MATCH_CONTENT);
         if constexpr (std::is_same_v<Widget, UISlideDrawer>) {
-            const UISlideDrawerConfig config(/*width=*/1080, /*height=*/600,
+            const UISlideDrawerConfig config(Bench::SCREEN_WIDTH, /*height=*/600,
                                              UISlideDrawer::SlideDirection::BOTTOM);
             side.SetLayoutConfig(&config);
             widget.AddComponent(&side);

@@ -63,45 +63,65 @@ void CountFrame(const uint8_t*, int, int, int, int, int, int) {
     ++g_frames;
 }
 
+struct Results {
+    Bench::Times firstFrame;
+    Bench::Times oneTile;      // frames after the colour of one tile has changed
+    Bench::Times wholeScreen;  // frames after the colour behind all tiles has changed
+    Bench::Times uiThread;     // the part of `wholeScreen` that holds the UI thread
+};
+
+/// Opens a window. Then changes the colour of a tile, and the one behind all tiles, CHANGES times.
+/// `round` is the number of the window.
+void MeasureWindow(Bench::Display& display, int round, Results& results) {
+    const auto content = std::make_unique<Content>();
+    QORWindow window(/*density=*/3, /*windowType=*/0);
+    window.CreateOutput(&CountFrame, WIDTH, HEIGHT, WIDTH, HEIGHT);
+    window.SetContentLayout(content.get());
+    window.NotifyUIFinish();
+    results.firstFrame.Add([&] {
+        window.LoadAndDraw(WIDTH, HEIGHT);
+        Bench::FinishDrawing();
+    });
+    // Finishes what loading has left to do. Brings no new pixels.
+    display.Tick();
+    Bench::FinishDrawing();
+
+    for (int i = 0; i < CHANGES; ++i) {
+        results.oneTile.Add([&] {
+            // Another tile each time, which gets a colour that no tile has.
+            content->tiles[130 * i + round].background.SetColor(ColorOf(2000 + i));
+            display.Tick();
+            Bench::FinishDrawing();
+        });
+        results.wholeScreen.Add([&] {
+            results.uiThread.Add([&] {
+                content->background.SetColor(ColorOf(i));
+                display.Tick();
+            });
+            Bench::FinishDrawing();
+        });
+    }
+}
+
+/// Prints both medians and their ratio.
+void Report(const char* name, Bench::Times& times, Bench::Times& reference, double goal) {
+    std::printf("%-44s %8.0f / %8.0f us = %.3f (goal: below %.2f)\n", name,
+                times.MedianInMicroseconds(), reference.MedianInMicroseconds(),
+                Ratio(times, reference), goal);
+}
+
 }  // namespace
 
 int main() {
     SetGlobalLogLevel(Logger::WARN);
     SetGlobalTimeStampLog("/dev/null");  // windows write to this log
-    const auto vsync = std::make_shared<Bench::Display>();
-    VsyncScheduler::SetFactory([vsync] { return vsync; });
+    const auto display = std::make_shared<Bench::Display>();
+    VsyncScheduler::SetFactory([display] { return display; });
     const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
 
-    Bench::Times first, oneTile, wholeScreen, uiThreadTimes;
+    Results results;
     for (int round = 0; round < WINDOWS; ++round) {
-        const auto content = std::make_unique<Content>();
-        QORWindow window(/*density=*/3, /*windowType=*/0);
-        window.CreateOutput(&CountFrame, WIDTH, HEIGHT, WIDTH, HEIGHT);
-        window.SetContentLayout(content.get());
-        window.NotifyUIFinish();
-        first.Add([&] {
-            window.LoadAndDraw(WIDTH, HEIGHT);
-            Bench::FinishDrawing();
-        });
-        // Finishes what loading has left to do. Brings no new pixels.
-        vsync->Tick();
-        Bench::FinishDrawing();
-
-        for (int i = 0; i < CHANGES; ++i) {
-            oneTile.Add([&] {
-                // Another tile each time, which gets a colour that no tile has.
-                content->tiles[130 * i + round].background.SetColor(ColorOf(2000 + i));
-                vsync->Tick();
-                Bench::FinishDrawing();
-            });
-            wholeScreen.Add([&] {
-                uiThreadTimes.Add([&] {
-                    content->background.SetColor(ColorOf(i));
-                    vsync->Tick();
-                });
-                Bench::FinishDrawing();
-            });
-        }
+        MeasureWindow(*display, round, results);
     }
     QORRendererThread::Instance()->Stop();
     if (g_frames != WINDOWS * (1 + 2 * CHANGES)) {
@@ -109,11 +129,7 @@ int main() {
         return 1;
     }
 
-    const auto report = [](const char* name, Bench::Times& part, Bench::Times& all, double goal) {
-        std::printf("%-44s %8.0f / %8.0f us = %.3f (goal: below %.2f)\n", name,
-                    part.MedianInMicroseconds(), all.MedianInMicroseconds(), Ratio(part, all),
-                    goal);
-    };
-    report("one background changed / first frame", oneTile, first, 0.1);
-    report("UI thread held / frame of the whole screen", uiThreadTimes, wholeScreen, 0.25);
+    Report("one background changed / first frame", results.oneTile, results.firstFrame, 0.1);
+    Report("UI thread held / frame of the whole screen", results.uiThread, results.wholeScreen,
+           0.25);
 }

@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 /// idle, running or paused. UI thread only. Each callback may start or stop any animator.
 class Animator : public DestroyNotificator<Animator> {
 public:
-    using HandleType = Animator;
+    using HandleType = Animator;  // the host's handles point to this base class
 
     static constexpr int FOREVER = -1;  // a repeat count
     enum RepeatMode : int {
@@ -61,7 +61,7 @@ public:
     /// Replaces the interpolator by a new one of this InterpolatorFactory::Type.
     virtual void SetInterpolatorType(int type);
     virtual int GetInterpolatorType() const { return interpolatorType_; }
-    /// Does not change the interpolator type.
+    /// GetInterpolatorType still returns the type that was set before.
     virtual void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator);
     virtual std::shared_ptr<Interpolator> GetInterpolator() const { return interpolator_; }
 

@@ -9,17 +9,18 @@ namespace {
 
 constexpr VsyncCallback::CallbackType TYPE = VsyncCallback::CallbackType::ANIMATION;
 
-/// Passes the time since the previous frame to the manager. The first frame has no previous one and
-/// passes 0. The manager then moves no animator, but requests the next frame. It also logs an
-/// error, although nothing is wrong: stored logs rely on this line.
+/// Passes the time since the previous frame to the manager.
 class VsyncCallbackForAnimator : public VsyncCallback {
 public:
     explicit VsyncCallbackForAnimator(const AnimatorManager& manager) : manager_(manager) {}
 
     void OnVsync(long long nanoTimestamp) override {
-        if (timestamp_ == 0) {
+        const bool isFirstFrame = timestamp_ == 0;
+        if (isFirstFrame) {
             timestamp_ = nanoTimestamp;
-            manager_.Process(0);
+            // Only requests the next frame. This also logs an error, although nothing is wrong:
+            // stored logs rely on that line.
+            manager_.Process(/*deltaNs=*/0);
             return;
         }
         manager_.Process(nanoTimestamp - timestamp_);
@@ -35,7 +36,7 @@ public:
 
 private:
     const AnimatorManager& manager_;
-    long long timestamp_ = 0;
+    long long timestamp_ = 0;  // of the previous frame
 };
 
 }  // namespace

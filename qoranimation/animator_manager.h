@@ -18,7 +18,8 @@ class AnimatorManager {
 public:
     static AnimatorManager& GetInstance();
 
-    /// An animator that is added twice runs at double speed. Null is ignored.
+    /// Adds an entry for the animator, even if it has one already: it then runs at double speed.
+    /// ValueAnimator adds itself once for each run. Null is ignored.
     void AddAnimator(ValueAnimator* animator);
     /// Removes one entry of the animator. Null is ignored.
     void RemoveAnimator(ValueAnimator* animator);

@@ -31,11 +31,14 @@ TEST_F(AnimatorTest, IgnoresInvalidValues) {
     EXPECT_EQ(animator_.GetInterpolator()->Interpolate(0.3f), 0.3f);
 }
 
-TEST_F(AnimatorTest, TypeSetsInterpolatorButInterpolatorKeepsType) {
+TEST_F(AnimatorTest, SetInterpolatorTypeReplacesInterpolator) {
     animator_.SetInterpolatorType(InterpolatorFactory::ACCELERATE);
     EXPECT_EQ(animator_.GetInterpolatorType(), InterpolatorFactory::ACCELERATE);
     EXPECT_EQ(animator_.GetInterpolator()->Interpolate(0.5f), 0.25f);
+}
 
+TEST_F(AnimatorTest, SetInterpolatorKeepsInterpolatorType) {
+    animator_.SetInterpolatorType(InterpolatorFactory::ACCELERATE);
     const auto linear = InterpolatorFactory::CreateInterpolate(InterpolatorFactory::LINEAR);
     animator_.SetInterpolator(linear);
     EXPECT_EQ(animator_.GetInterpolator(), linear);
@@ -43,25 +46,26 @@ TEST_F(AnimatorTest, TypeSetsInterpolatorButInterpolatorKeepsType) {
 }
 
 TEST_F(AnimatorTest, TimingAndInterpolatorChangeOnlyWhileIdle) {
-    const std::pair<std::function<void()>, std::string> setters[] = {
-        {[this] { animator_.SetDuration(1); },
-         "Animator::SetDuration fail: animator is running or pausing"},
-        {[this] { animator_.SetDelay(1); },
-         "Animator::SetDelay fail: animator is running or pausing"},
-        {[this] { animator_.SetRepeatCount(1); },
-         "Animator::SetRepeatCount fail: animator is running or pausing"},
-        {[this] { animator_.SetRepeatMode(2); },
-         "Animator::SetRepeatMode fail: animator is running or pausing"},
-        {[this] { animator_.SetInterpolatorType(1); },
-         "Animator::SetInterpolatorType fail: animator is running or pausing"},
-        {[this] { animator_.SetInterpolator(InterpolatorFactory::CreateInterpolate(1)); },
-         "Animator::SetInterpolator fail: animator is running or pausing"},
+    const std::pair<std::string, std::function<void()>> setters[] = {
+        {"SetDuration", [this] { animator_.SetDuration(1); }},
+        {"SetDelay", [this] { animator_.SetDelay(1); }},
+        {"SetRepeatCount", [this] { animator_.SetRepeatCount(1); }},
+        {"SetRepeatMode", [this] { animator_.SetRepeatMode(Animator::REVERSE); }},
+        {"SetInterpolatorType",
+         [this] { animator_.SetInterpolatorType(InterpolatorFactory::ACCELERATE_DECELERATE); }},
+        {"SetInterpolator",
+         [this] {
+             animator_.SetInterpolator(
+                 InterpolatorFactory::CreateInterpolate(InterpolatorFactory::CYCLE));
+         }},
     };
     const auto interpolator = animator_.GetInterpolator();
     const auto expectAllSettersFail = [&](const char* state) {
-        for (const auto& [set, message] : setters) {
+        for (const auto& [name, set] : setters) {
             // The fields (Output)(60) are in every line of the log.
-            EXPECT_EQ(CaptureLog(set), "[DEBUG][QOR](Output)(60)" + message + "\n") << state;
+            EXPECT_EQ(CaptureLog(set), "[DEBUG][QOR](Output)(60)Animator::" + name +
+                                           " fail: animator is running or pausing\n")
+                << state;
         }
     };
 
@@ -79,27 +83,25 @@ TEST_F(AnimatorTest, TimingAndInterpolatorChangeOnlyWhileIdle) {
 
 TEST_F(AnimatorTest, CallbacksCannotChangeWhileRunning) {
     using Setter = void (Animator::*)(const Animator::Callback&);
-    const std::pair<Setter, std::string> setters[] = {
-        {&Animator::SetStartCallback, "SetStartCallback: animator is running, can't set callback"},
-        {&Animator::SetStopCallback, "SetStopCallback: animator is running, can't set callback"},
-        {&Animator::SetCancelCallback,
-         "SetCancelCallback: animator is running, can't set callback"},
-        {&Animator::SetEndCallback, "SetEndCallback: animator is running, can't set callback"},
-        {&Animator::SetPauseCallback, "SetPauseCallback: animator is running, can't set callback"},
-        {&Animator::SetResumeCallback,
-         "SetResumeCallback: animator is running, can't set callback"},
-        {&Animator::SetRepeatCallback,
-         "SetRepeatCallback: animator is running, can't set callback"},
+    const std::pair<std::string, Setter> setters[] = {
+        {"SetStartCallback", &Animator::SetStartCallback},
+        {"SetStopCallback", &Animator::SetStopCallback},
+        {"SetCancelCallback", &Animator::SetCancelCallback},
+        {"SetEndCallback", &Animator::SetEndCallback},
+        {"SetPauseCallback", &Animator::SetPauseCallback},
+        {"SetResumeCallback", &Animator::SetResumeCallback},
+        {"SetRepeatCallback", &Animator::SetRepeatCallback},
     };
     animator_.Start();
-    for (const auto& [set, message] : setters) {
-        EXPECT_EQ(CaptureLog([&, set = set] { (animator_.*set)([] { FAIL(); }); }),
-                  "[ERROR][QOR](Output)(60)" + message + "\n");
+    for (const auto& [name, set] : setters) {
+        EXPECT_EQ(
+            CaptureLog([&, set = set] { (animator_.*set)([] { FAIL(); }); }),
+            "[ERROR][QOR](Output)(60)" + name + ": animator is running, can't set callback\n");
     }
     EXPECT_THAT(CaptureLog([this] { animator_.SetUpdateCallback([](float) { FAIL(); }); }),
                 HasSubstr("ValueAnimator::SetUpdateCallback: animator is running\n"));
 
-    // These would call the callbacks that fail.
+    // If a setter had worked, these calls would run its failing callback.
     animator_.Pause();
     animator_.End();
 }

@@ -52,8 +52,13 @@ TEST(InterpolatorFactory, EachTypeCreatesItsInterpolator) {
         EXPECT_NEAR(interpolator->Interpolate(0.15f), c.at15, 2e-5f) << c.type;
         EXPECT_NEAR(interpolator->Interpolate(0.45f), c.at45, 2e-5f) << c.type;
         EXPECT_NEAR(interpolator->Interpolate(0.85f), c.at85, 2e-5f) << c.type;
-        const bool isBezier = c.type >= InterpolatorFactory::FIRST_BEZIER;
-        EXPECT_EQ(InterpolatorFactory::CreateBizerCurve(c.type) != nullptr, isBezier);
+    }
+}
+
+TEST(InterpolatorFactory, CreateBizerCurveCreatesOnlyBezierCurves) {
+    for (int type = 0; type <= InterpolatorFactory::LAST_BEZIER; type++) {
+        const bool isBezier = type >= InterpolatorFactory::FIRST_BEZIER;
+        EXPECT_EQ(InterpolatorFactory::CreateBizerCurve(type) != nullptr, isBezier) << type;
     }
 }
 
@@ -70,10 +75,10 @@ TEST(InterpolatorFactory, EachCurveStartsAtZeroAndReachesItsEnd) {
         const float end = type == InterpolatorFactory::CYCLE ? 0 : 1;
         // Animated positions are truncated to whole pixels. An end value just below 1 would stop
         // them one pixel short, so only two curves may be less exact.
-        const bool swings =
+        const bool isInexact =
             type == InterpolatorFactory::BOUNCE || type == InterpolatorFactory::SPRING;
         EXPECT_NEAR(interpolator->Interpolate(0), 0, 1e-9f) << type;
-        EXPECT_NEAR(interpolator->Interpolate(1), end, swings ? 1e-3f : 1e-9f) << type;
+        EXPECT_NEAR(interpolator->Interpolate(1), end, isInexact ? 1e-3f : 1e-9f) << type;
     }
 }
 
@@ -82,47 +87,53 @@ TEST(Interpolators, DecelerateClampsFractionsOutsideZeroToOne) {
     EXPECT_EQ(DecelerateInterpolator().Interpolate(1.5f), 1);
 }
 
-TEST(Interpolators, BounceEndsAtOneInFourthArc) {
+TEST(Interpolators, BounceFollowsItsLastTwoArcs) {
     EXPECT_NEAR(BounceInterpolator().Interpolate(0.75f), 0.90091f, 2e-5f);  // in the third arc
-    EXPECT_NEAR(BounceInterpolator().Interpolate(1.0f), 1.0f, 1e-4f);
+    EXPECT_NEAR(BounceInterpolator().Interpolate(1.0f), 1.0f, 1e-4f);  // at the end of the fourth
 }
 
-TEST(PhysicalSpring, ObeysTheEquationOfADampedSpring) {
-    struct Case {
-        const char* name;
-        float stiffness;
-    };
-    constexpr float DAMPING = 30;
-    constexpr float VELOCITY = 4;
-    constexpr float DISTANCE = 2;
-    // With a mass of 1, the critical stiffness is the square of half the damping.
-    for (const Case& c : {Case{"under-damped", 300}, {"critical", 225}, {"over-damped", 100}}) {
-        SCOPED_TRACE(c.name);
-        const PhysicalSpringInterpolator spring(/*mass=*/1, c.stiffness, DAMPING, VELOCITY,
-                                                DISTANCE);
-        const SpringModel& model = spring.GetModel();
-        EXPECT_NEAR(model.Position(0), -DISTANCE, 1e-5f);
-        EXPECT_NEAR(model.Velocity(0), VELOCITY, 1e-4f);
+/// A spring of each kind, with a mass of 1.
+class DampedSpringTest : public testing::TestWithParam<float> {
+protected:
+    static constexpr float DAMPING = 30;
+    static constexpr float VELOCITY = 4;
+    static constexpr float DISTANCE = 2;
 
-        // Velocity is the derivative of Position, and its own derivative obeys the equation:
-        // mass * acceleration = -damping * velocity - stiffness * position.
-        for (float t : {0.05f, 0.1f, 0.2f}) {
-            constexpr float HALF_STEP = 0.005f;
-            const float speed =
-                (model.Position(t + HALF_STEP) - model.Position(t - HALF_STEP)) / (2 * HALF_STEP);
-            const float acceleration =
-                (model.Velocity(t + HALF_STEP) - model.Velocity(t - HALF_STEP)) / (2 * HALF_STEP);
-            EXPECT_NEAR(model.Velocity(t), speed, 0.03f);
-            EXPECT_NEAR(acceleration,
-                        -DAMPING * model.Velocity(t) - c.stiffness * model.Position(t), 1.0f);
-        }
+    const float stiffness_ = GetParam();
+    const PhysicalSpringInterpolator spring_{/*mass=*/1, stiffness_, DAMPING, VELOCITY, DISTANCE};
+    const SpringModel& model_ = spring_.GetModel();
+};
 
-        // The spring settles within 5 ms after its duration.
-        constexpr float THRESHOLD = PhysicalSpringInterpolator::VALUE_THRESHOLD;
-        EXPECT_GE(std::fabs(model.Position(spring.GetDuration())), THRESHOLD);
-        EXPECT_LT(std::fabs(model.Position(spring.GetDuration() + 0.005f)), THRESHOLD);
+TEST_P(DampedSpringTest, IsReleasedAtGivenDistanceAndVelocity) {
+    EXPECT_NEAR(model_.Position(0), -DISTANCE, 1e-5f);
+    EXPECT_NEAR(model_.Velocity(0), VELOCITY, 1e-4f);
+}
+
+TEST_P(DampedSpringTest, ObeysTheEquationOfADampedSpring) {
+    // Velocity is the derivative of Position, and its own derivative obeys the equation:
+    // mass * acceleration = -damping * velocity - stiffness * position.
+    for (const float t : {0.05f, 0.1f, 0.2f}) {
+        constexpr float HALF_STEP = 0.005f;
+        const float speed =
+            (model_.Position(t + HALF_STEP) - model_.Position(t - HALF_STEP)) / (2 * HALF_STEP);
+        const float acceleration =
+            (model_.Velocity(t + HALF_STEP) - model_.Velocity(t - HALF_STEP)) / (2 * HALF_STEP);
+        EXPECT_NEAR(model_.Velocity(t), speed, 0.03f);
+        EXPECT_NEAR(acceleration, -DAMPING * model_.Velocity(t) - stiffness_ * model_.Position(t),
+                    1.0f);
     }
 }
+
+TEST_P(DampedSpringTest, SettlesWithin5MsAfterItsDuration) {
+    constexpr float THRESHOLD = PhysicalSpringInterpolator::VALUE_THRESHOLD;
+    EXPECT_GE(std::fabs(model_.Position(spring_.GetDuration())), THRESHOLD);
+    EXPECT_LT(std::fabs(model_.Position(spring_.GetDuration() + 0.005f)), THRESHOLD);
+}
+
+// The critical stiffness is the square of half the damping: 15 * 15.
+INSTANTIATE_TEST_SUITE_P(UnderDamped, DampedSpringTest, testing::Values(300.0f));
+INSTANTIATE_TEST_SUITE_P(Critical, DampedSpringTest, testing::Values(225.0f));
+INSTANTIATE_TEST_SUITE_P(OverDamped, DampedSpringTest, testing::Values(100.0f));
 
 TEST(PhysicalSpring, ScalingMassStiffnessAndDampingKeepsMotion) {
     const PhysicalSpringInterpolator light(/*mass=*/1, /*stiffness=*/100, /*damping=*/30,
@@ -143,21 +154,25 @@ TEST(PhysicalSpring, LogsItsDurationOnce) {
               "[ERROR][QOR](Output)(60)PhysicalSpringInterpolator: duration 0.596875\n");
 }
 
-TEST(PhysicalSpring, DurationIsFiniteIfSpringNeverSettles) {
-    // Without stiffness, the spring never moves. The search ends after 100,000 steps of 0.2 s.
-    const PhysicalSpringInterpolator slack(/*mass=*/1, /*stiffness=*/0, /*damping=*/30,
-                                           /*velocity=*/0, /*distance=*/1);
-    EXPECT_NEAR(slack.GetDuration(), 20'000, 200);
-
-    // With a negative damping, the swings grow until the position is infinite.
-    const PhysicalSpringInterpolator driven(/*mass=*/1, /*stiffness=*/228, /*damping=*/-30,
+TEST(PhysicalSpring, SearchForDurationEndsWithoutStiffness) {
+    // The spring never moves. The search ends after 100,000 steps of 0.2 s.
+    const PhysicalSpringInterpolator spring(/*mass=*/1, /*stiffness=*/0, /*damping=*/30,
                                             /*velocity=*/0, /*distance=*/1);
-    EXPECT_LT(driven.GetDuration(), 10);
+    EXPECT_NEAR(spring.GetDuration(), 20'000, 200);
+}
 
-    // Without mass, the position is not a number. The search ends after one step.
-    const PhysicalSpringInterpolator massless(/*mass=*/0, /*stiffness=*/228, /*damping=*/30,
-                                              /*velocity=*/0, /*distance=*/1);
-    EXPECT_FLOAT_EQ(massless.GetDuration(), 0.2f);
+TEST(PhysicalSpring, SearchForDurationEndsWithNegativeDamping) {
+    // The swings grow until the position is infinite.
+    const PhysicalSpringInterpolator spring(/*mass=*/1, /*stiffness=*/228, /*damping=*/-30,
+                                            /*velocity=*/0, /*distance=*/1);
+    EXPECT_LT(spring.GetDuration(), 10);
+}
+
+TEST(PhysicalSpring, SearchForDurationEndsWithoutMass) {
+    // The position is not a number. The search ends after one step.
+    const PhysicalSpringInterpolator spring(/*mass=*/0, /*stiffness=*/228, /*damping=*/30,
+                                            /*velocity=*/0, /*distance=*/1);
+    EXPECT_FLOAT_EQ(spring.GetDuration(), 0.2f);
 }
 
 TEST(PhysicalFling, SlowsDownToEndSpeed) {

@@ -12,6 +12,8 @@ float AccelerateInterpolator::Interpolate(float fraction) const {
 }
 
 float DecelerateInterpolator::Interpolate(float fraction) const {
+    // Unlike the other curves here, this one is clamped: beyond 1, std::pow would get a negative
+    // number, and could return NaN.
     if (fraction < 0) {
         return 0;
     }

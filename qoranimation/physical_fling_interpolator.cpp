@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr float NEAR_ZERO = 1e-6f;
-constexpr float END_SPEED = 46.875f;  // units per second
+constexpr float END_SPEED = 46.875f;  // pixels per second
 constexpr double DECAY_RATE_PER_FRICTION = -4.2;
 
 float ReplaceNearZero(float value, float replacement) {

@@ -115,26 +115,32 @@ void ValueAnimator::Forward(long long deltaNs) {
         End();
         return;
     }
+
     const int64_t durationNs = ToNanoseconds(duration_);
     const int64_t iteration = playedNs / durationNs;
     if (iteration > iteration_) {
         iteration_ = iteration;
-        if (repeatCount_ != FOREVER && iteration_ > repeatCount_) {
+        const bool isOver = repeatCount_ != FOREVER && iteration_ > repeatCount_;
+        if (isOver) {
             End();
             return;
         }
-        const int64_t elapsedBefore = elapsedNs_;
-        CallIfSet(repeatCallback_);
-        const bool restarted = elapsedNs_ != elapsedBefore;  // Start sets the elapsed time to 0
-        // After a stop or a restart, the old run reports no more values. After a pause, it still
-        // reports the value of this frame.
-        if (IsIdle() || restarted) {
+        if (!ReportRepeat()) {
             return;
         }
     }
+
     const float fraction =
         static_cast<float>(playedNs % durationNs) / static_cast<float>(durationNs);
-    Update(repeatMode_ == REVERSE && iteration_ % 2 == 1 ? 1 - fraction : fraction);
+    const bool runsBackwards = repeatMode_ == REVERSE && iteration_ % 2 == 1;
+    Update(runsBackwards ? 1 - fraction : fraction);
+}
+
+bool ValueAnimator::ReportRepeat() {
+    const int64_t elapsedBefore = elapsedNs_;
+    CallIfSet(repeatCallback_);
+    const bool restarted = elapsedNs_ != elapsedBefore;  // Start sets the elapsed time to 0
+    return !IsIdle() && !restarted;
 }
 
 }  // namespace KIVO::QOR

@@ -16,7 +16,8 @@ public:
     void Start() override;
     void Stop() override;
     void Cancel() override;
-    /// Reports the value at 1 last, even if the present iteration runs backwards.
+    /// The last value that is reported is that at the fraction 1, even if the present iteration
+    /// runs backwards: callers may rely on that.
     void End() override;
     /// The elapsed time stands still until Resume.
     void Pause() override;
@@ -33,6 +34,9 @@ public:
 private:
     /// Reports the value at `fraction`, stops, and calls `callback`. Does nothing when idle.
     void Finish(float fraction, const Callback& callback);
+    /// Calls the repeat callback. Returns false if that has stopped or restarted the animator: the
+    /// old run then reports no more values. A paused one still reports the value of this frame.
+    bool ReportRepeat();
 
     int64_t elapsedNs_ = 0;  // since the start, without pauses
     std::function<void(float)> updateCallback_;

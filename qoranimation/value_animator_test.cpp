@@ -221,7 +221,7 @@ TEST_F(ValueAnimatorTest, EachCallbackMayReleaseTheAnimator) {
     } callbacks[] = {
         {"start", [&] { animator_->SetStartCallback(release); }},
         {"update", [&] { animator_->SetUpdateCallback([=](float) { release(); }); }},
-        {"curve",
+        {"interpolator",
          [&] { animator_->SetInterpolator(std::make_shared<CallingInterpolator>(release)); }},
         {"repeat", [&] { animator_->SetRepeatCallback(release); }},
         {"pause", [&] { animator_->SetPauseCallback(release); }},
@@ -231,7 +231,7 @@ TEST_F(ValueAnimatorTest, EachCallbackMayReleaseTheAnimator) {
         {"cancel", [&] { animator_->SetCancelCallback(release); }},
         {"end", [&] { animator_->SetEndCallback(release); }},
     };
-    // Together, these steps call each of the callbacks.
+    // Together, these steps call each of the callbacks. The animator repeats once, after 100 ms.
     const std::function<void()> life[] = {
         [&] { animator_->Start(); },  [&] { Tick(); },
         [&] { Tick(150ms); },         [&] { animator_->Pause(); },
@@ -261,29 +261,36 @@ TEST_F(ValueAnimatorTest, UpdateCallbackMayDestroyTheNextAnimator) {
     first.SetUpdateCallback([&](float) { second.reset(); });
     first.Start();
     second->Start();
-    AnimatorManager::GetInstance().AddAnimator(second.get());  // a second entry, to be removed too
-    Tick();                                                    // only sets the start time
+    // Gives `second` two entries in the manager. Its destructor has to remove both.
+    AnimatorManager::GetInstance().AddAnimator(second.get());
+    Tick();  // only sets the start time
     Tick();
-    EXPECT_THAT(values_, IsEmpty());
+    EXPECT_THAT(values_, IsEmpty()) << "the destroyed animator reports nothing";
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 1u);  // `first`
 }
 
-TEST_F(ValueAnimatorTest, HugeTimesDoNotOverflow) {
-    // 2^58 ms are a multiple of 2^64 ns, so 64 bits would wrap around to 0.
-    for (long ms : {1L << 58, std::numeric_limits<long>::max()}) {
+// In milliseconds. 2^58 ms are a multiple of 2^64 ns, so 64 bits would wrap around to 0.
+constexpr long HUGE_TIMES[] = {1L << 58, std::numeric_limits<long>::max()};
+
+TEST_F(ValueAnimatorTest, HugeDurationDoesNotOverflow) {
+    for (const long ms : HUGE_TIMES) {
         animator_->SetDuration(ms);
         StartClock();
         Tick(1s);
         ASSERT_EQ(values_.size(), 1u);
         EXPECT_NEAR(std::exchange(values_, {})[0], 0, 1e-9f);
         animator_->Stop();
+    }
+}
 
+TEST_F(ValueAnimatorTest, HugeDelayDoesNotOverflow) {
+    for (const long ms : HUGE_TIMES) {
+        animator_->SetDuration(ms);
         animator_->SetDelay(ms);
         StartClock();
         Tick(1s);
         EXPECT_THAT(values_, IsEmpty());
         animator_->Stop();
-        animator_->SetDelay(0);
     }
 }
 

@@ -14,7 +14,8 @@ jobject ObjectOf(const std::optional<GlobalWrapper>& reference) {
     return reference ? reference->Get() : nullptr;
 }
 
-/// Stores the object, unless there is one already or `env` is null.
+/// Stores the object, unless there is one already. Ignores a call without `env`: hosts may rely on
+/// this.
 void KeepFirst(std::optional<GlobalWrapper>& reference, jobject object, JNIEnv* env) {
     if (env != nullptr && ObjectOf(reference) == nullptr) {
         reference.emplace(object);
@@ -46,13 +47,13 @@ jobject AccessibilityContext::GetAbility() const {
 
 void AccessibilityContext::ShowContent(WindowSceneManager& scene,
                                        UIComponentContainer& content) const {
-    scene.UpdateRootView(GetAbility(), ObjectOf(contentView_), content, enabled_, flag_);
+    scene.UpdateRootView(GetAbility(), ObjectOf(contentView_), content, enabled_, windowKind_);
 }
 
 void AccessibilityContext::Release() {
-    if (!ShouldTellClient()) {
-        // A client that is not told of the window's end can't release the objects. It may still use
-        // them, because QORWindow::NotifyBarrierFree passes them to it all the same.
+    if (!ReportsToClient()) {
+        // The client may have got the objects when accessibility was switched on. It does not learn
+        // of the window's end, and so may still use them.
         KeepForGood(ability_);
         KeepForGood(contentView_);
         return;

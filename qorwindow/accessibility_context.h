@@ -16,12 +16,14 @@ class WindowSceneManager;
 /// component that the window shows, called content view.
 class AccessibilityContext {
 public:
-    /// With this kind of window, the client is not told of new content, nor of the window's end.
-    static constexpr int FLAG_WITHOUT_ACCESSIBILITY = 5;
+    /// The kind of window that does not report to the client, see ReportsToClient. The client still
+    /// gets its content when accessibility is switched on.
+    static constexpr int FLAG_WITHOUT_REPORTS = 5;
 
     /// Sets the kind of the window, which the host calls a flag.
-    void SetFlag(int flag) { flag_ = flag; }
-    bool ShouldTellClient() const { return flag_ != FLAG_WITHOUT_ACCESSIBILITY; }
+    void SetWindowKind(int windowKind) { windowKind_ = windowKind; }
+    /// Returns whether the window reports new content and its own end to the client.
+    bool ReportsToClient() const { return windowKind_ != FLAG_WITHOUT_REPORTS; }
     void SetEnabled(bool enabled) { enabled_ = enabled; }
 
     // These two store only the first object. Later calls do nothing.
@@ -29,16 +31,17 @@ public:
     void SetContentView(jobject contentView, JNIEnv* env);
     jobject GetAbility() const;
 
-    /// If accessibility is on, makes the content known to the client.
+    /// Passes the content to the client if accessibility is on. Called for new content if
+    /// ReportsToClient returns true, and for each window when accessibility is switched on.
     void ShowContent(WindowSceneManager& scene, UIComponentContainer& content) const;
-    /// Called when the window is destroyed. Makes the client release the two objects. But if
-    /// ShouldTellClient returns false, keeps them alive for good: the client may still use them.
+    /// Called when the window is destroyed. Makes the client release the two objects. If the window
+    /// does not report its end, the client may still use them, so they stay alive for good.
     void Release();
 
 private:
     std::optional<GlobalWrapper> ability_;
     std::optional<GlobalWrapper> contentView_;
-    int flag_ = 0;  // the kind of the window
+    int windowKind_ = 0;
     bool enabled_ = false;
 };
 

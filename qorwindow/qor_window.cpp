@@ -122,7 +122,7 @@ bool QORWindow::LoadAndDraw(int width, int height) {
     WaitUIFinish();  // waits until the content is set
     const bool hasContent = Load(width, height);
     ScheduleDraw();
-    RequestFrame();
+    RequestFrame();  // callers may rely on a second frame, at the next tick
     return hasContent;
 }
 
@@ -161,7 +161,7 @@ bool QORWindow::SetContentLayoutInternal() {
         return false;
     }
     // 1. Get or create a scene of the window's size.
-    content->SetGroupInvalidate();
+    content->SetGroupInvalidate();  // the next frame runs all draw tasks
     WindowSceneManager* scene = content->GetWindowSceneManager().get();
     const bool isNew = scene == nullptr;
     if (isNew) {
@@ -175,7 +175,7 @@ bool QORWindow::SetContentLayoutInternal() {
 
     // 2. Pass the settings of the window on.
     scene->SetSmartWindow(smartWindow_);
-    if (accessibility_.ShouldTellClient()) {
+    if (accessibility_.ReportsToClient()) {
         TellAccessibilityClient(*scene);
     }
     scene->SetStartNotifyCallback(startNotifyFocus_);

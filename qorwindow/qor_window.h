@@ -69,10 +69,12 @@ public:
 
     /// A value for SaveFlag. Attaching content and destroying the window then do not tell the
     /// accessibility client.
-    static constexpr int FLAG_WITHOUT_ACCESSIBILITY =
-        AccessibilityContext::FLAG_WITHOUT_ACCESSIBILITY;
+    static constexpr int FLAG_WITHOUT_REPORTS = AccessibilityContext::FLAG_WITHOUT_REPORTS;
     static constexpr std::chrono::milliseconds CONTENT_TIMEOUT{5000};
 
+    /// `density` is the number of pixels of 1 vp. `windowType` is the type of the device, such as
+    /// DeviceType::WATCH.
+    ///
     /// Disables frames unless a window has content already. Attaching content enables them.
     QORWindow(float density, int windowType);
     /// Does not destroy the content and its scene.
@@ -137,6 +139,7 @@ public:
     void SetRestartInputMethod(std::function<void()> hook);
     void SetStartInputMethod(std::function<void()> hook);
     void SetStopInputMethod(std::function<void()> hook);
+    /// Nothing in the engine calls this hook.
     void SetStartNotifyFocus(std::function<void(int)> hook);
     void SetHapticFeedbackSettingsCaller(std::function<bool()> hook);
     void SetUpdateMousePointerStyleCaller(std::function<void(UIComponent*, int)> hook);
@@ -144,7 +147,7 @@ public:
     // Objects and events of the host. -------------------------------------------------------------
 
     /// Stores the kind of window, for the accessibility client.
-    void SaveFlag(int flag, JNIEnv* /*env*/ = nullptr) { accessibility_.SetFlag(flag); }
+    void SaveFlag(int flag, JNIEnv* /*env*/ = nullptr) { accessibility_.SetWindowKind(flag); }
     // SaveAbility and SaveContentView store only the first object. Later calls do nothing.
     void SaveAbility(jobject ability, JNIEnv* env) { accessibility_.SetAbility(ability, env); }
     void SaveContentView(jobject contentView, JNIEnv* env) {

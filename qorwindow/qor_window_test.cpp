@@ -2,6 +2,7 @@
 
 #include <future>
 #include <thread>
+#include <utility>
 
 #include "base/logger.h"
 #include "base/time_stamp_logger.h"
@@ -31,6 +32,7 @@ using testing::HasSubstr;
 constexpr int SIZE = 100;  // the width and the height of most windows and their outputs
 constexpr float DENSITY = 3;
 constexpr int WINDOW_TYPE = 0;
+constexpr int ORDINARY_FLAG = 1;  // the accessibility client is told of the window's content
 
 /// The screen of a host. Of each frame it copies only the changed rectangle, so that a wrong
 /// rectangle shows in the pixels.
@@ -112,6 +114,8 @@ protected:
         return Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::FRAME);
     }
 
+    /// Dispatches a touch event on the box. A CANCEL without a touch presses nothing, but still
+    /// begins touch mode, or ends it if the source is the mouse.
     bool Touch(TouchAction action, int source = SourceDevice::TOUCH) {
         TouchEvent event;
         event.action = action;
@@ -130,6 +134,21 @@ protected:
     void TypeKey(int action) {
         window_->DispatchKeyEvent(
             KeyEvent::obtain(action, KeyCode::A, /*keyDownDuration=*/0, SourceDevice::KEYBOARD));
+    }
+
+    /// Presses and releases a button of the mouse on the box. Returns how many of the two events
+    /// were consumed.
+    int ClickMouse(int button) {
+        MouseEvent event(SourceDevice::MOUSE, /*deviceId=*/L"", /*inputDeviceId=*/0,
+                         /*occurredTime=*/0);
+        event.position = {15, 15};
+        event.actionButton = button;
+        int consumed = 0;
+        for (const MouseAction action : {MouseAction::PRESS, MouseAction::RELEASE}) {
+            event.action = action;
+            consumed += window_->DispatchMouseEvent(event) ? 1 : 0;
+        }
+        return consumed;
     }
 
     void TurnCrown() {
@@ -380,10 +399,14 @@ TEST_F(QORWindowTest, ReturningContentGetsThePresentWindowSize) {
     }
 }
 
-TEST_F(QORWindowTest, ForgetsDestroyedContent) {
-    window_->SetContentLayout(std::make_unique<Content>().get());  // is destroyed before the load
+TEST_F(QORWindowTest, ContentDestroyedBeforeLoadIsNotAttached) {
+    window_->SetContentLayout(std::make_unique<Content>().get());
     EXPECT_FALSE(window_->Load(SIZE, SIZE));
+}
+
+TEST_F(QORWindowTest, ForgetsReleasedOrDestroyedContent) {
     for (const bool releasedByHost : {true, false}) {
+        SCOPED_TRACE(releasedByHost ? "released" : "destroyed");
         auto content = std::make_unique<Content>();
         Open(*window_, *content);
         if (releasedByHost) {
@@ -448,14 +471,10 @@ TEST_F(QORWindowTest, PreContentIsLaidOutWithoutBecomingContent) {
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
 }
 
-TEST_F(QORWindowTest, PassesSettingsToContentAndRemovesHooksWhenDestroyed) {
-    std::string events;
-    window_->SetStartInputMethod([&] { events += "start "; });
-    window_->SetRestartInputMethod([&] { events += "restart "; });
-    window_->SetStopInputMethod([&] { events += "stop "; });
-    window_->SetStartNotifyFocus([&](int value) { events += std::to_string(value); });
+TEST_F(QORWindowTest, PassesSettingsToContent) {
+    int pointerChanges = 0;
     window_->SetHapticFeedbackSettingsCaller([] { return false; });
-    window_->SetUpdateMousePointerStyleCaller([&](UIComponent*, int) { events += "pointer "; });
+    window_->SetUpdateMousePointerStyleCaller([&](UIComponent*, int) { ++pointerChanges; });
     window_->SetDefaultFocusBorderParams(/*color=*/0x123456, /*width=*/2);
     window_->SetIsSmartWindow(true);
 
@@ -467,15 +486,28 @@ TEST_F(QORWindowTest, PassesSettingsToContentAndRemovesHooksWhenDestroyed) {
     EXPECT_EQ(content_.GetSceneManager()->GetFocusBorderColor(), 0x123456);
     EXPECT_EQ(content_.GetSceneManager()->GetFocusBorderWidth(), 2);
     scene.UpdateMousePointerStyle(&content_, /*style=*/1);
-    // In the second round the window is destroyed, and the calls have no effect.
-    for (int round = 0; round < 2; ++round) {
+    EXPECT_EQ(pointerChanges, 1);
+}
+
+TEST_F(QORWindowTest, DestroyedWindowRemovesItsInputMethodHooks) {
+    std::string events;
+    window_->SetStartInputMethod([&] { events += "start "; });
+    window_->SetRestartInputMethod([&] { events += "restart "; });
+    window_->SetStopInputMethod([&] { events += "stop "; });
+    window_->SetStartNotifyFocus([&](int value) { events += std::to_string(value); });
+    Open();
+    const auto callHooks = [&scene = *content_.GetWindowSceneManager()] {
         scene.StartInputMethod();
         scene.RestartInputMethod();
         scene.StopInputMethod();
         scene.StartNotifyFocus(7);
-        window_.reset();
-    }
-    EXPECT_EQ(events, "pointer start restart stop 7");
+    };
+    callHooks();
+    EXPECT_EQ(std::exchange(events, ""), "start restart stop 7");
+
+    window_.reset();
+    callHooks();
+    EXPECT_EQ(events, "");
 }
 
 TEST_F(QORWindowTest, ContentGetsEarlierAndLaterWindowOffset) {
@@ -515,21 +547,27 @@ TEST_F(QORWindowTest, PassesVisibleRectangleToScene) {
     EXPECT_EQ(rect, RectT<int>(1, 2, 3, 4));
 }
 
-TEST_F(QORWindowTest, FlagHidesContentFromAccessibilityClient) {
+TEST_F(QORWindowTest, FlagHidesNewContentFromAccessibilityClient) {
+    const AccessibilityClient& client = *AccessibilityClient::GetInstance();
     Open();
     window_->NotifyBarrierFree(true);
-    EXPECT_EQ(AccessibilityClient::GetInstance()->GetRootComponent(), &content_);
+    EXPECT_EQ(client.GetRootComponent(), &content_);
 
-    constexpr int ORDINARY_FLAG = 1;
-    for (const int flag : {QORWindow::FLAG_WITHOUT_ACCESSIBILITY, ORDINARY_FLAG}) {
-        Content next;
-        window_->SaveFlag(flag);
-        window_->SetContentLayout(&next);
-        EXPECT_EQ(AccessibilityClient::GetInstance()->GetRootComponent() == &next,
-                  flag == ORDINARY_FLAG);
-    }
+    Content hidden;
+    window_->SaveFlag(QORWindow::FLAG_WITHOUT_REPORTS);
+    window_->SetContentLayout(&hidden);
+    EXPECT_NE(client.GetRootComponent(), &hidden);
 
-    // With the ordinary flag, the client is also told of the window's end.
+    Content known;
+    window_->SaveFlag(ORDINARY_FLAG);
+    window_->SetContentLayout(&known);
+    EXPECT_EQ(client.GetRootComponent(), &known);
+}
+
+TEST_F(QORWindowTest, DestroyedWindowIsReportedToAccessibilityClient) {
+    Open();
+    window_->SaveFlag(ORDINARY_FLAG);
+    window_->NotifyBarrierFree(true);
     EXPECT_THAT(CaptureLog([&] { window_.reset(); }),
                 testing::AllOf(HasSubstr("release old ability"), HasSubstr("release old content")));
 }
@@ -603,13 +641,17 @@ TEST_F(QORWindowTest, TouchStartsTouchModeAndClearsFocus) {
     EXPECT_TRUE(Touch(TouchAction::FIRST_DOWN));
     EXPECT_TRUE(box.IsInTouchMode());
     EXPECT_FALSE(box.IsFocused());
+}
 
+TEST_F(QORWindowTest, KeyboardEndsTouchModeButUnknownDeviceDoesNot) {
+    Open();
+    Touch(TouchAction::FIRST_DOWN);
     Touch(TouchAction::CANCEL, /*source=*/0);
     window_->DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A));
-    EXPECT_TRUE(box.IsInTouchMode()) << "neither event comes from a mouse or a keyboard";
+    EXPECT_TRUE(content_.IsInTouchMode());
 
     TypeKey(KeyEvent::KEY_UP);
-    EXPECT_FALSE(box.IsInTouchMode());
+    EXPECT_FALSE(content_.IsInTouchMode());
 }
 
 TEST_F(QORWindowTest, CrownStartsTouchModeButKeepsFocus) {
@@ -644,7 +686,7 @@ TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
     UIComponent& box = content_.box;
     Open();
     box.SetFocusableInTouchMode(true);
-    const std::function<void()> touchModeInputs[] = {
+    const std::function<void()> startsOfTouchMode[] = {
         [&] { Tap(); },
         [&] { TurnCrown(); },
     };
@@ -653,23 +695,25 @@ TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
     wheel.scrollY = 1;
     // The box first has the default border, and then the animated one.
     for (const bool isAnimated : {false, true}) {
+        SCOPED_TRACE(isAnimated ? "animated border" : "default border");
         box.SetFocusBorderEnable(isAnimated);
         ASSERT_TRUE(box.RequestFocus());
         const auto slot = isAnimated ? UIComponent::LAYER_SLOT_FOCUS_BORDER
                                      : UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER;
-        const auto& border = *box.GetSlotLayer<UIElementLayer>(slot);
-        for (const auto& input : touchModeInputs) {
-            EXPECT_NE(border.GetElement(), nullptr) << isAnimated;
-            input();
+        const auto& layer = *box.GetSlotLayer<UIElementLayer>(slot);
+        const auto showsBorder = [&layer] { return layer.GetElement() != nullptr; };
+        EXPECT_TRUE(showsBorder());
+        for (const auto& startTouchMode : startsOfTouchMode) {
+            startTouchMode();
             window_->DispatchMouseEvent(wheel);  // does not end touch mode
             EXPECT_TRUE(box.IsFocused());
-            EXPECT_EQ(border.GetElement(), nullptr) << isAnimated;
+            EXPECT_FALSE(showsBorder());
             ASSERT_TRUE(box.RequestFocus());
-            EXPECT_EQ(border.GetElement(), nullptr) << "it gets the focus by a touch";
-            // A key ends touch mode, so the border returns.
-            TypeKey(KeyEvent::KEY_UP);
+            EXPECT_FALSE(showsBorder()) << "a new request does not bring the border back";
+
+            TypeKey(KeyEvent::KEY_UP);  // ends touch mode
+            EXPECT_TRUE(showsBorder());
         }
-        EXPECT_NE(border.GetElement(), nullptr) << isAnimated;
     }
 }
 
@@ -718,21 +762,16 @@ TEST_F(QORWindowTest, KeysSetModifiersWithoutContent) {
     EXPECT_TRUE(UnifiedEvent::MatchCtrlAltShift(/*ctrl=*/false, /*alt=*/false, /*shift=*/false));
 }
 
-TEST_F(QORWindowTest, UnconsumedPrimaryButtonBecomesATouch) {
+TEST_F(QORWindowTest, OnlyUnconsumedPrimaryButtonBecomesATouch) {
     int clicks = 0;
     content_.box.SetOnClickCallback([&](UIComponent*) { ++clicks; });
     Open();
-    for (const int button : {MouseEvent::PRIMARY_BUTTON, 4}) {  // 4 is another button
-        MouseEvent event(SourceDevice::MOUSE, /*deviceId=*/L"", /*inputDeviceId=*/0,
-                         /*occurredTime=*/0);
-        event.position = {15, 15};
-        event.actionButton = button;
-        for (const MouseAction action : {MouseAction::PRESS, MouseAction::RELEASE}) {
-            event.action = action;
-            EXPECT_EQ(window_->DispatchMouseEvent(event), button == MouseEvent::PRIMARY_BUTTON);
-        }
-        Advance(std::chrono::seconds(1));  // so that the next press is no double click
-    }
+    EXPECT_EQ(ClickMouse(MouseEvent::PRIMARY_BUTTON), 2);
+    EXPECT_EQ(clicks, 1);
+
+    Advance(std::chrono::seconds(1));  // so that the next press can't belong to a double click
+    constexpr int OTHER_BUTTON = 4;
+    EXPECT_EQ(ClickMouse(OTHER_BUTTON), 0);
     EXPECT_EQ(clicks, 1);
 }
 

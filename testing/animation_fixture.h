@@ -52,6 +52,7 @@ protected:
     /// Returns the events since the last call, separated by spaces.
     std::string TakeEvents() { return std::exchange(*events_, {}); }
 
+    /// For tests that repeat the same with each kind of callback.
     static constexpr Setter CALLBACK_SETTERS[] = {
         &Animator::SetStartCallback,  &Animator::SetStopCallback,  &Animator::SetCancelCallback,
         &Animator::SetEndCallback,    &Animator::SetPauseCallback, &Animator::SetResumeCallback,

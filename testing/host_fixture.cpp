@@ -28,7 +28,8 @@ namespace {
 const JNINativeInterface_* g_hostCalls = nullptr;
 
 /// Starts the virtual machine and returns the environment of this thread. A process can do so only
-/// once: the virtual machine stays until the process ends.
+/// once: the virtual machine stays until the process ends. QOR_JVM and QOR_HOST_CLASSES are paths
+/// that cmake/targets.cmake defines.
 JNIEnv* StartVirtualMachine() {
     void* library = dlopen(QOR_JVM, RTLD_NOW);
     if (library == nullptr) {

@@ -17,6 +17,7 @@ constexpr uint32_t Exactly(int size) {
 constexpr uint32_t AtMost(int size) {
     return MeasureSpec::Make(size, MeasureSpec::AT_MOST);
 }
+/// The size sets no limit, but some layouts read it or pass it on to their children.
 constexpr uint32_t Unspecified(int size = 0) {
     return MeasureSpec::Make(size, MeasureSpec::UNSPECIFIED);
 }

@@ -76,21 +76,23 @@ protected:
     void ExpectItemFollowsPadding(int first) {
         const Sides paddings[] = {
             PADDING, {24, 12, 26, 18}, {4, 32, 26, 18}, {4, 12, 46, 18}, {4, 12, 26, 38}};
-        const auto showWith = [&](const Sides& padding, bool resetProvider) {
+        const auto setPadding = [&](const Sides& padding) {
             this->list_.SetPadding(padding.left, padding.top, padding.right, padding.bottom);
-            if (resetProvider) {
-                this->list_.SetProvider(nullptr);
-                this->Show();
-            }
+        };
+        const auto drawWith = [&](const Sides& padding) {
+            setPadding(padding);
             this->Draw();
             return AreaOf(this->View(first));
         };
         for (const Sides& padding : paddings) {
             // A list that is filled anew shows what is right.
-            const Area expected = showWith(padding, /*resetProvider=*/true);
+            setPadding(padding);
+            this->list_.SetProvider(nullptr);
+            this->Show();
+            const Area expected = AreaOf(this->View(first));
             for (const Sides& earlier : paddings) {
-                showWith(earlier, /*resetProvider=*/false);
-                EXPECT_EQ(showWith(padding, /*resetProvider=*/false), expected)
+                drawWith(earlier);
+                EXPECT_EQ(drawWith(padding), expected)
                     << "padding " << &padding - paddings << " after " << &earlier - paddings;
             }
         }

@@ -74,9 +74,10 @@ struct ItemOwner : UIComponentOwner {
     std::string Name() const { return std::to_string(item.id).append(item.version, '\''); }
 
     ListItem item;
-    // Set while the provider or the pool keeps the owner alive.
+    // Set while the provider, the pool or the host keeps the owner alive.
     bool heldByProvider = true;
     bool heldByPool = false;
+    bool heldByHost = false;  // set only by tests
     std::unique_ptr<UIComponent> view;
 };
 
@@ -121,11 +122,11 @@ public:
         NotifyItemRangeChanged(position, count, payload);
     }
 
-    /// Releases the owners that neither the provider nor the pool holds, like the garbage collector
-    /// of the host.
+    /// Releases the owners that nobody holds, like the garbage collector of the host.
     void CollectGarbage() {
-        std::erase_if(
-            owners, [](const auto& owner) { return !owner->heldByProvider && !owner->heldByPool; });
+        std::erase_if(owners, [](const auto& owner) {
+            return !owner->heldByProvider && !owner->heldByPool && !owner->heldByHost;
+        });
     }
 
     int GetItemCount() override { return static_cast<int>(items.size()); }

@@ -84,7 +84,8 @@ protected:
     }
 
     inline static ReceivedFrames received;
-    /// Set if a tick returns while its frame is still being drawn, as in a real window.
+    /// A test sets this to let a tick return while its frame is still being drawn, as in a real
+    /// window.
     bool framesOverlap_ = false;
 
 private:

@@ -53,6 +53,19 @@ protected:
     WindowSceneManager& Window() { return *window_; }
     UISceneManager& Scene() { return *window_->GetUISceneManager(); }
 
+    /// Opens another window like the fixture's own, but without an output. `root` fills the window,
+    /// and owns it.
+    WindowSceneManager& OpenWindow(UIComponentContainer& root) {
+        root.SetWidth(MATCH_PARENT);
+        root.SetHeight(MATCH_PARENT);
+        WindowSceneManager& window = *root.CreateWindowSceneManager(
+            Scene().GetWidth(), Scene().GetHeight(), Scene().GetDensity(), Scene().GetDeviceType(),
+            FOCUS_COLOR, FOCUS_WIDTH);
+        window.InitUIData();
+        window.SetUIRoot(&root);
+        return window;
+    }
+
     /// Ticks until no frame is requested, and calls `afterEach` after each tick. Returns the number
     /// of ticks.
     int RunUntilIdle(const std::function<void()>& afterEach = {}) {

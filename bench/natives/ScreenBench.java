@@ -91,6 +91,7 @@ public final class ScreenBench {
         BenchWindow.awaitPixels();
     }
 
+    /** Rounds below 0 are for the warm-up: their times are dropped. */
     private void playRound(int round) {
         comparesPixels = round % ROUNDS_PER_TASK == 0;
 
@@ -118,11 +119,17 @@ public final class ScreenBench {
         }
     }
 
-    /**
-     * Measures the frame in which the engine shows the change, and then how Skia draws the rows of pixels from `top` to
-     * `bottom`.
-     */
+    /** Measures how the engine shows the change, and how Skia draws the rows of pixels from `top` to `bottom`. */
     private Cost measureFrame(Runnable change, int top, int bottom) {
+        long engine = measureEngine(change);
+        long skia = measureSkia(top, bottom);
+        if (comparesPixels) {
+            comparePixels();
+        }
+        return new Cost(engine, skia);
+    }
+
+    private long measureEngine(Runnable change) {
         long start = BenchWindow.processorTime();
         change.run();
         window.tick();
@@ -130,8 +137,10 @@ public final class ScreenBench {
         if (arrival == 0) {
             throw new IllegalStateException("a change has brought no pixels");
         }
-        long engine = arrival - start;
+        return arrival - start;
+    }
 
+    private long measureSkia(int top, int bottom) {
         SkiaAlone.begin(top, bottom, backgroundColor);
         int first = (scrollOffset + top) / Settings.ROW_HEIGHT;
         // Skia takes the heights of the texts from a row of the engine. They are the same in all rows, and this row is
@@ -140,14 +149,9 @@ public final class ScreenBench {
         for (int position = first; topOf(position) < bottom; ++position) {
             settings.addRowToSkia(position, topOf(position), WIDTH, rowInView);
         }
-        start = BenchWindow.processorTime();
+        long start = BenchWindow.processorTime();
         SkiaAlone.draw();
-        long skia = BenchWindow.processorTime() - start;
-
-        if (comparesPixels) {
-            comparePixels();
-        }
-        return new Cost(engine, skia);
+        return BenchWindow.processorTime() - start;
     }
 
     private int topOf(int position) {

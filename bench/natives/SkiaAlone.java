@@ -2,7 +2,8 @@
  * The baseline of ScreenBench: the same picture drawn with Skia only.
  *
  * <p>After {@link #begin}, the functions whose names begin with `add` prepare the calls of Skia, and shape the texts.
- * {@link #draw} makes these calls, so that a benchmark can measure nothing else. They draw on pixels of their own.
+ * {@link #draw} makes these calls, so that a benchmark can measure nothing else. They draw on pixels of their own,
+ * which {@link #open} creates. Lengths are pixels, and colours are ARGB.
  */
 final class SkiaAlone {
     private SkiaAlone() {}

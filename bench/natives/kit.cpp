@@ -66,8 +66,8 @@ extern "C" JNIEXPORT void JNICALL Java_NativesBench_clickWithPlainJni(JNIEnv* en
         const JobjHolder listener(env, env->GetObjectField(hostComponent.Get(), field));
         const JobjHolder argument(env, findComponent());
         env->CallVoidMethod(listener.Get(), onClick, argument.Get());
-        // These calls tell the host that the engine no longer uses the objects that it has found.
-        // The engine makes two of them after a listener: see HostCall::Links.
+        // Tells the host that the engine no longer uses the objects that it has found. Hosts expect
+        // this twice after a listener, however many objects there are.
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);
     }

@@ -13,6 +13,7 @@ using namespace KIVO::QOR;
 
 extern "C" {
 
+// Binds the owner to each position from `times - 1` down to 0.
 JNIEXPORT void JNICALL Java_ListBench_bind(JNIEnv*, jclass, jlong provider, jlong owner,
                                            jint times) {
     const std::vector<int64_t> payloads;

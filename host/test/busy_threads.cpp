@@ -26,7 +26,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-std::atomic<bool> g_busy{false};
+std::atomic<bool> g_busy{false};  // set once the threads have been started
 std::atomic<int> g_drawn{0};
 std::atomic<int> g_decoded{0};
 
@@ -90,7 +90,8 @@ extern "C" JNIEXPORT void JNICALL Java_kivo_qor_ExitTest_startThreads(JNIEnv* en
     QORRendererThread::Instance()->Start(/*onStart=*/{});
     QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, /*append=*/true);
 
-    // The timers are never deleted, so that they run until the process ends.
+    // The timers are never deleted, so that they run until the process ends. The first one calls
+    // back on this thread, the UI thread.
     auto* decodes = new Timer(1ms, /*callback=*/nullptr, Timer::FOREVER);
     decodes->SetCurrentThreadCallback([bytes = ReadArray(env, picture)] { Decode(bytes); });
     decodes->Start();

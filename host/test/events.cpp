@@ -31,6 +31,8 @@ using namespace KIVO::QOR;
 
 namespace {
 
+// Most values in a sample differ, so that the tests notice if the host gets two of them exchanged.
+
 const KeyEvent KEY(KeyEvent::KEY_UP, /*keyCode=*/2054, /*keyDownDuration=*/70, /*sourceDevice=*/1,
                    L"keys", /*inputDeviceId=*/9, /*occurredTime=*/1234);
 
@@ -137,7 +139,7 @@ int SendEvent(UIComponent& c, const std::string& kind, int64_t event) {
          }},
         {"insets",
          [&] {
-             InternalInsetsInfo info{{{{10, 20, 30, 40}, {1, 1, 1, 1}, {}}}, 7};
+             InternalInsetsInfo info{{{{10, 20, 30, 40}, {1, 1, 1, 1}, {}}}, /*kind=*/7};
              c.OnComputeInternalInsets(info);
              return info.rects[2].width;  // 0 unless the listener sets insets
          }},

@@ -32,7 +32,8 @@ std::vector<std::string> GetPropertyNames() {
 
 }  // namespace
 
-/// Returns the properties of all classes that leave some of them to their host objects.
+/// Returns the names of the style properties of all classes that leave some of them to their host
+/// objects.
 extern "C" JNIEXPORT jobjectArray JNICALL
 Java_kivo_qor_components_StyledComponentsTest_propertyNames(JNIEnv* env, jclass) {
     const std::vector<std::string> names =

@@ -34,6 +34,7 @@ private:
 
 extern "C" JNIEXPORT void JNICALL Java_kivo_qor_testkit_TestEngine_start(JNIEnv*, jclass) {
     QORUIDirector::InstanceForThread()->SetFrameEnabled(true);
+    // Clocks and pickers look the same whenever the tests run.
     SystemClock::Set(std::chrono::sys_days(std::chrono::year(2024) / 5 / 15));
 }
 

@@ -6,6 +6,26 @@
 #include "platform/font/font_variation_utils.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// Returns the style of a face. For a variable font, its settings count more than the style that
+/// Skia reads from the file.
+FontStyle ReadStyle(const FontFace& face, const SkTypeface& typeface) {
+    constexpr auto WEIGHT = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_WEIGHT_TAG);
+    constexpr auto ITALIC = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_ITALIC_TAG);
+    int weight = typeface.fontStyle().weight();
+    bool italic = typeface.fontStyle().slant() != SkFontStyle::kUpright_Slant;
+    for (const minikin::FontVariation& axis : face.GetAxes()) {
+        if (axis.axisTag == WEIGHT) {
+            weight = TruncToInt(axis.value);
+        } else if (axis.axisTag == ITALIC) {
+            italic = axis.value > 0;
+        }
+    }
+    return {weight, italic};
+}
+
+}  // namespace
 
 minikin::FontStyle FontStyle::ToMinikin() const {
     return {static_cast<uint16_t>(std::clamp(weight_, 1, 1000)),
@@ -36,21 +56,9 @@ void CustomFontInfo::AnalyzeStyle() {
     if (!face || !face->GetSkTypeface()) {
         return;
     }
-    const SkFontStyle typefaceStyle = face->GetSkTypeface()->fontStyle();
-    constexpr auto WEIGHT = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_WEIGHT_TAG);
-    constexpr auto ITALIC = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_ITALIC_TAG);
-    int weight = typefaceStyle.weight();
-    bool italic = typefaceStyle.slant() != SkFontStyle::kUpright_Slant;
-    // For a variable font, its settings count more than the style that Skia reads from the file.
-    for (const minikin::FontVariation& axis : face->GetAxes()) {
-        if (axis.axisTag == WEIGHT) {
-            weight = TruncToInt(axis.value);
-        } else if (axis.axisTag == ITALIC) {
-            italic = axis.value > 0;
-        }
-    }
-    style_ = {weightIsUnknown_ ? weight : style_.GetWeight(),
-              slantIsUnknown_ ? italic : style_.IsItalic()};
+    const FontStyle fromFont = ReadStyle(*face, *face->GetSkTypeface());
+    style_ = {weightIsUnknown_ ? fromFont.GetWeight() : style_.GetWeight(),
+              slantIsUnknown_ ? fromFont.IsItalic() : style_.IsItalic()};
 }
 
 std::shared_ptr<const FontFace> CustomFontInfo::OpenFace() const {

@@ -144,39 +144,42 @@ TEST(CustomFont, DataIsReleasedAfterLastFontThatUsesIt) {
     EXPECT_TRUE(released);
 }
 
-TEST(QORMinikinFont, MeasurementsEqualThoseOfSkia) {
+/// Compares how text layout and Skia measure some glyphs of the font.
+void ExpectSameMeasurements(const minikin::MinikinFont& font, float size,
+                            minikin::FontFakery fakery) {
     constexpr float SCALE_X = 1.5f;
+    SkFont skFont(nullptr, size, SCALE_X, /*skewX=*/0);
+    skFont.setSubpixel(true);
+    QORMinikinFont::PopulateSkFont(skFont, &font, fakery);
+    minikin::MinikinPaint paint = MakePaint(size);
+    paint.scaleX = SCALE_X;
+    // Latin letters, a Chinese character and an emoji. Glyph 0 stands for those that a font lacks.
+    for (const char32_t c : std::u32string(U"Afm\u4F60\U0001F600")) {
+        SCOPED_TRACE(static_cast<int>(c));
+        const SkGlyphID glyph = skFont.unicharToGlyph(static_cast<SkUnichar>(c));
+        SkScalar width = 0;
+        SkRect bounds;
+        skFont.getWidthsBounds(&glyph, 1, &width, &bounds, nullptr);
+        // Skia returns the width of an emoji's picture, which is 0.2% larger.
+        EXPECT_NEAR(font.GetHorizontalAdvance(glyph, paint, fakery), width, 0.003f * width);
+        minikin::MinikinRect rect;
+        font.GetBounds(&rect, glyph, paint, fakery);
+        EXPECT_EQ(rect.mTop, bounds.top());
+        EXPECT_EQ(rect.mRight, bounds.right());
+    }
+}
+
+TEST(QORMinikinFont, MeasurementsEqualThoseOfSkia) {
     const char* const files[] = {VARIABLE_BOX, DEJAVU, COLLECTION,
                                  "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf",
                                  "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"};
     for (const char* file : files) {
         const auto font = MakeFont(Read(file));
         for (const float size : {9.0f, 24.0f, 100.0f}) {
-            for (const minikin::FontFakery fakery :
-                 {minikin::FontFakery(),
-                  minikin::FontFakery(/*fakeBold=*/true, /*fakeItalic=*/true)}) {
-                SkFont skFont(nullptr, size, SCALE_X, /*skewX=*/0);
-                skFont.setSubpixel(true);
-                QORMinikinFont::PopulateSkFont(skFont, font->typeface().get(), fakery);
-                minikin::MinikinPaint paint = MakePaint(size);
-                paint.scaleX = SCALE_X;
-                // Latin letters, a Chinese character and an emoji. Glyph 0 stands for those that
-                // a font lacks.
-                for (const char32_t c : std::u32string(U"Afm\u4F60\U0001F600")) {
-                    const SkGlyphID glyph = skFont.unicharToGlyph(static_cast<SkUnichar>(c));
-                    SkScalar width = 0;
-                    SkRect bounds;
-                    skFont.getWidthsBounds(&glyph, 1, &width, &bounds, nullptr);
-                    // Skia returns the width of an emoji's picture, which is 0.2% larger.
-                    EXPECT_NEAR(font->typeface()->GetHorizontalAdvance(glyph, paint, fakery), width,
-                                0.003f * width)
-                        << file << " " << static_cast<int>(c) << " " << size;
-                    minikin::MinikinRect rect;
-                    font->typeface()->GetBounds(&rect, glyph, paint, fakery);
-                    EXPECT_EQ(rect.mTop, bounds.top());
-                    EXPECT_EQ(rect.mRight, bounds.right());
-                }
-            }
+            SCOPED_TRACE(std::string(file) + " at size " + std::to_string(size));
+            ExpectSameMeasurements(*font->typeface(), size, minikin::FontFakery());
+            ExpectSameMeasurements(*font->typeface(), size,
+                                   minikin::FontFakery(/*fakeBold=*/true, /*fakeItalic=*/true));
         }
     }
 }

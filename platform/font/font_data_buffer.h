@@ -14,10 +14,11 @@ public:
     /// Does not copy the bytes.
     FontDataBuffer(const void* address, size_t size) : address_(address), size_(size) {}
 
-    /// Opens a face of the font; for `index` see FontFace::Open. `data` owns the bytes of this
-    /// buffer, and frees them after the last font that uses them. If it is null, the bytes must
-    /// outlive all fonts that are made from them. Returns false and writes to the log if the bytes
-    /// are not a font that can be drawn, or have no such face.
+    /// Opens a face of the font. `index` is the index of the face in a collection file. Its upper
+    /// 16 bits can choose a named instance of a variable font, as in FontFace::Open. `data` owns
+    /// the bytes of this buffer, and frees them after the last font that uses them. If it is null,
+    /// the bytes must outlive all fonts that are made from them. Returns false and writes to the
+    /// log if the bytes are not a font that can be drawn, or have no such face.
     bool BuildCustomSkTypeface(sk_sp<SkData> data, const std::vector<minikin::FontVariation>& axes,
                                int index);
 

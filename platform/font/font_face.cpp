@@ -43,6 +43,20 @@ std::vector<minikin::FontVariation> ReadAxes(hb_face_t* face, unsigned instance,
     return axes;
 }
 
+/// Creates a HarfBuzz font that measures advances with these settings. It can't change any more, so
+/// any thread may use it.
+hb_font_t* MakeMeasuringFont(hb_face_t* face, const std::vector<minikin::FontVariation>& axes) {
+    hb_font_t* font = hb_font_create(face);
+    hb_font_set_scale(font, ADVANCE_SCALE, ADVANCE_SCALE);
+    std::vector<hb_variation_t> variations;
+    for (const minikin::FontVariation& axis : axes) {
+        variations.push_back({axis.axisTag, axis.value});
+    }
+    hb_font_set_variations(font, variations.data(), variations.size());
+    hb_font_make_immutable(font);
+    return font;
+}
+
 /// Returns a font manager that shares the configuration that fontconfig has read already. Skia's
 /// default one would read it again.
 SkFontMgr& GetSkFontMgr() {
@@ -71,17 +85,8 @@ std::shared_ptr<const FontFace> FontFace::Open(sk_sp<SkData> data, int index,
 
     std::shared_ptr<FontFace> result(new FontFace(std::move(data), faceIndex));
     result->axes_ = ReadAxes(face, namedInstance, axes);
-
-    // This HarfBuzz font measures the advances. Any thread may use it, because it can't change.
-    result->hbFont_.reset(hb_font_create(face));
+    result->hbFont_.reset(MakeMeasuringFont(face, result->axes_));
     hb_face_destroy(face);
-    hb_font_set_scale(result->hbFont_.get(), ADVANCE_SCALE, ADVANCE_SCALE);
-    std::vector<hb_variation_t> variations;
-    for (const minikin::FontVariation& axis : result->axes_) {
-        variations.push_back({axis.axisTag, axis.value});
-    }
-    hb_font_set_variations(result->hbFont_.get(), variations.data(), variations.size());
-    hb_font_make_immutable(result->hbFont_.get());
     return result;
 }
 

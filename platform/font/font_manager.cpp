@@ -19,8 +19,8 @@ using Families = FontManager::Families;
 constexpr int REGULAR = 400;
 constexpr int BOLD = 700;
 
-/// The changes that the host has made to the installed fonts. Names are keys, see
-/// SystemFonts::ToKey.
+/// The changes that the host has made to the installed fonts. Families and aliases are stored by
+/// their keys, which are their names in lower case.
 struct Updates {
     struct Alias {
         std::string key;  // the family that the alias stands for

@@ -97,14 +97,13 @@ TEST(FontManager, EveryStyleHasGlyphsForAllScripts) {
     // One letter of each script, from Latin to Korean.
     const std::u16string text = u"a\u03B1\u0431\u05D0\u0645\u0905\u0E01\u10D0\u4F60\u3042\uAC00";
     for (const char* name : {"sans-serif", "serif", "monospace", "DejaVu Sans"}) {
-        for (const int style : {0, 1, 2, 3}) {  // bit 0: bold, bit 1: italic
-            const int weight = style & 1 ? 700 : 400;
-            const OwnedFont font(FontManager::CreateFont(name, weight, /*italic=*/style >> 1));
+        for (const auto& [weight, italic] : {std::pair(400, 0), {400, 1}, {700, 0}, {700, 1}}) {
+            const OwnedFont font(FontManager::CreateFont(name, weight, italic));
             const minikin::Layout layout = LayOut(*font, text);
             ASSERT_EQ(layout.nGlyphs(), text.size());
             for (size_t i = 0; i < layout.nGlyphs(); ++i) {
                 EXPECT_NE(layout.getGlyphId(i), 0u)
-                    << name << " style " << style << " in " << FileOf(layout, i);
+                    << name << " " << weight << " " << italic << " in " << FileOf(layout, i);
             }
         }
     }
@@ -224,36 +223,67 @@ TEST(FontManager, VariationsChangeVariableFontsOnly) {
     EXPECT_TRUE(fixed->Equal(nullptr));
 }
 
-TEST(FontManager, UpdatesTakeEffectTogetherAndKeepExistingFonts) {
-    const Font* oldFont = FontManager::DEFAULT;
-    const float oldAdvance = LayOut(*oldFont, u"A").getAdvance();
+/// Tests updates by the host, which replace the default family by the box font.
+class FontUpdates : public testing::Test {
+protected:
+    void TearDown() override { UndoUpdate(); }
 
-    // The updates wait for UpdateCompleted.
+    static void UndoUpdate() {
+        FontManager::UpdateFontFamily("sans-serif", {});
+        FontManager::UpdateCompleted();
+    }
+
+    /// The default font before the update.
+    const Font* const installed_ = FontManager::DEFAULT;
+};
+
+TEST_F(FontUpdates, TakeEffectWhenCompleted) {
     FontManager::UpdateFontFamily("Sans-Serif", {Testing::MakeBoxFamily()});
     FontManager::UpdateFontAlias("sans-serif", /*alias=*/"Test Light", /*weight=*/300);
-    EXPECT_EQ(FontManager::DEFAULT, oldFont);
+    EXPECT_EQ(FontManager::DEFAULT, installed_);
     EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::FIXED_FONTS);
 
     FontManager::UpdateCompleted();
     EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), BOX_ADVANCE);
-    EXPECT_EQ(LayOut(*oldFont, u"A").getAdvance(), oldAdvance);
     EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::VARIABLE_FONTS);
-    const OwnedFont light(FontManager::CreateFont("Test Light", /*weight=*/400, /*italic=*/0));
-    EXPECT_EQ(light->GetWeight(), 300);  // the weight of the alias replaces 400
-    EXPECT_EQ(LayOut(*light, u"A").getAdvance(), BOX_ADVANCE);
-    const OwnedFont installed(FontManager::GetSystemDefaultFont("sans-serif"));
-    EXPECT_TRUE(installed->Equal(oldFont));
+}
 
-    // This update takes effect at once, but only for a family with variable fonts.
+TEST_F(FontUpdates, KeepExistingAndInstalledFonts) {
+    const float advance = LayOut(*installed_, u"A").getAdvance();
+    FontManager::UpdateFontFamily("sans-serif", {Testing::MakeBoxFamily()});
+    FontManager::UpdateCompleted();
+    EXPECT_EQ(LayOut(*installed_, u"A").getAdvance(), advance);
+
+    const OwnedFont systemFont(FontManager::GetSystemDefaultFont("sans-serif"));
+    EXPECT_TRUE(systemFont->Equal(installed_));
+}
+
+TEST_F(FontUpdates, AliasReplacesRegularWeight) {
+    FontManager::UpdateFontFamily("sans-serif", {Testing::MakeBoxFamily()});
+    FontManager::UpdateFontAlias("sans-serif", /*alias=*/"Test Light", /*weight=*/300);
+    FontManager::UpdateCompleted();
+    const OwnedFont light(FontManager::CreateFont("Test Light", /*weight=*/400, /*italic=*/0));
+    EXPECT_EQ(light->GetWeight(), 300);
+    EXPECT_EQ(LayOut(*light, u"A").getAdvance(), BOX_ADVANCE);
+}
+
+TEST_F(FontUpdates, ChangeVariableFontsAtOnce) {
+    FontManager::UpdateFontFamily("sans-serif", {Testing::MakeBoxFamily()});
+    FontManager::UpdateCompleted();
     EXPECT_TRUE(
         FontManager::tryUpdateVariableFonts("sans-serif", /*weight=*/900, /*italic=*/false));
     EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), HEAVY_BOX_ADVANCE);
-    EXPECT_FALSE(FontManager::tryUpdateVariableFonts("serif", /*weight=*/900, /*italic=*/false));
 
-    // An empty list undoes the update.
-    FontManager::UpdateFontFamily("sans-serif", {});
+    // This family has no variable fonts.
+    EXPECT_FALSE(FontManager::tryUpdateVariableFonts("serif", /*weight=*/900, /*italic=*/false));
+}
+
+TEST_F(FontUpdates, AreUndoneByEmptyList) {
+    FontManager::UpdateFontFamily("sans-serif", {Testing::MakeBoxFamily()});
     FontManager::UpdateCompleted();
-    EXPECT_TRUE(FontManager::DEFAULT.load()->Equal(oldFont));
+    FontManager::tryUpdateVariableFonts("sans-serif", /*weight=*/900, /*italic=*/false);
+    UndoUpdate();
+    EXPECT_TRUE(FontManager::DEFAULT.load()->Equal(installed_));
 }
 
 TEST(FontManager, ThreadsCanLayOutFirstTextDuringUpdate) {

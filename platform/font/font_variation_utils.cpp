@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <optional>
 #include <string_view>
 
 namespace KIVO::QOR {
@@ -34,6 +35,15 @@ std::string_view TakeTag(std::string_view& setting) {
     return printable ? tag : std::string_view();
 }
 
+/// Returns no value if the text is not exactly one finite number.
+std::optional<float> ParseNumber(std::string_view text) {
+    const char* const end = text.data() + text.size();
+    float value = 0;
+    const auto [parsedEnd, error] = std::from_chars(text.data(), end, value);
+    const bool isNumber = error == std::errc() && parsedEnd == end && std::isfinite(value);
+    return isNumber ? std::optional(value) : std::nullopt;
+}
+
 std::string ToLetters(minikin::AxisTag tag) {
     return {static_cast<char>(tag >> 24), static_cast<char>(tag >> 16), static_cast<char>(tag >> 8),
             static_cast<char>(tag)};
@@ -50,14 +60,9 @@ std::vector<minikin::FontVariation> FontVariationUtils::GetFontVariationAxis(
         start = end + 1;
 
         const std::string_view tag = TakeTag(setting);
-        const std::string_view number = Trim(setting);
-        const char* const numberEnd = number.data() + number.size();
-        float value = 0;
-        const auto [parsedEnd, error] = std::from_chars(number.data(), numberEnd, value);
-        const bool isNumber =
-            error == std::errc() && parsedEnd == numberEnd && std::isfinite(value);
-        if (!tag.empty() && isNumber) {
-            axes.emplace_back(FontVariationAxis::ToTag(tag.data()), value);
+        const std::optional<float> value = ParseNumber(Trim(setting));
+        if (!tag.empty() && value) {
+            axes.emplace_back(FontVariationAxis::ToTag(tag.data()), *value);
         }
     }
     return axes;

@@ -108,6 +108,7 @@ std::shared_ptr<minikin::MinikinFont> QORMinikinFont::createFontWithVariation(
     }
     std::vector<minikin::FontVariation> axes = face->GetAxes();
     axes.insert(axes.end(), variations.begin(), variations.end());  // the later ones win
+    // Not null, because the same face has been opened before.
     std::shared_ptr<const FontFace> varied =
         FontFace::Open(face->GetData(), face->GetIndex(), axes);
     auto info = std::make_shared<CustomFontInfo>(*info_);

@@ -25,8 +25,12 @@ constexpr struct {
     {"ko", "ko"},         {"und-zsye", "und-Zsye"},
 };
 
-/// One language for each script whose letters are spread over several fonts. If two of these
-/// scripts share a character, the fonts of the earlier one have its usual form.
+constexpr const char* ENGLISH = "en";
+
+/// If the default family lacks a character, its companions for these languages are searched first,
+/// in this order: for "ta" (Tamil), that of "Noto Sans" is "Noto Sans Tamil". The list has one
+/// language for each script whose letters are spread over several fonts. If two of these scripts
+/// share a character, the fonts of the earlier one have its usual form.
 constexpr const char* SCRIPT_LANGUAGES[] = {"ar", "he", "hi", "bn", "pa", "gu", "or", "ta",
                                             "te", "kn", "ml", "si", "th", "lo", "hy", "ka"};
 
@@ -85,20 +89,28 @@ void AddCharacters(const FcCharSet* characters, hb_set_t* set) {
     }
 }
 
-/// Creates the pattern with which fontconfig looks for a font for text in `language`. Null stands
-/// for English. The caller destroys the pattern.
-FcPattern* MakePattern(const char* family, const char* language) {
+using OwnedPattern = std::unique_ptr<FcPattern, decltype(&FcPatternDestroy)>;
+
+/// Creates the pattern with which fontconfig looks for a font for text in `language`.
+OwnedPattern MakePattern(const char* family, const char* language) {
     FcPattern* pattern = FcPatternCreate();
     const auto add = [pattern](const char* object, const char* value) {
         FcPatternAddString(pattern, object, reinterpret_cast<const FcChar8*>(value));
     };
     add(FC_FAMILY, family);
-    add(FC_LANG, language ? language : "en");
+    add(FC_LANG, language);
     add(FC_LANG, "und");     // otherwise fontconfig would add the language of the machine
     add(FC_NAMELANG, "en");  // otherwise the fonts would have their names in that language
     FcConfigSubstitute(nullptr, pattern, FcMatchPattern);
     FcDefaultSubstitute(pattern);
-    return pattern;
+    return {pattern, FcPatternDestroy};
+}
+
+/// Returns the face that fontconfig chooses for text in `language`, or null if it finds none.
+OwnedPattern MatchFace(const char* family, const char* language) {
+    FcResult result = FcResultNoMatch;
+    return {FcFontMatch(/*config=*/nullptr, MakePattern(family, language).get(), &result),
+            FcPatternDestroy};
 }
 
 bool SupportsLanguage(FcPattern* face, const char* language) {
@@ -108,21 +120,20 @@ bool SupportsLanguage(FcPattern* face, const char* language) {
                FcLangDifferentLang;
 }
 
-/// Returns the key, which is the name in lower case, of the family that fontconfig chooses for text
-/// in `language`. Returns an empty key if that family does not support the language. If `language`
-/// is null, any family will do.
-std::string ChooseFamily(const char* family, const char* language) {
-    FcPattern* wanted = MakePattern(family, language);
-    FcResult result = FcResultNoMatch;
-    FcPattern* found = FcFontMatch(nullptr, wanted, &result);
-    FcPatternDestroy(wanted);
-    if (!found) {
-        return "";
-    }
-    const bool suits = !language || SupportsLanguage(found, language);
-    const std::string key = suits ? SystemFonts::ToKey(GetString(found, FC_FAMILY)) : "";
-    FcPatternDestroy(found);
-    return key;
+/// Returns the key of the family that fontconfig chooses for a generic name, or an empty key if
+/// there is none.
+std::string ChooseFamily(const char* genericName) {
+    const OwnedPattern face = MatchFace(genericName, ENGLISH);
+    return face ? SystemFonts::ToKey(GetString(face.get(), FC_FAMILY)) : "";
+}
+
+/// Returns the key of the family that fontconfig chooses for text in `language`, or an empty key if
+/// that family does not support the language.
+std::string ChooseFamilyForLanguage(const char* language) {
+    const OwnedPattern face = MatchFace(SystemFonts::SANS_SERIF, language);
+    return face && SupportsLanguage(face.get(), language)
+               ? SystemFonts::ToKey(GetString(face.get(), FC_FAMILY))
+               : "";
 }
 
 /// Returns whether HarfBuzz can read the face. It cannot read bitmap, Type 1 and WOFF fonts.
@@ -187,12 +198,11 @@ SystemFonts& SystemFonts::Get() {
 }
 
 SystemFonts::SystemFonts() {
-    FcPattern* plain = MakePattern(SANS_SERIF, nullptr);
+    const OwnedPattern plain = MakePattern(SANS_SERIF, ENGLISH);
     FcResult result = FcResultNoMatch;
     // Never destroyed: faces_ points to its content.
     const FcFontSet* sorted =
-        FcFontSort(/*config=*/nullptr, plain, /*trim=*/FcFalse, /*csp=*/nullptr, &result);
-    FcPatternDestroy(plain);
+        FcFontSort(/*config=*/nullptr, plain.get(), /*trim=*/FcFalse, /*csp=*/nullptr, &result);
     for (int i = 0; sorted && i < sorted->nfont; ++i) {
         FcPattern* face = sorted->fonts[i];
         if (GetBool(face, FC_VARIABLE)) {
@@ -215,7 +225,7 @@ SystemFonts::SystemFonts() {
 
 void SystemFonts::ReadLocales() {
     for (const auto& [language, locale] : PREFERRED_FOR) {
-        const std::string key = ChooseFamily(SANS_SERIF, language);
+        const std::string key = ChooseFamilyForLanguage(language);
         const auto faces = facesByKey_.find(key);
         if (faces == facesByKey_.end()) {
             continue;
@@ -277,7 +287,7 @@ SystemFonts::Family SystemFonts::FindFamilyLocked(const std::string& key) {
     if (IsGeneric(key)) {
         std::string& chosen = genericFamilies_[key];
         if (chosen.empty()) {
-            chosen = ChooseFamily(key.c_str(), nullptr);
+            chosen = ChooseFamily(key.c_str());
         }
         familyKey = chosen;
     }
@@ -293,12 +303,12 @@ SystemFonts::Family SystemFonts::FindFamilyLocked(const std::string& key) {
 }
 
 std::vector<SystemFonts::Pattern> SystemFonts::OrderForFallback() const {
-    // Fontconfig's order is arbitrary beyond the first few faces. With that order alone, the
-    // letters of one word would come from several fonts.
     if (faces_.empty()) {
         return {};
     }
-    // The companions of "Noto Sans" are "Noto Sans Tamil" and so on.
+    // Fontconfig's order is arbitrary beyond the first few faces. With that order alone, the
+    // letters of one word would come from several fonts. So the companions of the default family
+    // come early: for "Noto Sans" these are "Noto Sans Tamil" and so on.
     const std::string prefix = GetString(faces_.front(), FC_FAMILY) + " ";
     std::vector<Pattern> companions;
     std::copy_if(faces_.begin(), faces_.end(), std::back_inserter(companions),
@@ -312,7 +322,7 @@ std::vector<SystemFonts::Pattern> SystemFonts::OrderForFallback() const {
     // punctuation. The caller ignores the families that it has seen before.
     const auto rest = faces.insert(faces.end(), faces_.begin(), faces_.end());
     std::stable_partition(rest, faces.end(),
-                          [](Pattern face) { return SupportsLanguage(face, "en"); });
+                          [](Pattern face) { return SupportsLanguage(face, ENGLISH); });
     return faces;
 }
 

@@ -55,6 +55,7 @@ private:
     using Pattern = _FcPattern*;  // fontconfig's description of a face
 
     SystemFonts();
+    /// Fills locales_ for the fonts of Chinese, Japanese and Korean, and for that of emoji.
     void ReadLocales();
     std::shared_ptr<const CustomFontInfo> Describe(Pattern face) const;
     Family MakeFamily(const std::vector<Pattern>& faces) const;

@@ -7,6 +7,7 @@ namespace KIVO::Media {
 /// Decodes the first picture of a GIF, only at its full size.
 class GifCodec : public ImageCodec {
 public:
+    /// Returns null if `encoded` is not a GIF.
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
 
     bool Decode(const SkPixmap& pixels) override;

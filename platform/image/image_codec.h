@@ -25,7 +25,7 @@ public:
 
     /// Returns the smallest size that Decode supports and that is at least `wanted`, but never more
     /// than the full size.
-    virtual SkISize GetSampledSize(SkISize) const { return size_; }
+    virtual SkISize GetSampledSize(SkISize /*wanted*/) const { return size_; }
 
     /// Decodes the picture into `pixels`, as premultiplied BGRA. The pixels must have the full size
     /// or one from GetSampledSize, and be transparent before the call. Returns false if the data is

@@ -68,8 +68,8 @@ std::string Chunk(const std::string& name, const std::string& content) {
     return name + LittleEndian(content.size(), 4) + content + std::string(content.size() % 2, '\0');
 }
 
-/// Returns an animation whose only picture is `still`, a square WebP, at (x, y) on a larger square
-/// canvas.
+/// Returns an animation on a square canvas. Its only picture is `still`, a square WebP whose sides
+/// have the length `side`, at (x, y).
 std::string AnimateWebp(const std::string& still, int x, int y, int side, int canvasSide) {
     const std::string picture = still.substr(12);  // without the file's own header
     // The flags 0x12 stand for an animation with transparency.
@@ -84,6 +84,16 @@ std::string AnimateWebp(const std::string& still, int x, int y, int side, int ca
 }
 
 enum class GifKind { OPAQUE, TRANSPARENT, INTERLACED };
+
+/// Returns a row of a GIF with four colours, of which each fills a quarter of the picture.
+std::vector<GifPixelType> RowOfQuarters(int side, int y) {
+    const int half = side / 2;
+    std::vector<GifPixelType> row(side);
+    for (int x = 0; x < side; x++) {
+        row[x] = (y < half ? 0 : 2) + (x < half ? 0 : 1);
+    }
+    return row;
+}
 
 /// Returns a square GIF like the bitmaps of Quarters: red and green at the top, blue and white at
 /// the bottom. For GifKind::TRANSPARENT, the white quarter is transparent.
@@ -109,22 +119,13 @@ std::string QuartersAsGif(int side, GifKind kind) {
     }
     const bool interlaced = kind == GifKind::INTERLACED;
     EGifPutImageDesc(file, 0, 0, side, side, interlaced, nullptr);
-    const int half = side / 2;
-    const auto putRow = [&](int y) {
-        std::vector<GifPixelType> row(side);
-        for (int x = 0; x < side; x++) {
-            // Each quarter of the picture has one of the four colours.
-            row[x] = (y < half ? 0 : 2) + (x < half ? 0 : 1);
-        }
-        EGifPutLine(file, row.data(), side);
-    };
     // An interlaced GIF stores its rows in four passes. Each has a first row and a step.
     const std::vector<std::pair<int, int>> passes =
         interlaced ? std::vector<std::pair<int, int>>{{0, 8}, {4, 8}, {2, 4}, {1, 2}}
                    : std::vector<std::pair<int, int>>{{0, 1}};
     for (const auto& [first, step] : passes) {
         for (int y = first; y < side; y += step) {
-            putRow(y);
+            EGifPutLine(file, RowOfQuarters(side, y).data(), side);
         }
     }
     EGifCloseFile(file, nullptr);
@@ -455,18 +456,20 @@ TEST(ImageCodec, ShrunkPngHasSameAverageColor) {
         }
     }
     // The full size is not averaged.
-    EXPECT_EQ(DecodeSampled(png, {7, 5}).getColor(3, 0), picture.getColor(3, 0));
+    EXPECT_EQ(DecodeSampled(png, picture.dimensions()).getColor(3, 0), picture.getColor(3, 0));
 }
 
-TEST(ImageCodec, IconDecodesPictureThatCoversWantedSize) {
-    // Only the largest picture is opaque. The smaller ones must keep their transparency.
+TEST(ImageCodec, SmallPictureOfIconKeepsTransparencyIfLargestIsOpaque) {
     SkBitmap large = Quarters(48);
     large.setAlphaType(kOpaque_SkAlphaType);
-    const std::string icon = EncodeIco({Quarters(16, SK_ColorTRANSPARENT), Quarters(24), large});
+    const std::string icon = EncodeIco({Quarters(16, SK_ColorTRANSPARENT), large});
     const SkBitmap small = DecodeSampled(icon, {16, 16});
     ASSERT_EQ(small.dimensions(), SkISize::Make(16, 16));
     EXPECT_EQ(small.getColor(12, 12), SK_ColorTRANSPARENT);
+}
 
+TEST(ImageCodec, IconDecodesPictureThatCoversWantedSize) {
+    const std::string icon = EncodeIco({Quarters(16), Quarters(24), Quarters(48)});
     for (int side = 1; side <= 48; side++) {
         EXPECT_GE(DecodeSampled(icon, {side, side}).width(), side);
     }

@@ -32,15 +32,16 @@ struct Decompressor {
 }
 
 /// Called when the library has a warning or a message. If data is missing, the library would fill
-/// the rest of the picture with grey and go on; here, decoding fails instead. Only the end marker
-/// may be missing. But in a picture with several scans or with arithmetic coding, that marker is
-/// the only sign that the picture is complete, so there it is required.
+/// the rest of the picture with grey and go on; here, decoding fails instead.
 void OnMessage(j_common_ptr info, int) {
     const auto jpeg = reinterpret_cast<j_decompress_ptr>(info);
-    const bool dataIsMissing = info->err->msg_code == JWRN_HIT_MARKER;
-    const bool endMarkerIsMissing = info->err->msg_code == JWRN_JPEG_EOF;
-    if (dataIsMissing ||
-        (endMarkerIsMissing && (jpeg->arith_code || jpeg_has_multiple_scans(jpeg)))) {
+    const int message = info->err->msg_code;
+    if (message == JWRN_HIT_MARKER) {  // data is missing
+        Fail(info);
+    }
+    // The end marker may be missing, except where it is the only sign that the picture is complete:
+    // with several scans, or with arithmetic coding.
+    if (message == JWRN_JPEG_EOF && (jpeg->arith_code || jpeg_has_multiple_scans(jpeg))) {
         Fail(info);
     }
 }

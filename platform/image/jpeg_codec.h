@@ -7,6 +7,7 @@ namespace KIVO::Media {
 /// Decodes a JPEG at its full size or at one to seven eighths of it.
 class JpegCodec : public ImageCodec {
 public:
+    /// Returns null if `encoded` is not a JPEG.
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
 
     SkISize GetSampledSize(SkISize wanted) const override;

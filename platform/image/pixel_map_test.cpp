@@ -1,5 +1,7 @@
 #include "platform/image/pixel_map.h"
 
+#include "platform/image/image_source.h"
+
 namespace KIVO::Media {
 
 TEST(PixelMap, StartsWithZerosAndHasNoPadding) {
@@ -24,19 +26,27 @@ TEST(PixelMap, RefusesInvalidSizesAndFormats) {
     }
 }
 
-TEST(PixelMap, WritePixelsStopsAtEndOfPixels) {
-    const std::unique_ptr<PixelMap> map =
-        PixelMap::Create({2, 2, PixelFormat::ALPHA_8, AlphaType::PREMULTIPLIED});
-    constexpr uint32_t SUCCEEDED = 0;
-    const uint8_t source[] = {1, 2, 3, 4, 5, 6};
-    EXPECT_EQ(map->WritePixels(source, 2), SUCCEEDED);
+std::unique_ptr<PixelMap> MakeMapOfFourBytes() {
+    return PixelMap::Create({2, 2, PixelFormat::ALPHA_8, AlphaType::PREMULTIPLIED});
+}
+
+TEST(PixelMap, WritePixelsReplacesOnlyFirstBytes) {
+    const std::unique_ptr<PixelMap> map = MakeMapOfFourBytes();
+    const uint8_t source[] = {1, 2};
+    EXPECT_EQ(map->WritePixels(source, std::size(source)), SUCCESS);
     EXPECT_EQ(std::vector<int>(map->GetPixels(), map->GetPixels() + 4),
               (std::vector<int>{1, 2, 0, 0}));
+}
 
-    // The pixel map has only four bytes.
-    EXPECT_EQ(map->WritePixels(source, 6), SUCCEEDED);
+TEST(PixelMap, WritePixelsStopsAtEndOfPixels) {
+    const std::unique_ptr<PixelMap> map = MakeMapOfFourBytes();
+    const uint8_t source[] = {1, 2, 3, 4, 5, 6};
+    EXPECT_EQ(map->WritePixels(source, std::size(source)), SUCCESS);
     EXPECT_EQ(map->GetPixels()[3], 4);
-    EXPECT_NE(map->WritePixels(nullptr, 4), SUCCEEDED);
+}
+
+TEST(PixelMap, WritePixelsRefusesNull) {
+    EXPECT_NE(MakeMapOfFourBytes()->WritePixels(nullptr, 4), SUCCESS);
 }
 
 }  // namespace KIVO::Media

@@ -15,15 +15,20 @@ namespace KIVO::Media {
 
 namespace {
 
-/// Called when the library fails or png_error() is called. Jumps back to ReadPng without running
+/// Called when the library fails, and by StopReading. Jumps back to ReadPng without running
 /// destructors.
 [[noreturn]] void Stop(png_structp png, const char*) {
     std::longjmp(*static_cast<std::jmp_buf*>(png_get_error_ptr(png)), 1);
 }
 
+/// Lets a callback of ReadPng end the reading early.
+[[noreturn]] void StopReading(png_structp png) {
+    png_error(png, "stopped");
+}
+
 /// Reads a PNG and calls `onHeader` and `onRow` as soon as their bytes have been read, so that the
-/// end of the file may be missing. They get `reader` from png_get_progressive_ptr(), and can stop
-/// the reading with png_error(). Returns false if they have done so, or the library has failed.
+/// end of the file may be missing. They get `reader` from png_get_progressive_ptr(). Returns false
+/// if one of them has called StopReading, or the library has failed.
 bool ReadPng(const SkData& encoded, void* reader, png_progressive_info_ptr onHeader,
              png_progressive_row_ptr onRow) {
     std::jmp_buf stopped;
@@ -46,7 +51,7 @@ bool ReadPng(const SkData& encoded, void* reader, png_progressive_info_ptr onHea
     return true;
 }
 
-/// The header of a PNG. ReadPng fills it if it gets this as `reader` and Read as `onHeader`.
+/// The header of a PNG. ReadPng fills the Header that it gets as `reader`, with Read as `onHeader`.
 struct Header {
     SkISize size = SkISize::MakeEmpty();
     bool opaque = false;
@@ -60,7 +65,7 @@ struct Header {
         header.opaque = (png_get_color_type(png, info) & PNG_COLOR_MASK_ALPHA) == 0 &&
                         png_get_valid(png, info, PNG_INFO_tRNS) == 0;
         header.interlaced = png_get_interlace_type(png, info) != PNG_INTERLACE_NONE;
-        png_error(png, "The rest is for later");
+        StopReading(png);
     }
 };
 
@@ -76,8 +81,8 @@ void Premultiply(png_structp, png_row_infop info, png_bytep row) {
 /// rows; `row` is null if the pass has no pixels in that row.
 using TakeRow = std::function<void(png_structp png, const uint8_t* row, int y)>;
 
-/// Passes the first `count` rows of a PNG to `take`. ReadPng gets this as `reader`, and Begin and
-/// Add as callbacks.
+/// Passes the first `count` rows of a PNG to `take`, when ReadPng gets a Rows as `reader`, with
+/// Begin as `onHeader` and Add as `onRow`.
 struct Rows {
     int count;
     const TakeRow& take;
@@ -101,7 +106,7 @@ struct Rows {
     static void Add(png_structp png, png_bytep row, png_uint_32 y, int pass) {
         Rows& rows = *static_cast<Rows*>(png_get_progressive_ptr(png));
         if (rows.complete) {
-            png_error(png, "Nobody wants the rest");
+            StopReading(png);
         }
         rows.take(png, row, static_cast<int>(y));
         rows.complete = std::cmp_equal(y + 1, rows.count) && pass + 1 == rows.passes;

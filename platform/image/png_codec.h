@@ -8,6 +8,7 @@ namespace KIVO::Media {
 /// of its rows is complete before the last pass.
 class PngCodec : public ImageCodec {
 public:
+    /// Returns null if `encoded` is not a PNG.
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
 
     SkISize GetSampledSize(SkISize wanted) const override;

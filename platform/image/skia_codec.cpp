@@ -21,7 +21,7 @@ bool IsIcon(const SkAndroidCodec& codec) {
 bool HasMemoryFor(SkISize size) {
     const int64_t pixels = int64_t{size.width()} * size.height();
     if (pixels > PixelMap::MAX_BYTE_COUNT / 4) {
-        return false;
+        return false;  // no PixelMap could hold them, with 4 bytes per pixel
     }
     void* memory = sk_malloc_canfail(pixels * 8);
     const bool granted = memory != nullptr;

@@ -52,7 +52,7 @@ bool WebpCodec::Decode(const SkPixmap& pixels) {
     }
     // If the picture covers only a part of the canvas, the rest of `pixels` stays transparent.
     SkPixmap target = pixels;
-    return (CoversAll() || pixels.extractSubset(&target, bounds_)) && Decode(config, target);
+    return (CoversAll() || pixels.extractSubset(&target, bounds_)) && DecodeFrame(config, target);
 }
 
 bool WebpCodec::DecodePart(const SkPixmap& pixels, SkIPoint origin) {
@@ -73,10 +73,10 @@ bool WebpCodec::DecodePart(const SkPixmap& pixels, SkIPoint origin) {
     config.options.crop_top = origin.y() - extraTop;
     config.options.crop_width = part.width();
     config.options.crop_height = part.height();
-    return Decode(config, part.pixmap()) && part.readPixels(pixels, extraLeft, extraTop);
+    return DecodeFrame(config, part.pixmap()) && part.readPixels(pixels, extraLeft, extraTop);
 }
 
-bool WebpCodec::Decode(WebPDecoderConfig& config, const SkPixmap& target) {
+bool WebpCodec::DecodeFrame(WebPDecoderConfig& config, const SkPixmap& target) {
     config.output.colorspace = MODE_bgrA;
     config.output.is_external_memory = 1;
     config.output.u.RGBA.rgba = static_cast<uint8_t*>(target.writable_addr());

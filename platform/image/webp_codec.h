@@ -12,6 +12,7 @@ namespace KIVO::Media {
 /// a part of its canvas, there is only the full size.
 class WebpCodec : public ImageCodec {
 public:
+    /// Returns null if `encoded` is not a complete WebP file.
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
 
     SkISize GetSampledSize(SkISize wanted) const override;
@@ -23,7 +24,7 @@ private:
 
     /// Decodes the first picture into `target`. Their sizes are equal, unless `config` scales the
     /// picture or cuts out a part.
-    bool Decode(WebPDecoderConfig& config, const SkPixmap& target);
+    bool DecodeFrame(WebPDecoderConfig& config, const SkPixmap& target);
     bool CoversAll() const { return bounds_.size() == GetSize(); }
 
     SkIRect bounds_;  // the place of the first picture on the canvas

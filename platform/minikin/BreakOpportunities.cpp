@@ -89,7 +89,7 @@ enum class Place : uint8_t { NONE, ORDINARY, IN_ADDRESS };
 /// Marks the places that ICU finds in the runs of a locale list. Those after hyphens are left to
 /// hyphenation.
 void markPlacesOfLocale(const U16StringPiece& text, const std::vector<MeasuredText::Run>& runs,
-                        uint32_t localeListId, Place* places) {
+                        uint32_t localeListId, std::vector<Place>& places) {
     thread_local LineIterators iterators;
     UBreakIterator* iterator = iterators.getOrCreate(localeListId);
     if (!iterator) {
@@ -110,6 +110,44 @@ void markPlacesOfLocale(const U16StringPiece& text, const std::vector<MeasuredTe
         if (run->paint && run->localeListId == localeListId && run->range.getStart() < offset &&
             !isHyphen(text[offset - 1])) {
             places[offset] = Place::ORDINARY;
+        }
+    }
+}
+
+/// Marks the places between words. For each locale list, ICU reads the whole text.
+void markPlacesBetweenWords(const U16StringPiece& text, const std::vector<MeasuredText::Run>& runs,
+                            std::vector<Place>& places) {
+    std::vector<uint32_t> locales;
+    for (const MeasuredText::Run& run : runs) {
+        if (run.paint &&
+            std::find(locales.begin(), locales.end(), run.localeListId) == locales.end()) {
+            locales.push_back(run.localeListId);
+            markPlacesOfLocale(text, runs, run.localeListId, places);
+        }
+    }
+}
+
+/// Replaces the places that ICU has found inside addresses.
+void markPlacesInAddresses(const U16StringPiece& text, std::vector<Place>& places) {
+    for (const Range& range : findAddresses(text)) {
+        const std::u16string_view address(text.chars() + range.getStart(), range.getLength());
+        for (size_t i = 1; i < address.size(); ++i) {
+            places[range.getStart() + i] =
+                mayBreakAddress(address, i) ? Place::IN_ADDRESS : Place::NONE;
+        }
+    }
+}
+
+/// Allows breaks before and after each run without a paint, but not inside. Such a run stands for
+/// something other than text, such as an image.
+void markPlacesAroundObjects(const U16StringPiece& text, const std::vector<MeasuredText::Run>& runs,
+                             std::vector<Place>& places) {
+    for (const MeasuredText::Run& run : runs) {
+        const Range range = run.range.intersection(Range(0, text.size()));
+        if (!run.paint && !range.isEmpty()) {
+            std::fill_n(&places[range.getStart()], range.getLength(), Place::NONE);
+            places[range.getStart()] = Place::ORDINARY;
+            places[range.getEnd()] = Place::ORDINARY;
         }
     }
 }
@@ -144,34 +182,11 @@ std::vector<Range> findAddresses(const U16StringPiece& piece) {
 
 std::vector<BreakOpportunity> findBreakOpportunities(const U16StringPiece& text,
                                                      const std::vector<MeasuredText::Run>& runs) {
-    // 1. Places between words. For each locale list, ICU reads the whole text.
+    // Each step may replace what the earlier ones have marked.
     std::vector<Place> places(text.size() + 1, Place::NONE);
-    std::vector<uint32_t> locales;
-    for (const MeasuredText::Run& run : runs) {
-        if (run.paint &&
-            std::find(locales.begin(), locales.end(), run.localeListId) == locales.end()) {
-            locales.push_back(run.localeListId);
-            markPlacesOfLocale(text, runs, run.localeListId, places.data());
-        }
-    }
-    // 2. Addresses have other places than those that ICU finds.
-    for (const Range& address : findAddresses(text)) {
-        const std::u16string_view token(text.chars() + address.getStart(), address.getLength());
-        for (size_t i = 1; i < token.size(); ++i) {
-            places[address.getStart() + i] =
-                mayBreakAddress(token, i) ? Place::IN_ADDRESS : Place::NONE;
-        }
-    }
-    // 3. A run without a paint stands for something other than text, such as an image. A line may
-    //    end before and after it, but not inside.
-    for (const MeasuredText::Run& run : runs) {
-        const Range range = run.range.intersection(Range(0, text.size()));
-        if (!run.paint && !range.isEmpty()) {
-            std::fill_n(&places[range.getStart()], range.getLength(), Place::NONE);
-            places[range.getStart()] = Place::ORDINARY;
-            places[range.getEnd()] = Place::ORDINARY;
-        }
-    }
+    markPlacesBetweenWords(text, runs, places);
+    markPlacesInAddresses(text, places);
+    markPlacesAroundObjects(text, runs, places);
     places[text.size()] = Place::ORDINARY;
 
     std::vector<BreakOpportunity> found;

@@ -7,8 +7,8 @@
 
 namespace minikin {
 
-/// A place where a line of a paragraph may end: a BreakOpportunity, or a place that hyphenation or
-/// the breaking of a long word adds.
+/// A place where a line of a paragraph may end. Those between words and inside addresses come from
+/// findBreakOpportunities(). Hyphenation and the breaking of long words add others.
 struct BreakPlace {
     /// Between the letters of a word, at a hyphen, inside an address, or between words. Later kinds
     /// are preferred.
@@ -63,8 +63,9 @@ inline bool fits(double width, double limit) {
     return width <= limit * 1.00001;
 }
 
-/// Breaks the paragraph where all lines together have the lowest cost. The last of `places` is the
-/// end of the text. The text must not have tabs. `balanced` tells BreakStrategy::Balanced from
+/// Breaks the paragraph where all lines together have the lowest cost: empty space at the end of a
+/// line has a cost, and so has a break inside a word or an address. The last of `places` is the end
+/// of the text. The text must not have tabs. `balanced` tells BreakStrategy::Balanced from
 /// HighQuality.
 std::vector<BrokenLine> breakOptimally(const Paragraph& paragraph,
                                        const std::vector<BreakPlace>& places, bool balanced,

@@ -26,7 +26,7 @@ CodePointSet::CodePointSet(const hb_set_t* codePoints) {
                 index = static_cast<uint16_t>(pages_.size());
                 pages_.emplace_back();
             }
-            pages_[index][(codePoint & 0xFF) >> 6] |= uint64_t{1} << (codePoint & 63);
+            pages_[index][wordOf(codePoint)] |= maskOf(codePoint);
         }
     }
 }

@@ -17,13 +17,13 @@ public:
     CodePointSet() = default;
     explicit CodePointSet(const hb_set_t* codePoints);
 
+    /// Returns whether the set contains `codePoint`.
     bool get(uint32_t codePoint) const {
         const uint32_t page = codePoint >> PAGE_SHIFT;
         if (page >= pageIndex_.size()) {
             return false;
         }
-        const uint32_t bit = codePoint & 0xFF;
-        return pages_[pageIndex_[page]][bit >> 6] >> (bit & 63) & 1;
+        return (pages_[pageIndex_[page]][wordOf(codePoint)] & maskOf(codePoint)) != 0;
     }
 
     /// Returns one more than the largest code point in the set; 0 if it is empty.
@@ -35,6 +35,11 @@ public:
 
 private:
     using Page = std::array<uint64_t, 4>;  // one bit for each code point
+
+    /// Returns which of the four numbers of its page has the bit of a code point.
+    static uint32_t wordOf(uint32_t codePoint) { return (codePoint & 0xFF) >> 6; }
+    /// Returns a number in which only the bit of the code point is set.
+    static uint64_t maskOf(uint32_t codePoint) { return uint64_t{1} << (codePoint & 63); }
 
     std::vector<uint16_t> pageIndex_;  // by page, its index in pages_
     std::vector<Page> pages_;          // the first one is empty, and stands for all empty pages

@@ -27,8 +27,8 @@ public:
 
     const std::vector<std::shared_ptr<FontFamily>>& families() const { return families_; }
 
-    /// Returns the indexes of the families that cover some character of `page`, a page of
-    /// CodePointSet.
+    /// Returns the indexes of the families that cover some character of a page. As in CodePointSet,
+    /// page 0 has the characters from 0 to 255, page 1 the next 256, and so on.
     std::span<const uint16_t> familiesOfPage(uint32_t page) const;
 
     /// A number that no other collection of this process has or had.

@@ -17,8 +17,9 @@ namespace minikin {
 /// Fonts of one design in several styles. A family never changes, so any thread may use it.
 class FontFamily {
 public:
-    /// `localeListId` stands for the languages that the fonts are made for; see LocaleList.h. A
-    /// custom fallback is preferred to all families of a collection except the first.
+    /// `localeListId` is the id that registerLocaleList() gives the languages that the fonts are
+    /// made for; 0 for none in particular. A custom fallback is preferred to all families of a
+    /// collection except the first.
     FontFamily(uint32_t localeListId, FamilyVariant variant, std::vector<Font>&& fonts,
                bool isCustomFallback);
 
@@ -48,7 +49,7 @@ public:
     uint32_t localeListId() const { return localeListId_; }
     FamilyVariant variant() const { return variant_; }
     bool isCustomFallback() const { return isCustomFallback_; }
-    /// Returns whether the locales declare a font of colour emoji; see LocaleList.h.
+    /// Returns whether the locales declare a font of colour emoji, as "und-Zsye" does.
     bool isColorEmojiFamily() const { return isColorEmoji_; }
 
     /// Returns a copy whose variable fonts use `variations`. Fonts without any of these axes are

@@ -68,6 +68,8 @@ FontFakery fakeryFor(FontStyle wanted, FontStyle offered) {
 
 }  // namespace
 
+// MinikinRect and MinikinFont ------------------------------------------------------------------
+
 void MinikinRect::join(const MinikinRect& other) {
     if (other.isEmpty()) {
         return;

@@ -9,8 +9,11 @@ namespace minikin {
 /// see as single letters.
 ///
 /// Both functions read a run: the `count` units of `text` from `start`. `offset` counts from the
-/// beginning of `text`. `advances` has the advance width of each unit of the run, or is null if the
-/// widths are not known.
+/// beginning of `text`.
+///
+/// `advances` has the advance width of each unit of the run. A unit with a width starts a glyph, so
+/// the font has not joined it to the letter before. If `advances` is null, only the characters
+/// decide.
 struct GraphemeBreak {
     enum MoveOpt : uint32_t {
         AFTER = 0,        ///< The next cursor position after the offset.

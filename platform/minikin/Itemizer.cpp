@@ -203,8 +203,8 @@ bool Itemizer::isPlain(const U16StringPiece& text, const Range& range) const {
 
 void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
     families_.clear();
-    uint32_t before = 0;  // the last character that needs a glyph, and where it starts
-    uint32_t beforeStart = 0;
+    uint32_t previous = 0;  // the last character that needs a glyph
+    uint32_t previousStart = 0;
     for (uint32_t next = range.getStart(); next < range.getEnd();) {
         const uint32_t start = next;
         uint32_t c;
@@ -212,41 +212,37 @@ void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
         if (needsNoGlyph(c)) {
             continue;
         }
-        const size_t family = continueOrChooseFamily(c, selectorAt(text, next));
+        const uint32_t selector = selectorAt(text, next);
+        const size_t family =
+            continuesLastRun(c, selector) ? families_.back().family : chooseFamily(c, selector);
         if (families_.empty()) {
             // Characters before this one that need no glyph belong to the first run too.
             families_.push_back({range.getStart(), family});
         } else if (family != families_.back().family) {
             // The font of a letter also places its marks. So the letter moves to the family of the
             // mark.
-            const bool movesLetter = modifies(c, before) && covers(family, before);
-            startRun(movesLetter ? beforeStart : start, family);
+            const bool movesLetter = modifies(c, previous) && covers(family, previous);
+            startRun(movesLetter ? previousStart : start, family);
         }
-        before = c;
-        beforeStart = start;
+        previous = c;
+        previousStart = start;
     }
     if (families_.empty()) {
         families_.push_back({range.getStart(), 0});
     }
 }
 
-size_t Itemizer::continueOrChooseFamily(uint32_t codePoint, uint32_t selector) {
-    if (!families_.empty()) {
-        const size_t current = families_.back().family;
-        bool continues = false;
-        if (prefersFontBefore(codePoint)) {
-            const EmojiStyle wanted = emojiStyleFor(selector, EmojiStyle::NONE);
-            continues =
-                wanted == EmojiStyle::NONE || hasStyle(*collection_.families()[current], wanted);
-        } else {
-            // chooseFamily() would return the first family too, but slower.
-            continues = current == 0 && selector == 0 && !isEmojiByDefault(codePoint);
-        }
-        if (continues && covers(current, codePoint)) {
-            return current;
-        }
+bool Itemizer::continuesLastRun(uint32_t codePoint, uint32_t selector) const {
+    if (families_.empty() || !covers(families_.back().family, codePoint)) {
+        return false;
     }
-    return chooseFamily(codePoint, selector);
+    const size_t family = families_.back().family;
+    if (prefersFontBefore(codePoint)) {
+        const EmojiStyle wanted = emojiStyleFor(selector, EmojiStyle::NONE);
+        return wanted == EmojiStyle::NONE || hasStyle(*collection_.families()[family], wanted);
+    }
+    // chooseFamily() would return the first family too, but slower.
+    return family == 0 && selector == 0 && !isEmojiByDefault(codePoint);
 }
 
 void Itemizer::startRun(uint32_t start, size_t family) {
@@ -311,13 +307,13 @@ uint64_t Itemizer::score(size_t family, uint32_t codePoint, uint32_t selector) {
 }
 
 uint32_t Itemizer::localeScore(size_t family) {
-    // The scores are stored plus 1, because 0 stands for one that is not known yet.
     localeScores_.resize(collection_.families().size());
-    if (localeScores_[family] == 0) {
+    std::optional<uint32_t>& known = localeScores_[family];
+    if (!known) {
         const uint32_t offered = collection_.families()[family]->localeListId();
-        localeScores_[family] = scoreLocales(locales_, getLocaleList(offered)) + 1;
+        known = scoreLocales(locales_, getLocaleList(offered));
     }
-    return localeScores_[family] - 1;
+    return *known;
 }
 
 }  // namespace minikin

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "platform/minikin/Locale.h"
@@ -46,9 +47,9 @@ private:
     bool isPlain(const U16StringPiece& text, const Range& range) const;
     /// Fills families_ with the runs of a range.
     void findFamilies(const U16StringPiece& text, const Range& range);
-    /// Returns the family of the last run if the character can continue that run, or else the best
-    /// one.
-    size_t continueOrChooseFamily(uint32_t codePoint, uint32_t selector);
+    /// Returns whether the character can be drawn by the family of the last run, without a search
+    /// for the best one. False if there is no run yet.
+    bool continuesLastRun(uint32_t codePoint, uint32_t selector) const;
     /// Starts a run at `start`. Removes the last run if that leaves it empty, and continues the run
     /// before it if that has the same family.
     void startRun(uint32_t start, size_t family);
@@ -66,10 +67,12 @@ private:
     const MinikinPaint& paint_;
     const FontCollection& collection_;
     const LocaleList& locales_;
-    const FakedFont firstFont_;
+    const FakedFont firstFont_;  // the closest match in the first family
+    /// That of the first locale that asks for text or emoji. A variation selector after a character
+    /// overrides it.
     EmojiStyle emojiStyle_ = EmojiStyle::NONE;
-    std::vector<FamilyRun> families_;     // the runs of the range that is being itemized
-    std::vector<uint32_t> localeScores_;  // by family: the score plus 1, or 0 if not yet known
+    std::vector<FamilyRun> families_;  // the runs of the range that is being itemized
+    std::vector<std::optional<uint32_t>> localeScores_;  // by family; empty if not yet known
 };
 
 }  // namespace minikin

@@ -46,18 +46,25 @@ private:
     double visible_;  // the same without the spaces at the end
 };
 
-std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphenation) {
+bool hasTab(const U16StringPiece& text, const Range& range) {
+    const uint16_t* const end = text.data() + range.getEnd();
+    return std::find(text.data() + range.getStart(), end, '\t') != end;
+}
+
+std::vector<BreakPlace> findPlacesWithoutHyphens(const Paragraph& paragraph) {
     std::vector<BreakPlace> places;
     for (const BreakOpportunity& found :
          findBreakOpportunities(paragraph.text, paragraph.measured.runs())) {
         places.push_back({found.offset, found.inAddress ? Kind::ADDRESS : Kind::WORD});
     }
-    if (!hyphenation) {
-        return places;
-    }
-    // A caller may pass the measurements of another text by mistake. Then a hyphen can lie beyond
-    // the end of this text, or at a word break. Of two places at one offset, set_union takes the
-    // word break.
+    return places;
+}
+
+std::vector<BreakPlace> findPlacesWithHyphens(const Paragraph& paragraph) {
+    // Joins the places between words with those of the hyphens inside words. These lie at different
+    // offsets, unless a caller has passed the measurements of another text by mistake. Then a
+    // hyphen beyond the end of this text is left out, and of two places at one offset, set_union
+    // takes the one between words.
     std::vector<BreakPlace> hyphens;
     for (const MeasuredText::HyphenPoint& point : paragraph.measured.hyphenPoints()) {
         if (point.offset < paragraph.text.size()) {
@@ -65,6 +72,7 @@ std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphena
                 {point.offset, Kind::HYPHEN, point.edit, point.endExtra, point.startExtra});
         }
     }
+    const std::vector<BreakPlace> places = findPlacesWithoutHyphens(paragraph);
     std::vector<BreakPlace> all;
     all.reserve(places.size() + hyphens.size());
     std::set_union(places.begin(), places.end(), hyphens.begin(), hyphens.end(),
@@ -84,6 +92,7 @@ BrokenLine breakBetweenLetters(const Paragraph& paragraph, uint32_t start, doubl
         if (!fitting && line.end > start) {
             break;
         }
+        // If not even the first letter fits, the search goes on to the end of that letter.
         if (end == paragraph.text.size() || paragraph.isLetterStart(end, line.end)) {
             if (!fitting) {
                 meter.advanceTo(end, HUGE_VAL);  // measures the first letter, which is too wide
@@ -102,6 +111,7 @@ std::vector<BrokenLine> breakGreedily(const Paragraph& paragraph,
     double startExtra = 0;
     auto next = places.begin();
     while (next != places.end()) {
+        // 1. Find the best place that fits.
         const double limit = paragraph.limitAt(lines.size());
         LineMeter meter(paragraph, start, startExtra);
         auto best = places.end();
@@ -114,6 +124,7 @@ std::vector<BrokenLine> breakGreedily(const Paragraph& paragraph,
                 line = {place->offset, width, place->edit};
             }
         }
+        // 2. If none fits, break the word between its letters.
         if (best == places.end()) {
             line = breakBetweenLetters(paragraph, start, startExtra, limit);
             startExtra = 0;
@@ -121,6 +132,7 @@ std::vector<BrokenLine> breakGreedily(const Paragraph& paragraph,
             startExtra = best->startExtra;
         }
         lines.push_back(line);
+        // 3. Begin the next line.
         start = line.end;
         while (next != places.end() && next->offset <= start) {
             ++next;
@@ -134,15 +146,14 @@ LineBreakResult describe(const Paragraph& paragraph, const std::vector<BrokenLin
     LineBreakResult result;
     uint32_t start = 0;
     for (const BrokenLine& line : lines) {
-        const uint16_t* const text = paragraph.text.data();
-        const bool hasTab = std::find(text + start, text + line.end, '\t') != text + line.end;
-        const MinikinExtent extent = paragraph.measured.getExtent(Range(start, line.end));
+        const Range range(start, line.end);
+        const MinikinExtent extent = paragraph.measured.getExtent(range);
         result.breakPoints.push_back(static_cast<int>(line.end));
         result.widths.push_back(static_cast<float>(line.width));
         result.ascents.push_back(extent.ascent);
         result.descents.push_back(extent.descent);
         result.flags.push_back(static_cast<int>(line.edit) |
-                               (hasTab ? LineBreakResult::TAB_BIT : 0));
+                               (hasTab(paragraph.text, range) ? LineBreakResult::TAB_BIT : 0));
         start = line.end;
     }
     return result;
@@ -158,16 +169,16 @@ std::vector<BrokenLine> breakParagraph(const Paragraph& paragraph, BreakStrategy
         return {{text.size(), /*width=*/0}};
     }
     // A text without tabs that fits into one line needs no search for places where it may break.
-    const bool hasTab =
-        std::find(text.data(), text.data() + text.size(), '\t') != text.data() + text.size();
+    const bool hasTabs = hasTab(text, Range(0, text.size()));
     LineMeter whole(paragraph, /*start=*/0, /*startExtra=*/0);
-    if (!hasTab && whole.advanceTo(text.size(), paragraph.limitAt(0))) {
+    if (!hasTabs && whole.advanceTo(text.size(), paragraph.limitAt(0))) {
         return {{text.size(), whole.visibleWidth()}};
     }
-    const std::vector<BreakPlace> places =
-        findBreakPlaces(paragraph, frequency != HyphenationFrequency::None);
+    const std::vector<BreakPlace> places = frequency == HyphenationFrequency::None
+                                               ? findPlacesWithoutHyphens(paragraph)
+                                               : findPlacesWithHyphens(paragraph);
     // The width of a tab depends on where its line begins, and breakOptimally needs fixed widths.
-    if (strategy == BreakStrategy::Greedy || hasTab) {
+    if (strategy == BreakStrategy::Greedy || hasTabs) {
         return breakGreedily(paragraph, places);
     }
     return breakOptimally(paragraph, places, strategy == BreakStrategy::Balanced, frequency,

@@ -78,14 +78,19 @@ bool parseLocale(const std::string& tag, Locale* locale) {
     return !locale->name.empty();
 }
 
+std::string withoutOuterSpaces(std::string text) {
+    text.erase(text.find_last_not_of(' ') + 1);
+    text.erase(0, text.find_first_not_of(' '));
+    return text;
+}
+
+/// Reads tags that are separated by commas. Leaves out invalid tags and duplicates.
 LocaleList parseLocales(const std::string& tags) {
     LocaleList list;
     size_t start = 0;
     while (start <= tags.size() && list.size() < MAX_LOCALES) {
         const size_t end = std::min(tags.find(',', start), tags.size());
-        const size_t first = std::min(tags.find_first_not_of(' ', start), end);
-        std::string tag = tags.substr(first, end - first);
-        tag.erase(tag.find_last_not_of(' ') + 1);
+        const std::string tag = withoutOuterSpaces(tags.substr(start, end - start));
         start = end + 1;
         Locale locale;
         if (!parseLocale(tag, &locale)) {

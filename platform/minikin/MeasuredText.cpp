@@ -35,9 +35,10 @@ float measurePart(const U16StringPiece& text, const Range& word, const Range& pa
 
 MinikinExtent MeasuredText::getExtent(const Range& range) const {
     MinikinExtent extent;
-    const Range inText = range.intersection(Range(0, static_cast<uint32_t>(unitExtents_.size())));
+    const Range inText =
+        range.intersection(Range(0, static_cast<uint32_t>(fontExtentOfUnit_.size())));
     for (uint32_t i = inText.getStart(); i < inText.getEnd(); ++i) {
-        const MinikinExtent& unitExtent = extents_[unitExtents_[i]].extent;
+        const MinikinExtent& unitExtent = fontExtents_[fontExtentOfUnit_[i]].extent;
         extent.ascent = std::min(extent.ascent, unitExtent.ascent);
         extent.descent = std::max(extent.descent, unitExtent.descent);
     }
@@ -45,24 +46,8 @@ MinikinExtent MeasuredText::getExtent(const Range& range) const {
 }
 
 void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
-    // 1. Find the entries at the end of extents_ that the runs just before this one have added for
-    //    the same paint. The loop ends at the first entry at the latest, as that has no paint.
-    const size_t oldCount = extents_.size();
-    size_t firstOfPaint = oldCount;
-    while (extents_[firstOfPaint - 1].paint == run.paint.get()) {
-        --firstOfPaint;
-    }
-    const auto findOrAddExtent = [&](const FakedFont& font) {
-        const auto found =
-            std::find_if(extents_.begin() + static_cast<ptrdiff_t>(firstOfPaint), extents_.end(),
-                         [&](const Extent& extent) { return extent.font == font; });
-        const auto index = static_cast<uint32_t>(found - extents_.begin());
-        if (found == extents_.end()) {
-            extents_.push_back({run.paint.get(), font, {}});
-        }
-        return index;
-    };
-    // 2. Store the advance of each unit, and which entry of extents_ belongs to its font.
+    // 1. Store the advance of each unit, and which entry of fontExtents_ belongs to its font.
+    const size_t oldCount = fontExtents_.size();
     visitWords(text, run.range, directionOf(run), *run.paint, StartHyphenEdit::NO_EDIT,
                EndHyphenEdit::NO_EDIT, [&](const Range& part, const Word& word) {
                    const uint32_t start = part.getStart();
@@ -71,19 +56,29 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
                        return;  // invisible: its font does not make the line taller
                    }
                    for (size_t i = 0; i < word.fontRuns.size(); ++i) {
-                       const uint32_t end = i + 1 < word.fontRuns.size()
-                                                ? word.fontRuns[i + 1].start
-                                                : part.getLength();
-                       std::fill(&unitExtents_[start + word.fontRuns[i].start],
-                                 unitExtents_.data() + start + end,
-                                 findOrAddExtent(word.fontRuns[i].font));
+                       const Range units = word.getRangeOfFontRun(i);
+                       std::fill_n(&fontExtentOfUnit_[start + units.getStart()], units.getLength(),
+                                   findOrAddFontExtent(word.fontRuns[i].font, *run.paint));
                    }
                });
-    // 3. Fill the new entries. This waits until now because visitWords() locks the word cache.
-    for (size_t i = oldCount; i < extents_.size(); ++i) {
-        const FakedFont& font = extents_[i].font;
-        font.font->typeface()->GetFontExtent(&extents_[i].extent, *run.paint, font.fakery);
+    // 2. Fill the new entries. A font may take long to find its extent, so this waits until
+    // visitWords() has unlocked the word cache, which other threads need.
+    for (size_t i = oldCount; i < fontExtents_.size(); ++i) {
+        const FakedFont& font = fontExtents_[i].font;
+        font.font->typeface()->GetFontExtent(&fontExtents_[i].extent, *run.paint, font.fakery);
     }
+}
+
+uint32_t MeasuredText::findOrAddFontExtent(const FakedFont& font, const MinikinPaint& paint) {
+    // Neighbouring runs often share a paint, so look through the last entries with this one. The
+    // loop ends at the first entry at the latest, as that has no paint.
+    for (size_t i = fontExtents_.size() - 1; fontExtents_[i].paint == &paint; --i) {
+        if (fontExtents_[i].font == font) {
+            return static_cast<uint32_t>(i);
+        }
+    }
+    fontExtents_.push_back({&paint, font, {}});
+    return static_cast<uint32_t>(fontExtents_.size() - 1);
 }
 
 void MeasuredText::findHyphenPoints(const U16StringPiece& text) {

@@ -47,10 +47,10 @@ public:
 
 private:
     friend class MeasuredTextBuilder;
-    explicit MeasuredText(uint32_t length) : widths(length), unitExtents_(length) {}
+    explicit MeasuredText(uint32_t length) : widths(length), fontExtentOfUnit_(length) {}
 
     /// The extent of a font in the size of a paint.
-    struct Extent {
+    struct FontExtent {
         const MinikinPaint* paint = nullptr;
         FakedFont font;
         MinikinExtent extent;
@@ -58,6 +58,8 @@ private:
 
     /// Sets the widths and extents of the units in a run.
     void measure(const U16StringPiece& text, const Run& run);
+    /// Returns the index in fontExtents_ for a font and a paint. A new entry is empty at first.
+    uint32_t findOrAddFontExtent(const FakedFont& font, const MinikinPaint& paint);
     void findHyphenPoints(const U16StringPiece& text);
     void findHyphenPointsOfWord(const U16StringPiece& text, const Range& word);
     /// Returns the run that covers the unit at `offset`, or null.
@@ -66,8 +68,8 @@ private:
 
     std::vector<Run> runs_;
     std::vector<HyphenPoint> hyphenPoints_;
-    std::vector<Extent> extents_{1};     // the first one is empty, for units without a font
-    std::vector<uint32_t> unitExtents_;  // for each unit, an index into extents_
+    std::vector<FontExtent> fontExtents_{1};  // the first one is empty, for units without a font
+    std::vector<uint32_t> fontExtentOfUnit_;  // for each unit, an index into fontExtents_
 };
 
 /// Collects the runs of a paragraph, in the order of its text, and measures them.

@@ -23,6 +23,8 @@ public:
     size_t end() const { return start_ + count_; }
     float advanceAt(size_t offset) const { return advances_[offset - start_]; }
 
+    /// Returns whether a cluster begins at `offset`, or the run ends there. Units inside a cluster
+    /// have no advance. A control or an image begins a cluster even if it has none.
     bool isClusterStart(size_t offset) const {
         return offset == start_ || offset == end() || advanceAt(offset) != 0 ||
                isControl(text_[offset]) || isControl(text_[offset - 1]) ||
@@ -36,7 +38,8 @@ public:
         return offset;
     }
 
-    bool isBreak(size_t offset) const {
+    /// Returns whether a cursor can stand at `offset`, because it is not inside a letter.
+    bool isBetweenLetters(size_t offset) const {
         return GraphemeBreak::isGraphemeBreak(advances_, text_, start_, count_, offset);
     }
 
@@ -44,7 +47,7 @@ public:
     int countLetters(size_t first, size_t last) const {
         int letters = 1;
         for (size_t offset = first + 1; offset < last; ++offset) {
-            letters += isBreak(offset);
+            letters += isBetweenLetters(offset);
         }
         return letters;
     }
@@ -93,7 +96,7 @@ void getRunAdvances(const float* advances, const uint16_t* text, size_t start, s
         float lettersBefore = 0;
         for (size_t offset = cluster; offset < next; ++offset) {
             positions[offset - start] = clusterX + run.advanceAt(cluster) * lettersBefore / letters;
-            const bool startsLetter = offset == cluster || run.isBreak(offset);
+            const bool startsLetter = offset == cluster || run.isBetweenLetters(offset);
             lettersBefore += startsLetter ? 1.0f : 0.0f;
         }
         clusterX += run.advanceAt(cluster);
@@ -112,7 +115,7 @@ size_t getOffsetForAdvance(const float* advances, const uint16_t* text, size_t s
         const auto letters = static_cast<float>(run.countLetters(cluster, next));
         float lettersBefore = 0;
         for (size_t offset = cluster + 1; offset <= next; ++offset) {
-            if (!run.isBreak(offset)) {
+            if (!run.isBetweenLetters(offset)) {
                 continue;
             }
             ++lettersBefore;

@@ -41,7 +41,8 @@ struct MinikinExtent {
 /// that text is measured with the same settings that it is drawn with.
 ///
 /// Several threads call a font at the same time. Text layout caches the results, so the same
-/// arguments must always give the same result, whatever the word spacing of the paint.
+/// arguments must always give the same result. The word spacing of the paint must not change it:
+/// text layout adds that to the cached words.
 class MinikinFont {
 public:
     /// No two faces that exist at the same time may have the same `uniqueId`.

@@ -19,11 +19,11 @@ struct MinikinPaint {
 
     float size = 0;  ///< Pixels.
     float scaleX = 1;
-    float skewX = 0;          ///< Negative values lean to the right.
-    float letterSpacing = 0;  ///< In ems of `size * scaleX`; half on either side of each letter.
-    float wordSpacing = 0;    ///< Pixels, added to each U+0020.
-    uint32_t fontFlags = 0;   ///< Only passed on to MinikinFont.
-    uint32_t localeListId = 0;
+    float skewX = 0;            ///< Negative values lean to the right.
+    float letterSpacing = 0;    ///< In ems of `size * scaleX`; half on either side of each letter.
+    float wordSpacing = 0;      ///< Pixels, added to each U+0020.
+    uint32_t fontFlags = 0;     ///< Only passed on to MinikinFont.
+    uint32_t localeListId = 0;  ///< From registerLocaleList(), or 0 for none.
     FontStyle fontStyle;
     FamilyVariant familyVariant = FamilyVariant::DEFAULT;
     /// OpenType features, separated by commas: "smcp, liga=0". Invalid entries are ignored.

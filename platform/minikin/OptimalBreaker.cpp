@@ -13,7 +13,8 @@ constexpr double OVERFULL_COST = 1e12;   // of a line that is too wide
 constexpr double LETTER_PENALTY = 1e10;  // for a break inside a word without a hyphen
 /// A line of this width or more takes all the rest of the text.
 constexpr double UNLIMITED_WIDTH = 1e9;
-/// A way to a node is followed only if it has at most so many lines more than the shortest one.
+/// A way to a node is followed only if it has at most this many lines more than the way with the
+/// fewest lines.
 constexpr size_t SPARE_LINES = 8;
 
 /// Finds the lines that cost least together. A line costs the square of the space that it leaves
@@ -39,10 +40,7 @@ public:
         addNodes(places);
         nodes_[0].ways.push_back({});
         for (size_t from = 0; from + 1 < nodes_.size(); ++from) {
-            size_t fewest = std::numeric_limits<size_t>::max();
-            for (const Way& way : nodes_[from].ways) {
-                fewest = std::min(fewest, way.lines);
-            }
+            const size_t fewest = countFewestLines(nodes_[from]);
             for (size_t i = 0; i < nodes_[from].ways.size(); ++i) {
                 if (nodes_[from].ways[i].lines <= fewest + SPARE_LINES) {
                     addLinesFrom(from, i);
@@ -77,6 +75,13 @@ private:
         Sums sums;
         double penalty = 0;  // for a line that ends here
         std::vector<Way> ways;
+    };
+
+    /// A line between two nodes. Widths are in pixels.
+    struct Line {
+        double widthWithoutHyphen;
+        double width;
+        double shrink;  // how much narrower the spaces can become
     };
 
     /// Reads the widths of all lines, of which the text has at most one for each unit. Equal widths
@@ -150,49 +155,64 @@ private:
         }
     }
 
+    /// Returns the lowest number of lines with which a way leads to the node.
+    static size_t countFewestLines(const Node& node) {
+        size_t fewest = std::numeric_limits<size_t>::max();
+        for (const Way& way : node.ways) {
+            fewest = std::min(fewest, way.lines);
+        }
+        return fewest;
+    }
+
     /// Adds a way to each node where a line can end that continues the given way to `from`.
     void addLinesFrom(size_t from, size_t wayIndex) {
-        const Node& start = nodes_[from];
-        const Way way = start.ways[wayIndex];
+        const Way way = nodes_[from].ways[wayIndex];
         const double limit = limits_[way.lines];
         const size_t last = nodes_.size() - 1;
-        const size_t next = limit < UNLIMITED_WIDTH ? from + 1 : last;
-        for (size_t to = next; to <= last; ++to) {
-            Node& end = nodes_[to];
-            const double widthWithoutHyphen =
-                std::max(end.sums.visible - start.sums.all, 0.0) + start.place.startExtra;
-            const double width = widthWithoutHyphen + end.place.endExtra;
-            // The spaces of a justified line can become a third narrower, except in the last line.
-            const double shrink =
-                justified_ && to != last
-                    ? std::max(end.sums.visibleSpaces - start.sums.spaces, 0.0) / 3
-                    : 0;
-            // Only the shortest possible line may be too wide. If just the hyphen of a line has no
-            // room, a longer line may still fit without one.
-            if (to > next && !fits(widthWithoutHyphen, limit + shrink)) {
+        const size_t nearest = limit < UNLIMITED_WIDTH ? from + 1 : last;
+        for (size_t to = nearest; to <= last; ++to) {
+            const Line line = measureLine(from, to);
+            const bool mustFit = to > nearest;  // only the shortest possible line may be too wide
+            if (mustFit && !fits(line.widthWithoutHyphen, limit + line.shrink)) {
                 break;
             }
-            if (to > next && !fits(width, limit + shrink)) {
-                continue;
+            if (mustFit && !fits(line.width, limit + line.shrink)) {
+                continue;  // just the hyphen has no room: a longer line may fit without one
             }
-            // The last line may be short, unless the lines are balanced. But it should not start
-            // with the rest of a broken word.
-            const bool mayBeShort = to == last && (!balanced_ || limit >= UNLIMITED_WIDTH);
-            const double cost = mayBeShort && fits(width, limit) ? 4 * start.penalty
-                                                                 : lineCost(width, limit, shrink);
-            addWay(&end, {std::min(way.lines + 1, limits_.size() - 1),
-                          way.cost + cost + end.penalty + linePenalty_, from, wayIndex, width});
+            Node& end = nodes_[to];
+            const double cost = lineCost(line, limit, nodes_[from], /*isLast=*/to == last);
+            addWay(&end,
+                   {std::min(way.lines + 1, limits_.size() - 1),
+                    way.cost + cost + end.penalty + linePenalty_, from, wayIndex, line.width});
         }
     }
 
-    /// `shrink` is the width that the spaces of a justified line can give up. That costs more than
-    /// stretching them.
-    static double lineCost(double width, double limit, double shrink) {
-        const double left = limit - width;
-        if (fits(width, limit)) {
-            return left > 0 ? left * left : 0;
+    Line measureLine(size_t from, size_t to) const {
+        const Node& start = nodes_[from];
+        const Node& end = nodes_[to];
+        const double widthWithoutHyphen =
+            std::max(end.sums.visible - start.sums.all, 0.0) + start.place.startExtra;
+        // The spaces of a justified line can become a third narrower, except in the last line.
+        const bool canShrink = justified_ && to != nodes_.size() - 1;
+        const double spaces = std::max(end.sums.visibleSpaces - start.sums.spaces, 0.0);
+        return {widthWithoutHyphen, widthWithoutHyphen + end.place.endExtra,
+                canShrink ? spaces / 3 : 0};
+    }
+
+    double lineCost(const Line& line, double limit, const Node& start, bool isLast) const {
+        const double emptyWidth = limit - line.width;  // negative if the line is too wide
+        if (!fits(line.width, limit)) {
+            // Narrower spaces cost more than wider ones.
+            return fits(line.width, limit + line.shrink) ? 4 * emptyWidth * emptyWidth
+                                                         : OVERFULL_COST;
         }
-        return fits(width, limit + shrink) ? 4 * left * left : OVERFULL_COST;
+        // The last line may be short, unless the lines are balanced. But it should not start with
+        // the rest of a broken word.
+        const bool mayBeShort = isLast && (!balanced_ || limit >= UNLIMITED_WIDTH);
+        if (mayBeShort) {
+            return 4 * start.penalty;
+        }
+        return emptyWidth > 0 ? emptyWidth * emptyWidth : 0;
     }
 
     static void addWay(Node* node, const Way& way) {

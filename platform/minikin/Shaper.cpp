@@ -68,7 +68,7 @@ bool allowsLetterSpacing(hb_script_t script) {
 }
 
 std::vector<hb_feature_t> parseFeatures(const MinikinPaint& paint) {
-    // HarfBuzz uses the later of two settings for a feature, so those of the paint win.
+    // Of two settings for a feature, HarfBuzz uses the later one. So those of the paint come last.
     std::vector<hb_feature_t> features;
     if (std::abs(paint.letterSpacing) > MAX_LIGATURE_SPACING) {
         for (const hb_tag_t tag : {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g')}) {
@@ -90,7 +90,7 @@ std::vector<hb_feature_t> parseFeatures(const MinikinPaint& paint) {
 }
 
 /// Returns `hyphen`, or a plainer hyphen if the font lacks it.
-uint32_t hyphenOf(const Font& font, uint32_t hyphen) {
+uint32_t chooseHyphen(const Font& font, uint32_t hyphen) {
     for (const uint32_t candidate : {hyphen, HYPHEN}) {
         if (font.hasGlyph(candidate)) {
             return candidate;
@@ -102,13 +102,13 @@ uint32_t hyphenOf(const Font& font, uint32_t hyphen) {
 uint32_t hyphenOf(const Font& font, EndHyphenEdit edit) {
     switch (edit) {
         case EndHyphenEdit::INSERT_ARMENIAN_HYPHEN:
-            return hyphenOf(font, 0x058A);
+            return chooseHyphen(font, 0x058A);
         case EndHyphenEdit::INSERT_MAQAF:
-            return hyphenOf(font, 0x05BE);
+            return chooseHyphen(font, 0x05BE);
         case EndHyphenEdit::INSERT_UCAS_HYPHEN:
-            return hyphenOf(font, 0x1400);
+            return chooseHyphen(font, 0x1400);
         default:
-            return hyphenOf(font, HYPHEN);
+            return chooseHyphen(font, HYPHEN);
     }
 }
 
@@ -183,11 +183,10 @@ void Shaper::shape(const WordPart& part, Word* word) {
 
 void Shaper::splitIntoRuns(const WordPart& part, const Word& word) {
     runs_.clear();
+    const uint32_t partStart = part.range.getStart();
     for (size_t i = 0; i < word.fontRuns.size(); ++i) {
-        const uint32_t end =
-            i + 1 < word.fontRuns.size() ? word.fontRuns[i + 1].start : part.range.getLength();
-        const uint32_t start = part.range.getStart();
-        splitByScript(part.text, Range(start + word.fontRuns[i].start, start + end),
+        const Range units = word.getRangeOfFontRun(i);
+        splitByScript(part.text, Range(partStart + units.getStart(), partStart + units.getEnd()),
                       static_cast<uint32_t>(i));
     }
 }
@@ -229,40 +228,43 @@ void Shaper::shapeRun(const WordPart& part, const Run& run, Word* word) {
 }
 
 void Shaper::fillBuffer(const WordPart& part, const Run& run, const Font& font) {
-    const U16StringPiece& text = part.text;
     const uint32_t start = run.range.getStart();
-    uint32_t end = run.range.getEnd();
-    const bool isFirst = start == part.range.getStart();
-    const EndHyphenEdit endEdit =
-        end == part.range.getEnd() ? part.endEdit : EndHyphenEdit::NO_EDIT;
+    const uint32_t end = run.range.getEnd();
+    uint32_t lastCharacter = end;
+    U16_BACK_1(part.text, start, lastCharacter);  // moves it to the start of the last character
 
+    // 1. What hyphenation puts before the first run of the part.
+    const bool isFirst = start == part.range.getStart();
     if (isFirst && part.startEdit == StartHyphenEdit::INSERT_HYPHEN) {
-        hb_buffer_add(buffer_, hyphenOf(font, HYPHEN), start);
+        hb_buffer_add(buffer_, chooseHyphen(font, HYPHEN), start);
     } else if (isFirst && part.startEdit == StartHyphenEdit::INSERT_ZWJ) {
         hb_buffer_add(buffer_, ZERO_WIDTH_JOINER, start);
     }
 
-    uint32_t lastCharacter = end;
-    U16_BACK_1(text, start, lastCharacter);  // moves it to the start of the last character
-    if (endEdit == EndHyphenEdit::REPLACE_WITH_HYPHEN) {
-        end = lastCharacter;
-    }
-    if (end > start && isControl(text[start]) && !font.hasGlyph(text[start])) {
-        // A control is the only character of its word. As the font lacks it, it would show a box.
-        // A space takes the place of a tab; other controls are left out.
-        if (text[start] == '\t') {
-            hb_buffer_add(buffer_, ' ', start);
-        }
-    } else {
-        hb_buffer_add_utf16(buffer_, text.data(), static_cast<int>(text.size()), start,
-                            static_cast<int>(end - start));
-    }
+    // 2. The text. A hyphen may replace its last character.
+    const EndHyphenEdit endEdit =
+        end == part.range.getEnd() ? part.endEdit : EndHyphenEdit::NO_EDIT;
+    const bool isLastReplaced = endEdit == EndHyphenEdit::REPLACE_WITH_HYPHEN;
+    addText(part.text, Range(start, isLastReplaced ? lastCharacter : end), font);
 
+    // 3. What hyphenation puts after the last run.
     if (endEdit == EndHyphenEdit::INSERT_ZWJ_AND_HYPHEN) {
         hb_buffer_add(buffer_, ZERO_WIDTH_JOINER, lastCharacter);
     }
     if (endEdit != EndHyphenEdit::NO_EDIT) {
         hb_buffer_add(buffer_, hyphenOf(font, endEdit), lastCharacter);
+    }
+}
+
+void Shaper::addText(const U16StringPiece& text, const Range& range, const Font& font) {
+    const uint32_t start = range.getStart();
+    const bool isMissingControl =
+        !range.isEmpty() && isControl(text[start]) && !font.hasGlyph(text[start]);
+    if (!isMissingControl) {
+        hb_buffer_add_utf16(buffer_, text.data(), static_cast<int>(text.size()), start,
+                            static_cast<int>(range.getLength()));
+    } else if (text[start] == '\t') {
+        hb_buffer_add(buffer_, ' ', start);
     }
 }
 

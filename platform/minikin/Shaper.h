@@ -81,6 +81,10 @@ private:
     void shapeRun(const WordPart& part, const Run& run, Word* word);
     /// Writes the text of a run and its hyphens to buffer_.
     void fillBuffer(const WordPart& part, const Run& run, const Font& font);
+    /// Writes the text of a range to buffer_. A control is the only character of its word. If the
+    /// font lacks it, which would show a box, it is left out, or replaced by a space if it is a
+    /// tab.
+    void addText(const U16StringPiece& text, const Range& range, const Font& font);
     /// Moves the shaped glyphs from buffer_ to the end of `word`, and adds the letter spacing.
     void addGlyphs(const WordPart& part, const Run& run, Word* word);
     ScaledFont& scaledFont(const FakedFont& font);

@@ -24,8 +24,8 @@ std::u16string wordOf(int number) {
 }
 
 // Nothing has used these fonts before, so all threads open them at the same time. A variation
-// selector follows each "hyphenation", so the threads also read the selectors of the fonts. There
-// are more words than the cache holds.
+// selector follows each "hyphenation", so the threads also look for the variations that the fonts
+// have. There are more words than the cache holds.
 TEST(Threads, LayOutTextAtTheSameTime) {
     const auto fonts = std::make_shared<FontCollection>(
         std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")}, "en"),

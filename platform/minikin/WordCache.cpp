@@ -109,7 +109,9 @@ const Word* WordCache::find(const WordKey& key, const U16StringPiece& text) {
              !std::equal(text.data(), text.data() + text.size(), place.entry->text.data()))) {
             continue;
         }
-        if (added_ - place.usedAt > MAX_WORDS / 2) {  // newer words need not move to stay cached
+        // A word stays cached if it moves to the front in time. Soon after its last move, that is
+        // not needed yet.
+        if (added_ - place.usedAt > MAX_WORDS / 2) {
             moveToFront(i);
         }
         return &place.entry->word;

@@ -30,14 +30,22 @@ struct Word {
         float advance;
     };
 
+    /// Returns the units of a font run, counted like `advances`. A run ends where the next begins.
+    Range getRangeOfFontRun(size_t index) const {
+        const size_t next = index + 1;
+        return {fontRuns[index].start, next < fontRuns.size()
+                                           ? fontRuns[next].start
+                                           : static_cast<uint32_t>(advances.size())};
+    }
+
     float advance = 0;
     std::vector<float> advances;    ///< One for each UTF-16 unit, in the order of the text.
     std::vector<FontRun> fontRuns;  ///< In the order of the text.
     std::vector<Glyph> glyphs;
 };
 
-/// The part of a word that is to be shaped, mostly all of it. The rest of the word affects how the
-/// letters at the ends of the part are joined.
+/// The part of a word that is to be shaped: usually the whole word. If it is less, the rest of the
+/// word still affects how the letters at the ends of the part are joined.
 struct WordPart {
     U16StringPiece text;  ///< Of the whole word.
     Range range;          ///< Of the part. Counts from the start of the word.

@@ -16,9 +16,9 @@ AccessibilityClient* AccessibilityClient::GetInstance() {
 AccessibilityClient::AccessibilityClient()
     : dispatcher_([this](const BarrierfreeEvent& event) { SendBarrierfreeSyncEvent(event); }) {
     // The service sends its requests to the BarrierfreeAbilityClient, which calls these functions.
-    BarrierfreeAbilityClient& requests = BarrierfreeAbilityClient::GetInstance();
-    requests.fillNodeInfo = std::bind_front(&AccessibilityClient::FillBarrierfreeNodeInfo, this);
-    requests.performAction = std::bind_front(&AccessibilityClient::PerformBarrierfreeAction, this);
+    BarrierfreeAbilityClient& receiver = BarrierfreeAbilityClient::GetInstance();
+    receiver.fillNodeInfo = std::bind_front(&AccessibilityClient::FillBarrierfreeNodeInfo, this);
+    receiver.performAction = std::bind_front(&AccessibilityClient::PerformBarrierfreeAction, this);
     LogDebug("BF:Client");
 }
 

@@ -164,16 +164,22 @@ TEST_F(AccessibilityTest, DisabledSubtreeSendsOnlyForcedAndPostedEvents) {
     EXPECT_EQ(TakeSentTypes(), std::vector<int>{Event::SCROLLED});
 }
 
-TEST_F(AccessibilityTest, RemovalCancelsPostedEventsButNotAnnouncements) {
+TEST_F(AccessibilityTest, RemovalCancelsPostedEvents) {
     Enable();
     inner_.PostBarrierfreeEvent(Event::SCROLLED, 1);  // in 1 ns
+    middle_.RemoveComponent(&inner_);
+    middle_.AddComponent(&inner_);
+    Advance(1ms);
+    EXPECT_TRUE(TakeSentEvents().empty());
+}
+
+TEST_F(AccessibilityTest, ComponentOutsideSceneSendsOnlyAnnouncements) {
+    Enable();
     middle_.RemoveComponent(&inner_);
     const std::string log =
         CaptureLog([&] { inner_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/true); });
     EXPECT_NE(log.find("type(0x1) skip"), std::string::npos);  // CLICKED
     inner_.AnnounceAccessibility(L"news");
-    middle_.AddComponent(&inner_);
-    Advance(1ms);
     const std::vector<Event> sent = TakeSentEvents();
     ASSERT_EQ(sent.size(), 1U);
     EXPECT_EQ(sent[0].type, Event::ANNOUNCEMENT);
@@ -182,6 +188,7 @@ TEST_F(AccessibilityTest, RemovalCancelsPostedEventsButNotAnnouncements) {
 
 TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
     Enable(AccessibilityClient::COMMON_DIALOG);
+    // The host sends the type HOST_TOAST, and the service gets TOAST.
     outer_.SendBarrierfreeEvent(Event::HOST_TOAST, /*force=*/false);
     const Event toast = TakeSentEvents().at(0);
     EXPECT_EQ(toast.type, Event::TOAST);
@@ -200,7 +207,7 @@ TEST_F(AccessibilityTest, TextChangeAfterToastIsNotToast) {
     TakeSentEvents();
     EXPECT_TRUE(outer_.WasLastBarrierfreeEventToast());
 
-    // A text component creates this event by itself.
+    // A text component sends a ready event like this one, and not only its type.
     auto textChange = std::make_unique<Event>();
     textChange->type = Event::TEXT_CHANGED;
     outer_.SendBarrierfreeEvent(textChange, /*force=*/false);
@@ -231,33 +238,44 @@ TEST_F(AccessibilityTest, NodeInfoDescribesComponentAndVisibleChildren) {
     EXPECT_FALSE(info.longClickable);  // has no callback
 }
 
-TEST_F(AccessibilityTest, NodeInfoNeedsUiThreadAndKnownId) {
+TEST_F(AccessibilityTest, NodeInfoIsRefusedOnOtherThread) {
     Enable();
     BarrierfreeNodeInfo info;
     info.componentId = middle_.GetBarrierfreeComponentId();
     std::thread([&] { EXPECT_FALSE(client_.FillBarrierfreeNodeInfo(info)); }).join();
+}
+
+TEST_F(AccessibilityTest, NodeInfoIsRefusedForUnknownId) {
+    Enable();
+    BarrierfreeNodeInfo info;
     info.componentId = -7;  // no component has this id
     EXPECT_FALSE(client_.FillBarrierfreeNodeInfo(info));
 }
 
-TEST_F(AccessibilityTest, DelegateReplacesEventTextsAndNodeInfo) {
-    struct Provider : BarrierfreeNodeProvider {
-        void FillBarrierfreeNodeInfo(int, BarrierfreeNodeInfo& info) override {
-            info.name = L"own";
-        }
-    };
+TEST_F(AccessibilityTest, DelegateCanEndCollectionOfTexts) {
     struct Delegate : BarrierfreeDelegate {
-        /// Adds no text, and ends the search for texts.
         bool DispatchBarrierfreeEvent(UIComponent&, Event&) override { return true; }
-        std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent&) override {
-            return std::make_shared<Provider>();
-        }
     };
     Enable();
     Add<Labelled>(outer_, {0, 0, 5, 5}, L"after");
     middle_.SetBarrierfreeDelegate(std::make_shared<Delegate>());
     outer_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
     EXPECT_EQ(TakeSentEvents().at(0).text, std::vector<std::wstring>{L"outer"});
+}
+
+TEST_F(AccessibilityTest, DelegateReplacesNodeInfo) {
+    struct Provider : BarrierfreeNodeProvider {
+        void FillBarrierfreeNodeInfo(int, BarrierfreeNodeInfo& info) override {
+            info.name = L"own";
+        }
+    };
+    struct Delegate : BarrierfreeDelegate {
+        std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent&) override {
+            return std::make_shared<Provider>();
+        }
+    };
+    Enable();
+    middle_.SetBarrierfreeDelegate(std::make_shared<Delegate>());
     BarrierfreeNodeInfo info;
     middle_.FillBarrierfreeNodeInfo(info);
     EXPECT_EQ(info.name, L"own");
@@ -270,12 +288,16 @@ TEST_F(AccessibilityTest, HidingFocusedComponentIsReported) {
     EXPECT_EQ(TakeSentTypes(), std::vector<int>{Event::BARRIERFREE_FOCUS_CLEARED});
 }
 
+TEST_F(AccessibilityTest, UnknownActionsAndComponentsAreRefused) {
+    Enable();
+    constexpr int UNKNOWN_ACTION = 1;
+    EXPECT_FALSE(Perform(inner_.GetBarrierfreeComponentId(), UNKNOWN_ACTION));
+    EXPECT_FALSE(Perform(AccessibilityClient::NO_COMPONENT_ID, BarrierfreeAction::SET_FOCUS));
+}
+
 TEST_F(AccessibilityTest, ServiceSetsAndClearsItsFocus) {
     Enable();
     const int id = inner_.GetBarrierfreeComponentId();
-    constexpr int UNKNOWN_ACTION = 1;
-    EXPECT_FALSE(Perform(id, UNKNOWN_ACTION));
-    EXPECT_FALSE(Perform(AccessibilityClient::NO_COMPONENT_ID, BarrierfreeAction::SET_FOCUS));
     EXPECT_TRUE(Perform(id, BarrierfreeAction::SET_FOCUS));
     // Is accepted, but does nothing: inner_ has the focus, not the root.
     EXPECT_TRUE(Perform(ROOT_ID, BarrierfreeAction::CLEAR_FOCUS));

@@ -11,7 +11,8 @@
 
 namespace KIVO::QOR {
 
-/// Delivers events in their order on its own thread, which the first event starts.
+/// Delivers the events of AccessibilityClient in their order on its own thread, so that the UI
+/// thread need not wait for the accessibility service. The first event starts the thread.
 class AccessibilityDispatcher {
 public:
     explicit AccessibilityDispatcher(std::function<void(const BarrierfreeEvent&)> deliver)

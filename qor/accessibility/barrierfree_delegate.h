@@ -25,13 +25,22 @@ class BarrierfreeDelegate {
 public:
     virtual ~BarrierfreeDelegate() = default;
 
+    /// Completes and sends an event of the component. Takes the event over if it is sent.
     virtual void SendBarrierfreeEvent(UIComponent& component,
                                       std::unique_ptr<BarrierfreeEvent>& event);
+    /// Describes the component in the event.
     virtual void InitBarrierfreeEvent(UIComponent& component, BarrierfreeEvent& event);
+    /// Adds the texts of the component, and of those below it, to the event. Returns true to stop
+    /// collecting texts.
     virtual bool DispatchBarrierfreeEvent(UIComponent& component, BarrierfreeEvent& event);
+    /// Adds only the component's own texts.
     virtual void FillDispatchBarrierfreeEvent(UIComponent& component, BarrierfreeEvent& event);
+    /// Describes the component itself in `info`.
     virtual void InitBarrierfreeNodeInfo(UIComponent& component, BarrierfreeNodeInfo& info);
+    /// Performs an action that the service has requested. Returns false for an unknown action.
     virtual bool PerformBarrierfreeAction(UIComponent& component, BarrierfreeAction& action);
+    /// Called when the service asks for a description. By default, this comes from the node
+    /// provider or, if there is none, from InitBarrierfreeNodeInfo.
     virtual void FillBarrierfreeNodeInfo(UIComponent& component, BarrierfreeNodeInfo& info);
     /// Returns null by default: the component describes itself.
     virtual std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(

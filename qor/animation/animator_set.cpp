@@ -22,8 +22,8 @@ bool IsRunningOrPaused(const Animator& animator) {
 
 /// A group of animators that play together. Each time that they play is a round. A round is over
 /// when every member has stopped or been destroyed.
-class AnimatorSet::Group : public OnDestroyListener<Animator>,
-                           public std::enable_shared_from_this<Group> {
+class AnimatorSet::AnimatorParallel : public OnDestroyListener<Animator>,
+                                      public std::enable_shared_from_this<AnimatorParallel> {
 public:
     void Add(Animator* animator) {
         entries_.push_back({animator, /*isNull=*/animator == nullptr, /*pending=*/nullptr});
@@ -66,7 +66,7 @@ public:
             StartEntry(i, set);
         }
         if (round != round_) {
-            return false;
+            return false;  // the set no longer waits for this round
         }
         waitingSet_ = pendingCount_ > 0 ? &set : nullptr;
         return pendingCount_ == 0;
@@ -119,7 +119,7 @@ private:
             return;
         }
         entries_[index].pending = member->AddStopListener([link = weak_from_this(), index] {
-            if (const std::shared_ptr<Group> group = link.lock()) {
+            if (const std::shared_ptr<AnimatorParallel> group = link.lock()) {
                 group->Finish(index);
             }
         });
@@ -175,7 +175,7 @@ void AnimatorSet::AddParallelAnimators(const std::vector<Animator*>& animators) 
         LogDebug("AnimatorSet::AddParallelAnimators failed! AnimatorSet has started.");
         return;
     }
-    auto group = std::make_shared<Group>();
+    auto group = std::make_shared<AnimatorParallel>();
     for (Animator* animator : animators) {
         const auto* set = dynamic_cast<const AnimatorSet*>(animator);
         if (set != nullptr && set->Contains(*this)) {
@@ -292,31 +292,34 @@ void AnimatorSet::Advance() {
             advanceDue_ = true;  // Resume goes on from here
             return;
         }
-
-        // Start the next group.
         if (!iterationIsOver) {
             iterationBeganHere |= nextGroup_ == 0;
-            const std::shared_ptr<Group> group = groups_[nextGroup_++];
-            currentGroup_ = group;
-            if (!group->Start(*this)) {
-                return;  // if the group still plays, it calls Advance at its end
+            if (!StartNextGroup()) {
+                return;
             }
-            continue;
-        }
-
-        // Begin another iteration.
-        if (iterationBeganHere && repeatsLeft_ == FOREVER) {
+        } else if (iterationBeganHere && repeatsLeft_ == FOREVER) {
             // The whole iteration has ended at once. If the next ones do so too, this loop would
             // never end. So the next one waits for a frame.
             AdvanceLater(0);
             return;
+        } else {
+            BeginNextIteration();
         }
-        nextGroup_ = 0;
-        if (repeatsLeft_ != FOREVER) {
-            --repeatsLeft_;
-        }
-        CallIfSet(repeatCallback_);
     }
+}
+
+bool AnimatorSet::StartNextGroup() {
+    const std::shared_ptr<AnimatorParallel> group = groups_[nextGroup_++];
+    currentGroup_ = group;
+    return group->Start(*this);
+}
+
+void AnimatorSet::BeginNextIteration() {
+    nextGroup_ = 0;
+    if (repeatsLeft_ != FOREVER) {
+        --repeatsLeft_;
+    }
+    CallIfSet(repeatCallback_);
 }
 
 void AnimatorSet::AdvanceLater(int64_t ms) {
@@ -349,7 +352,7 @@ void AnimatorSet::Halt(Operation operation, const Callback& callback) {
     ++run_;
     delayAnimator_.Stop();
 
-    if (const std::shared_ptr<Group> group = std::exchange(currentGroup_, nullptr)) {
+    if (const std::shared_ptr<AnimatorParallel> group = std::exchange(currentGroup_, nullptr)) {
         group->Abandon();
         for (Animator* member : group->GetMembers()) {
             // A callback may have started the set again, and the member with it.

@@ -195,24 +195,27 @@ TEST_F(AnimatorSetTest, EndlessIterationsThatEndAtOnceTakeOneFrameEach) {
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
 }
 
-TEST_F(AnimatorSetTest, NothingStartsAfterCallbackHasStoppedSet) {
+TEST_F(AnimatorSetTest, SetStoppedByItsRepeatCallbackDoesNotRepeat) {
     set_->AddParallelAnimators({a_.get(), c_.get()});
     set_->SetRepeatCount(1);
-    const auto stop = [&] { set_->Stop(); };
-
-    // Stopped by the callback of the repeat.
-    set_->SetRepeatCallback(stop);
+    set_->SetRepeatCallback([&] { set_->Stop(); });
     set_->Start();
     AdvanceAnimators(100);
     EXPECT_EQ(TakeEvents(), "start a.start c.start a.stop a.end c.stop stop listener c.end");
+    set_->Start();
+    EXPECT_EQ(TakeEvents(), "start a.start c.start");  // it can start again
+}
 
-    // Stopped by the callback of its first member.
-    a_->SetStartCallback(stop);
+TEST_F(AnimatorSetTest, SetStoppedByItsFirstMemberDoesNotStartTheNext) {
+    set_->AddParallelAnimators({a_.get(), c_.get()});
+    a_->SetStartCallback([&] { set_->Stop(); });
     set_->Start();
     EXPECT_EQ(TakeEvents(), "start a.stop stop listener");
+}
 
-    // Stopped by its own start callback.
-    set_->SetStartCallback(stop);
+TEST_F(AnimatorSetTest, SetStoppedByItsStartCallbackStartsNoMember) {
+    set_->AddParallelAnimators({a_.get(), c_.get()});
+    set_->SetStartCallback([&] { set_->Stop(); });
     set_->Start();
     EXPECT_EQ(TakeEvents(), "stop listener");
 }
@@ -286,7 +289,8 @@ TEST_F(AnimatorSetTest, StoppedSetNoLongerListensToMember) {
 TEST_F(AnimatorSetTest, DestroyedSetLeavesMemberPlayingInOtherSet) {
     auto other = std::make_unique<AnimatorSet>();
     other->AddParallelAnimators({a_.get()});
-    // The second entry cancels a, and starts it again.
+    // `set_` contains a twice. Its second entry cancels a and starts it again, and `set_` has to
+    // wait for that run.
     set_->AddParallelAnimators({a_.get(), a_.get()});
     set_->Start();
     other.reset();

@@ -116,8 +116,12 @@ TEST_F(PropertyAnimatorTest, GivenStartValuesShowAtOnce) {
     animator_->Alpha(1);
     animator_->Start();
     EXPECT_THAT(LookOf(*box_), IsNear({10, 60, 0.5, 1, 1, 0}));
+}
 
-    // The start values also show if the component gets its first layout only after the start.
+TEST_F(PropertyAnimatorTest, GivenStartValuesRemainAfterFirstLayout) {
+    animator_->MoveFromY(60);
+    animator_->MoveToY(0);
+    // Each time that the box comes back to the scene, its next layout is a first one again.
     for (int round = 0; round < 2; ++round) {
         root_.RemoveComponent(box_.get());
         root_.AddComponent(box_.get());
@@ -191,19 +195,30 @@ TEST_F(PropertyAnimatorTest, StartValueIsReadAfterDelay) {
     EXPECT_EQ(TakeEvents(), "start repeat");
 }
 
-TEST_F(PropertyAnimatorTest, ResetRestoresOnlyKnownStartValues) {
+TEST_F(PropertyAnimatorTest, ResetBeforeStartChangesNothing) {
     animator_->Alpha(0.5);
     animator_->ScaleX(3);
     animator_->MoveByY(10);
     animator_->Rotation(45);
     animator_->Reset();
     EXPECT_THAT(LookOf(*box_), IsNear(AT_REST));
+}
+
+TEST_F(PropertyAnimatorTest, SetTargetResetsOldTarget) {
+    animator_->Alpha(0.5);
+    animator_->ScaleX(3);
+    animator_->MoveByY(10);
+    animator_->Rotation(45);
     animator_->Start();
     AdvanceAnimators(50);
     animator_->SetTarget(nullptr);
     EXPECT_FALSE(animator_->IsRunning());
     EXPECT_THAT(LookOf(*box_), IsNear(AT_REST));
+}
 
+TEST_F(PropertyAnimatorTest, ResetDoesNotGiveNewTargetValuesOfOldOne) {
+    animator_->Alpha(0.5);
+    animator_->Start();
     UIComponent other;
     other.SetAlpha(0.25);
     animator_->SetTarget(&other);
@@ -224,15 +239,24 @@ TEST_F(PropertyAnimatorTest, ClearKeepsOnlyStartValuesOfMoves) {
     EXPECT_THAT(LookOf(*box_), IsNear({60, 20, 0.75, 1, 1, 0}));
 }
 
-TEST_F(PropertyAnimatorTest, PlaysOnlyWhileTargetIsInScene) {
+TEST_F(PropertyAnimatorTest, StopsWhenTargetLeavesScene) {
     animator_->Start();
     root_.RemoveComponent(box_.get());
     EXPECT_EQ(TakeEvents(), "start stop listener view");
+}
+
+TEST_F(PropertyAnimatorTest, RefusesToStartWhileTargetIsOutsideScene) {
+    root_.RemoveComponent(box_.get());
     EXPECT_THAT(CaptureLog([&] { animator_->Start(); }),
                 HasSubstr("ViewPropertyAnimator: The status of target component is incorrect."));
     EXPECT_EQ(TakeEvents(), "listener");  // all that a refused start calls
 
     root_.AddComponent(box_.get());
+    animator_->Start();
+    EXPECT_EQ(TakeEvents(), "start");
+}
+
+TEST_F(PropertyAnimatorTest, StopsWhenTargetIsDestroyed) {
     animator_->Start();
     box_.reset();
     EXPECT_EQ(TakeEvents(), "start stop listener view");
@@ -329,7 +353,8 @@ protected:
     }
 
     void Play(const std::string& from, const std::string& to, float rotation) {
-        animator_.UpdateVectorPathData(*path_, Parse(from), Parse(to), *element_, "icon");
+        animator_.UpdateVectorPathData(*path_, Parse(from), Parse(to), *element_,
+                                       /*pathName=*/"icon");
         animator_.SetVectorRotation(rotation);
         animator_.Start();
     }
@@ -389,6 +414,8 @@ TEST_F(VectorAnimatorTest, DestroyedPathOrElementIsLogged) {
         EXPECT_THAT(CaptureLog([&] { animator_.End(); }),
                     HasSubstr("elementPtr_ or elementpathPtr_ is null"));
     };
+    // Gives the element new properties, which contain its paths. The test owns them, and so can
+    // destroy a path before the element.
     std::unique_ptr<Element::SharedProps> props(
         element_->SetSharedProps(/*props=*/nullptr, /*copy=*/false));
     path_ = element_->GetFullPath(/*parent=*/nullptr);

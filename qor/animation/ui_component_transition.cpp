@@ -140,7 +140,7 @@ void UIComponentTransition::SetupAppearingAnimation(UIComponent* child) {
     StopTransition();
     // A callback of the run that has just ended may have removed the child again.
     if (!addedOrRemoved_.contains(child->GetUniqueId())) {
-        PrepareAppearing(*child);
+        SetupAppearing(*child);
     }
 }
 
@@ -151,7 +151,7 @@ void UIComponentTransition::SetupDisappearingAnimation(UIComponent* child) {
     StopTransition();
     const bool wasToAppear = DropPrepared(*child);
     if (!wasToAppear) {
-        PrepareDisappearing(*child);
+        SetupDisappearing(*child);
     } else if (UIComponentContainer* container = GetAttachedLayout()) {
         container->ClearDisappearingComponent(child);  // the child has not been shown yet
     }
@@ -213,7 +213,7 @@ bool UIComponentTransition::DropPrepared(const UIComponent& child) {
     return type == APPEARING;
 }
 
-void UIComponentTransition::PrepareAppearing(UIComponent& child) {
+void UIComponentTransition::SetupAppearing(UIComponent& child) {
     Change& change = AddPrepared(APPEARING, child);
     if (GetViewPropertyAnimator(APPEARING) == nullptr) {
         change.SetDuration(appearingDuration_);
@@ -221,7 +221,7 @@ void UIComponentTransition::PrepareAppearing(UIComponent& child) {
     }
 }
 
-void UIComponentTransition::PrepareDisappearing(UIComponent& child) {
+void UIComponentTransition::SetupDisappearing(UIComponent& child) {
     Change& change = AddPrepared(DISAPPEARING, child);
     change.removedFrom = container_;
     change.SetViewAnimatorStopCallback(
@@ -234,7 +234,7 @@ void UIComponentTransition::PrepareDisappearing(UIComponent& child) {
     changingDelay_ = disappearingDuration_;  // the other children move once this one is gone
 }
 
-void UIComponentTransition::PrepareMove(UIComponent& child, const Vector2<int>& distance) {
+void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& distance) {
     Change& change = AddPrepared(CHANGING, child);
     change.from.offset = -distance;
     if (GetViewPropertyAnimator(CHANGING) == nullptr) {
@@ -257,10 +257,10 @@ void UIComponentTransition::AbandonSetup() {
 // Running. ----------------------------------------------------------------------------------------
 
 void UIComponentTransition::RunTransition() {
+    // 1. The present run ends, unless the layout has changed nothing.
     const auto isMoved = [this](const auto& entry) {
         return GetMoveDistance(entry.second) != Vector2<int>();
     };
-    // 1. The present run ends, unless the layout has changed nothing.
     if (IsRunning() && prepared_.empty() && std::ranges::none_of(oldPositions_, isMoved)) {
         oldPositions_.clear();
         return;
@@ -273,16 +273,20 @@ void UIComponentTransition::RunTransition() {
     // 2. The children that the layout has moved get their changes too.
     for (const auto& entry : oldPositions_) {
         if (isMoved(entry)) {
-            PrepareMove(*entry.second.child, GetMoveDistance(entry.second));
+            SetupChanging(*entry.second.child, GetMoveDistance(entry.second));
         }
     }
+
+    // 3. All changes play together, but not those of children that are in another container now.
     Changes changes = TakePrepared();
     changes.remove_if([this](const Change& change) {
         const UIComponent* child = change.GetTarget();
         return child != nullptr && IsInOtherContainer(*child);
     });
+    Play(std::move(changes));
+}
 
-    // 3. All changes play together.
+void UIComponentTransition::Play(Changes changes) {
     std::vector<Animator*> group;
     group.reserve(changes.size());
     for (Change& change : changes) {

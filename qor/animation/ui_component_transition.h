@@ -139,12 +139,14 @@ private:
     /// Drops the appearing or disappearing animation that was set up for the child. Returns true if
     /// the child was to appear.
     bool DropPrepared(const UIComponent& child);
-    void PrepareAppearing(UIComponent& child);
-    void PrepareDisappearing(UIComponent& child);
-    void PrepareMove(UIComponent& child, const Vector2<int>& distance);
+    void SetupAppearing(UIComponent& child);
+    void SetupDisappearing(UIComponent& child);
+    void SetupChanging(UIComponent& child, const Vector2<int>& distance);
     /// Returns the changes that were set up, and clears all that belongs to them.
     Changes TakePrepared();
 
+    /// Begins a run in which all these changes play together.
+    void Play(Changes changes);
     /// Called when the animation of a removed child has stopped.
     void OnDisappeared(Change& change, const UIComponent* child);
     void OnRunStopped();

@@ -89,8 +89,9 @@ TEST_F(ComponentTransitionTest, ChildrenDoNotMoveAtTheirFirstLayout) {
     root_.AddComponent(column_.get());  // a page that opens, or comes back
     LayOut();
     EXPECT_EQ(Y(blue_), 20);
+}
 
-    // A hidden child is laid out for the first time when it becomes visible.
+TEST_F(ComponentTransitionTest, HiddenChildDoesNotMoveWhenFirstShown) {
     transition_->DisableTransition(Transition::APPEARING);
     green_->SetVisibility(UIComponent::HIDDEN);
     column_->AddComponent(green_.get());
@@ -223,7 +224,7 @@ TEST_F(ComponentTransitionTest, RemovalIsCompletedIfItsAnimationNeverStarts) {
     const std::function<void()> calls[] = {
         [&] { column_->SetComponentTransition(nullptr); },
         [&] { transition_.reset(); },
-        // Afterwards, the layouts of the column no longer start animations.
+        // This call turns the animations of the column off for good.
         [&] { column_->BringChildToFront(blue_.get()); },
     };
     for (const auto& preventAnimation : calls) {
@@ -270,21 +271,23 @@ TEST_F(ComponentTransitionTest, EndedMoveDoesNotUndoNextLayout) {
 }
 
 TEST_F(ComponentTransitionTest, ChildInOtherContainerIsNotAnimated) {
-    // The child changes containers before its animation starts.
     column_->RemoveComponent(red_.get());
     other_.AddComponent(red_.get());
     LayOut();
     AdvanceAnimators(150);
     EXPECT_TRUE(IsFullyShown(red_));
+    AdvanceAnimators(500);
+    EXPECT_TRUE(red_->IsAddedToScene());
+}
 
-    // The child changes containers during its animation.
+TEST_F(ComponentTransitionTest, RemovalAnimationEndsWhenOtherContainerGetsChild) {
     column_->RemoveComponent(blue_.get());
     LayOut();
     AdvanceAnimators(150);
     other_.AddComponent(blue_.get());
     AdvanceAnimators(500);
     EXPECT_TRUE(IsFullyShown(blue_));
-    EXPECT_TRUE(red_->IsAddedToScene() && blue_->IsAddedToScene());
+    EXPECT_TRUE(blue_->IsAddedToScene());
 }
 
 TEST_F(ComponentTransitionTest, ChildCanPassThroughTwoContainersInOneFrame) {
@@ -314,8 +317,11 @@ TEST_F(ComponentTransitionTest, LastAddOrRemoveBeforeLayoutCounts) {
     AdvanceAnimators(600);
     EXPECT_TRUE(IsFullyShown(green_) && IsFullyShown(red_));
     EXPECT_FALSE(green_->IsAddedToScene());
+    EXPECT_EQ(received.At(10, 10), SK_ColorBLUE);
     EXPECT_EQ(received.At(10, 30), SK_ColorRED);
+}
 
+TEST_F(ComponentTransitionTest, ChildRemovedByCallbackWhileAddedStaysRemoved) {
     // Adding a child ends the present run. Here, the callback of that run removes the child again.
     column_->RemoveComponent(blue_.get());
     LayOut();
@@ -327,18 +333,20 @@ TEST_F(ComponentTransitionTest, LastAddOrRemoveBeforeLayoutCounts) {
     EXPECT_FALSE(green_->IsAddedToScene());
 }
 
-TEST_F(ComponentTransitionTest, ChildrenOutsideSceneAreNotAnimated) {
+TEST_F(ComponentTransitionTest, LeavingSceneEndsRun) {
     column_->AddComponent(green_.get(), 0);
     LayOut();
     AdvanceAnimators(100);
-    // Leaving the scene ends the run. Its callbacks already see the final state.
+    // The callbacks of the run already see the final state.
     transition_->SetOnChangedCallback([&] { EXPECT_TRUE(IsFullyShown(green_) && Y(blue_) == 40); });
     root_.RemoveComponent(column_.get());
     EXPECT_FALSE(transition_->IsRunning());
     EXPECT_TRUE(IsFullyShown(green_));
     EXPECT_EQ(Y(red_), 20);
+}
 
-    // A run that is started outside the scene ends at once.
+TEST_F(ComponentTransitionTest, RunStartedOutsideSceneEndsAtOnce) {
+    root_.RemoveComponent(column_.get());
     transition_->SetupChangingAnimation();
     red_->SetContentPosition(0, 70);
     transition_->RunTransition();
@@ -353,7 +361,7 @@ TEST_F(ComponentTransitionTest, EndCallbackMayReuseRemovedChildren) {
         column_->AddComponent(blue_.get());  // its animator is still stopping
         LayOut();
     });
-    column_->RemoveComponents(/*start=*/0, /*count=*/2);
+    column_->RemoveComponents(/*firstIndex=*/0, /*count=*/2);
     LayOut();
     // The callback adds the blue tile after 300 ms. After 150 more, half of its animation is over.
     AdvanceAnimators(300);
@@ -379,38 +387,45 @@ TEST_F(ComponentTransitionTest, ObjectsMayBeReleasedDuringRunAndInCallbacks) {
         [&](const auto& release) { custom.SetEndCallback(release); },
         [&](const auto& release) { custom.SetUpdateCallback([release](float) { release(); }); },
     };
+    // Plays a run in which the red tile disappears and the green one appears.
+    const auto play = [&](const Animator::Callback& release, const Hook& hook, bool cutShort) {
+        Build();
+        custom.CopySettingsFrom(ViewPropertyAnimator());  // removes the callbacks of the last case
+        custom.Alpha(0);
+        bool released = false;
+        hook([&] {
+            if (!std::exchange(released, true)) {
+                release();
+            }
+        });
+        transition_->SetViewPropertyAnimator(Transition::DISAPPEARING, &custom);
+        column_->RemoveComponent(red_.get());
+        column_->AddComponent(green_.get());
+        LayOut();
+        RunTasks();
+        if (cutShort && transition_) {
+            transition_->StopTransition();
+        } else {
+            AdvanceAnimators(500);
+        }
+        // The release of a child leads to a layout, which begins another run.
+        AdvanceAnimators(500);
+        AdvanceAnimators(500);
+        EXPECT_TRUE(released);
+    };
+    // What still exists is in its final state.
+    const auto expectAtRest = [&] {
+        EXPECT_TRUE(!red_ || IsFullyShown(red_));
+        EXPECT_TRUE(!green_ || IsFullyShown(green_));
+        EXPECT_TRUE(!column_ || !blue_ || Y(blue_) == blue_->GetTop());
+        EXPECT_TRUE(!transition_ || !transition_->IsRunning());
+        EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
+    };
     for (const auto& release : releases) {
         for (const Hook& hook : hooks) {
             for (const bool cutShort : {false, true}) {
-                Build();
-                // Removes the callbacks of the last case.
-                custom.CopySettingsFrom(ViewPropertyAnimator());
-                custom.Alpha(0);
-                bool released = false;
-                hook([&] {
-                    if (!std::exchange(released, true)) {
-                        release();
-                    }
-                });
-                transition_->SetViewPropertyAnimator(Transition::DISAPPEARING, &custom);
-                column_->RemoveComponent(red_.get());
-                column_->AddComponent(green_.get());
-                LayOut();
-                RunTasks();
-                if (cutShort && transition_) {
-                    transition_->StopTransition();
-                } else {
-                    AdvanceAnimators(500);
-                }
-                // The release of a child leads to a layout, which begins another run.
-                AdvanceAnimators(500);
-                AdvanceAnimators(500);
-                EXPECT_TRUE(released);
-                EXPECT_TRUE(!red_ || IsFullyShown(red_));
-                EXPECT_FALSE(column_ && blue_ && Y(blue_) != blue_->GetTop());
-                EXPECT_TRUE(!green_ || IsFullyShown(green_));
-                EXPECT_FALSE(transition_ && transition_->IsRunning());
-                EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
+                play(release, hook, cutShort);
+                expectAtRest();
             }
         }
     }
@@ -461,7 +476,7 @@ TEST_F(ComponentTransitionTest, MoveAddsToTranslation) {
 
 TEST_F(ComponentTransitionTest, AnimatorMovesChildByDistanceFromLayoutPosition) {
     for (const bool startsLate : {false, true}) {
-        for (const bool moves : {false, true}) {
+        for (const bool layoutMovesTile : {false, true}) {
             for (const int ms : {100, 350, 1000}) {
                 Build();
                 ViewPropertyAnimator animator;
@@ -470,70 +485,104 @@ TEST_F(ComponentTransitionTest, AnimatorMovesChildByDistanceFromLayoutPosition) 
                 animator.MoveByX(20);
                 animator.MoveByY(40);
                 const auto layOutAgain = [&] {
-                    red_->SetHeight(moves ? 30 : 20);  // 30 moves the blue tile down
+                    red_->SetHeight(layoutMovesTile ? 30 : 20);  // the blue tile lies below it
                     column_->RequestLayout();
                     LayOut();
                 };
-                // The animator starts 50 ms before the layout, or 50 ms after it.
-                startsLate ? layOutAgain() : animator.Start();
-                AdvanceAnimators(50);
-                startsLate ? animator.Start() : layOutAgain();
+                if (startsLate) {
+                    layOutAgain();
+                    AdvanceAnimators(50);
+                    animator.Start();
+                } else {
+                    animator.Start();
+                    AdvanceAnimators(50);
+                    layOutAgain();
+                }
                 AdvanceAnimators(1000);
                 AdvanceAnimators(1000);
                 EXPECT_EQ(blue_->GetContentPosition(), Vector2(20, blue_->GetTop() + 40))
-                    << startsLate << moves << ms;
+                    << startsLate << layoutMovesTile << ms;
             }
         }
     }
 }
 
-TEST_F(ComponentTransitionTest, DraggedChildStaysUnderFinger) {
-    TouchPlayer touch(Window());
-    Vector2<double> downPoint;
-    DragJniListener drag;
-    drag.onDown = [&](UIComponent*, const DragInfo& info) { downPoint = info.downPoint; };
-    drag.onUpdate = [&](UIComponent* child, const DragInfo& info) {
-        const Vector2<double> offset = info.updatePoint - downPoint;
-        child->SetTranslationX(child->GetTranslationX() + static_cast<float>(offset.x));
-        child->SetTranslationY(child->GetTranslationY() + static_cast<float>(offset.y));
-    };
-    drag.onStart = drag.onEnd = drag.onCancel = [](UIComponent*, const DragInfo&) {};
-    // The removal of the red tile moves the blue one. The finger grabs the blue tile before that,
-    // or `msUntilGrab` after it, and drops it `msUntilDrop` later.
-    constexpr int BEFORE_REMOVAL = 0;
-    for (const int msUntilGrab : {BEFORE_REMOVAL, 100, 350, 450}) {
+/// A finger drags the blue tile. The removal of the red tile moves it at the same time.
+class DraggedChildTest : public ComponentTransitionTest {
+protected:
+    DraggedChildTest() {
+        drag_.onDown = [&](UIComponent*, const DragInfo& info) { downPoint_ = info.downPoint; };
+        drag_.onUpdate = [&](UIComponent* child, const DragInfo& info) {
+            const Vector2<double> offset = info.updatePoint - downPoint_;
+            child->SetTranslationX(child->GetTranslationX() + static_cast<float>(offset.x));
+            child->SetTranslationY(child->GetTranslationY() + static_cast<float>(offset.y));
+        };
+        drag_.onStart = drag_.onEnd = drag_.onCancel = [](UIComponent*, const DragInfo&) {};
+    }
+
+    void BuildDraggable() {
+        Build();
+        Draw();
+        blue_->SetOnDragCallback(UIComponent::DragMode::BOTH, drag_);
+    }
+    void RemoveRedTile() {
+        column_->RemoveComponent(red_.get());
+        LayOut();
+    }
+    void Grab() {
+        finger_ = {GRIP, static_cast<float>(Y(blue_)) + GRIP};
+        touch_.Down(finger_);
+        MoveFinger(60);  // by then the drag has started, and the child is under the finger
+    }
+    void MoveFinger(int times) {
+        for (int i = 0; i < times; ++i) {
+            finger_ += {1, 1};
+            touch_.Move(finger_);
+            Tick(std::chrono::milliseconds(1));
+        }
+    }
+    void DropAndWait() {
+        MoveFinger(2);
+        touch_.Up();
+        AdvanceAnimators(1000);
+        AdvanceAnimators(1000);
+    }
+    /// Returns the position at which the finger has dropped the tile.
+    Vector2<int> GetDropPosition() const {
+        return {static_cast<int>(finger_.x - GRIP), static_cast<int>(finger_.y - GRIP)};
+    }
+
+private:
+    static constexpr float GRIP = 5;  // the finger holds the tile at (5, 5)
+
+    TouchPlayer touch_{Window()};
+    DragJniListener drag_;
+    Vector2<double> downPoint_;
+    Vector2<float> finger_;
+};
+
+TEST_F(DraggedChildTest, ChildGrabbedBeforeMoveStaysUnderFinger) {
+    for (const int msUntilDrop : {10, 200, 400}) {
+        BuildDraggable();
+        Grab();
+        RemoveRedTile();
+        AdvanceAnimators(msUntilDrop);
+        DropAndWait();
+        EXPECT_EQ(blue_->GetContentPosition(), GetDropPosition()) << msUntilDrop;
+    }
+}
+
+TEST_F(DraggedChildTest, ChildGrabbedDuringMoveStaysUnderFinger) {
+    // The blue tile begins to move 300 ms after the removal.
+    for (const int msUntilGrab : {100, 350, 450}) {
         for (const int msUntilDrop : {10, 200, 400}) {
-            Build();
-            Draw();
-            blue_->SetOnDragCallback(UIComponent::DragMode::BOTH, drag);
-            Vector2<float> finger(5, 25);
-            const auto move = [&](int times) {
-                for (int i = 0; i < times; ++i) {
-                    finger += {1, 1};
-                    touch.Move(finger);
-                    Tick(std::chrono::milliseconds(1));
-                }
-            };
-            if (msUntilGrab != BEFORE_REMOVAL) {
-                column_->RemoveComponent(red_.get());
-                LayOut();
-                AdvanceAnimators(msUntilGrab);
-                finger.y = static_cast<float>(Y(blue_) + 5);
-            }
-            touch.Down(finger);
-            move(60);  // by then the drag has started, and the child is under the finger
-            if (msUntilGrab == BEFORE_REMOVAL) {
-                column_->RemoveComponent(red_.get());
-                LayOut();
-            }
+            BuildDraggable();
+            RemoveRedTile();
+            AdvanceAnimators(msUntilGrab);
+            Grab();
             AdvanceAnimators(msUntilDrop);
-            move(2);
-            touch.Up();
-            AdvanceAnimators(1000);
-            AdvanceAnimators(1000);
-            // The finger holds the tile at (5, 5).
-            EXPECT_EQ(blue_->GetContentPosition(),
-                      Vector2(static_cast<int>(finger.x) - 5, static_cast<int>(finger.y) - 5))
+            DropAndWait();
+            EXPECT_EQ(blue_->GetContentPosition(), GetDropPosition())
                 << msUntilGrab << " " << msUntilDrop;
         }
     }

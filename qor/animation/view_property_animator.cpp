@@ -246,22 +246,29 @@ void ViewPropertyAnimator::OnFirstLayout(UIComponent& target) {
 }
 
 void ViewPropertyAnimator::InitProperty(UIComponent& target, Property property) {
-    Track& track = tracks_[property];
-    if (track.mode == Mode::NONE) {
+    if (tracks_[property].mode == Mode::NONE) {
         return;
     }
     if (effect_) {
         InitEffect(target, property);
-        return;
+    } else if (IsMoveByDistance(property)) {
+        InitDistance(target, property);
+    } else {
+        InitValue(target, property);
     }
-    // A move by a distance begins where the target is. Its values count from where layout and
-    // translation place the target, which may change meanwhile.
-    if (IsMove(property) && track.mode == Mode::BY) {
-        track.lastWritten = Pick(target.GetUnanimatedPosition(), property);
-        track.from = track.lastWritten - Pick(target.GetTranslatedPosition(), property);
-        track.to = *track.from + track.goal;
-        return;
-    }
+}
+
+void ViewPropertyAnimator::InitDistance(const UIComponent& target, Property axis) {
+    // The move begins where the target is. Its values count from where layout and translation place
+    // the target, which may change meanwhile.
+    Track& track = tracks_[axis];
+    track.lastWritten = Pick(target.GetUnanimatedPosition(), axis);
+    track.from = track.lastWritten - Pick(target.GetTranslatedPosition(), axis);
+    track.to = *track.from + track.goal;
+}
+
+void ViewPropertyAnimator::InitValue(UIComponent& target, Property property) {
+    Track& track = tracks_[property];
     float from = Read(target, property);
     if (track.givenFrom) {
         from = *track.givenFrom;
@@ -293,7 +300,7 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float fr
     const float value = (track.to - *track.from) * fraction + *track.from;
     if (effect_) {
         ShowEffect(target, property, value);
-    } else if (IsMove(property) && track.mode == Mode::BY) {
+    } else if (IsMoveByDistance(property)) {
         ShowDistance(target, property, value);
     } else {
         Write(target, property, value);
@@ -303,7 +310,8 @@ void ViewPropertyAnimator::Show(UIComponent& target, Property property, float fr
 void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, float distance) {
     // A layout transition may give the target an animation offset at the same time. If a layout has
     // moved the target since the last step, that offset begins where this animator had moved the
-    // target, and so contains the distance already. It ends, or the distance would count twice.
+    // target, and so contains the distance already. So the offset has to end here, or the distance
+    // would count twice.
     Vector2<int> position = target.GetUnanimatedPosition();
     if (tracks_[axis].lastWritten != Pick(position, axis)) {
         target.EndAnimationOffset(axis == X, axis == Y);
@@ -372,12 +380,12 @@ float ViewPropertyAnimator::GetOrigin(const UIComponent& target, Property proper
 void ViewPropertyAnimator::InitEffect(const UIComponent& target, Property property) {
     Track& track = tracks_[property];
     const bool isChange = track.mode == Mode::BY;
-    const bool startsAtPresentValue = !track.givenFrom || (IsMove(property) && isChange);
+    const bool startsAtPresentValue = !track.givenFrom || IsMoveByDistance(property);
     track.from = startsAtPresentValue
                      ? Read(GetEffectValues(), property) + GetOrigin(target, property)
                      : *track.givenFrom;
-    // Without a start value of its own, a change counts from the neutral value, which leaves the
-    // target as it is, even if this effect begins elsewhere.
+    // Without a start value, a change counts from the neutral value, which leaves the target as it
+    // is. So a move by 50 ends 50 pixels beside the target's own position, wherever it begins.
     const float neutral = Read(AnimationEffect::Values(), property);
     const float changesFrom = startsAtPresentValue ? neutral : *track.givenFrom;
     const float to = isChange ? changesFrom + track.goal : track.goal;

@@ -112,6 +112,9 @@ private:
     };
 
     static bool IsMove(Property property) { return property == X || property == Y; }
+    bool IsMoveByDistance(Property property) const {
+        return IsMove(property) && tracks_[property].mode == Mode::BY;
+    }
     static float Pick(const Vector2<int>& point, Property axis) {
         return static_cast<float>(axis == X ? point.x : point.y);
     }
@@ -134,24 +137,27 @@ private:
     /// Works out the start and end values of all properties.
     void AnimationInit(UIComponent& target);
     void InitProperty(UIComponent& target, Property property);
+    // InitProperty calls one of these two functions, or InitEffect after PlayOnTopOf.
+    void InitDistance(const UIComponent& target, Property axis);
+    void InitValue(UIComponent& target, Property property);
     /// Sets a property to its value at `fraction` of the way from the start to the end.
     void Show(UIComponent& target, Property property, float fraction);
     /// Moves the target to `distance` from where its layout and translation place it.
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
-    /// Does the work of InitProperty after PlayOnTopOf.
     void InitEffect(const UIComponent& target, Property property);
     /// Sets a property of the effect. The target's own properties stay as they are.
     void ShowEffect(const UIComponent& target, Property property, float value);
     static float Read(const AnimationEffect::Values& values, Property property);
-    /// Returns the position from which the effect's offset counts. A move to a position has values
-    /// in the coordinates of the parent; for all other properties this is 0.
+    /// The values of a move to a position are positions in the parent, but an effect shows an
+    /// offset. Returns the difference, the target's unanimated position. Returns 0 for a move by a
+    /// distance and for all other properties.
     float GetOrigin(const UIComponent& target, Property property) const;
 
     std::function<void(float)> updateCallback_;
     std::array<Track, PROPERTIES.size()> tracks_;
-    /// The target whose own values the last start has read. Null if the start has read those of the
-    /// effect.
+    /// The target to which the start values in `tracks_` belong. Reset gives these values back only
+    /// to it. Null if they belong to the effect.
     SharedDataPointer<UIComponent> startedOn_;
     bool initPending_ = false;               // set from a start until its delay is over
     std::optional<float> shownFraction_;     // empty until the first update after a start

@@ -82,7 +82,7 @@ bool ScrollListsBackToEdited(UIComponent& inner, const Scrollers& suspended) {
 }
 
 /// Ends the flings of the scrollers around the field, which would move the cursor out of view.
-/// ScrollAtOnce by 0 does just that: a scroll to a target goes on.
+/// Other running scrolls go on: a call of ScrollAtOnce with the distance 0 only ends a fling.
 void EndFlings(UIComponent& field) {
     for (UIComponentContainer* each = field.GetParent(); each != nullptr;
          each = each->GetParent()) {

@@ -29,8 +29,8 @@ public:
     void OnFocused(UIComponent& field);
     /// Call it when the application scrolls `scroller`. The scroller then does not follow the
     /// cursor until the next frame or, if it scrolls smoothly, until it rests or somebody types.
-    /// Other scrollers around the field still follow. Static, so that a scroller need not look for
-    /// the CursorInView of its window.
+    /// Other scrollers around the field still follow. Static: it finds the CursorInView of the
+    /// scroller's window itself.
     static void Suspend(UIComponentContainer& scroller);
     /// Returns whether the scroller does not follow the cursor at the moment. See Suspend.
     bool IsSuspended(const UIComponentContainer& scroller) const;

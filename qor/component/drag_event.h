@@ -8,11 +8,11 @@ namespace KIVO::QOR {
 struct DragEvent {
     enum Action : int32_t {
         STARTED = 1,
-        LOCATION = 2,
-        ENTERED = 3,
-        EXITED = 4,
-        ENDED = 5,
-        DROPPED = 6,
+        LOCATION = 2,  ///< The finger has moved.
+        ENTERED = 3,   ///< The finger has come onto the component.
+        EXITED = 4,    ///< The finger has left the component.
+        ENDED = 5,     ///< The drag is over, with or without a drop.
+        DROPPED = 6,   ///< The finger was lifted over the component.
     };
 
     /// Returns whether all components get the event, and not only those under the finger.

@@ -6,7 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// The callbacks for the drags of a component. See UIComponent::SetOnDragCallback.
+/// Despite its name, knows nothing of JNI. Contains the callbacks for the drags of a component: see
+/// UIComponent::SetOnDragCallback.
 struct DragJniListener {
     using Callback = std::function<void(UIComponent*, const DragInfo&)>;
 

@@ -67,6 +67,18 @@ FocusSide GetOppositeSide(FocusSide arrow) {
     return static_cast<FocusSide>((arrow + 2) % 4);
 }
 
+/// Returns the arrow that leads from `part` back to the component before it in the order of Tab: to
+/// the side within a row, and otherwise up.
+FocusSide GetArrowToPrevious(const UIComponent& part, const UIComponent& previous) {
+    const RectT<int> from = part.GetRectOnScreen();
+    const RectT<int> to = previous.GetRectOnScreen();
+    const bool isInSameRow = to.y < from.Bottom() && from.y < to.Bottom();
+    if (!isInSameRow) {
+        return UIComponent::FOCUS_UP;
+    }
+    return to.x < from.x ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT;
+}
+
 /// Returns the gap at `shown.position`, as a place beside the item before or after it. Chooses the
 /// item in view, because the next layout may drop the other.
 WindowFocus::Place FindGap(UIComponentContainer& container, const FocusKeeper::Shown& shown) {
@@ -75,12 +87,12 @@ WindowFocus::Place FindGap(UIComponentContainer& container, const FocusKeeper::S
     }
     const RectT<int> view(0, 0, container.GetWidth(), container.GetHeight());
     const auto next = shown.items.lower_bound(shown.position);
-    const bool isBehind =
+    const bool usesPrevious =
         next != shown.items.begin() &&
         (next == shown.items.end() || view.Overlaps(std::prev(next)->second->GetRect()));
-    UIComponent* const item = (isBehind ? std::prev(next) : next)->second;
+    UIComponent* const item = (usesPrevious ? std::prev(next) : next)->second;
     const std::vector<UIComponent*> order = GetTabOrder(*item);
-    if (isBehind) {
+    if (usesPrevious) {
         return WindowFocus::Place::Gap(
             !order.empty() ? order.back() : item,
             BitsOf(UIComponent::FOCUS_PREVIOUS, GetOppositeSide(shown.sideOfNext)), &container);
@@ -187,17 +199,22 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
     if (WindowFocus* window = WindowFocus::Of(container)) {
         window->RemovePlacesIn(container);  // forgets the old place
     }
-    const bool goesToItem = target == nullptr && !needsSuccessor;
-    UIComponent* const part = goesToItem ? shown.item : target;
-    if (part == nullptr) {
-        WindowFocus::SetPlace(FindGap(container, shown));
-    } else if (place_.sidesOfPart != 0) {
-        WindowFocus::SetPlace(WindowFocus::Place::Gap(part, place_.sidesOfPart, &container));
+    if (target != nullptr) {
+        WindowFocus::SetPlace(MakePlace(container, *target, getsFocus));
+    } else if (shown.item != nullptr && !needsSuccessor) {
+        WindowFocus::SetPlace(MakePlace(container, *shown.item, /*getsFocus=*/false));
     } else {
-        const auto kind = target != nullptr && getsFocus ? WindowFocus::Place::GETS_FOCUS
-                                                         : WindowFocus::Place::START;
-        WindowFocus::SetPlace(WindowFocus::Place::At(part, kind));
+        WindowFocus::SetPlace(FindGap(container, shown));
     }
+}
+
+WindowFocus::Place FocusKeeper::MakePlace(UIComponentContainer& container, UIComponent& component,
+                                          bool getsFocus) const {
+    if (place_.sidesOfPart != 0) {
+        return WindowFocus::Place::Gap(&component, place_.sidesOfPart, &container);
+    }
+    return WindowFocus::Place::At(
+        &component, getsFocus ? WindowFocus::Place::GETS_FOCUS : WindowFocus::Place::START);
 }
 
 UIComponent* FocusKeeper::FindSamePart(UIComponent& item) const {
@@ -278,6 +295,7 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
         if (previous == nullptr || !place.part) {
             continue;
         }
+        // The container in which the new gap lies. One that leaves too is replaced by the parent.
         UIComponent* const around =
             Holds(leaving, place.around.Get()) ? leaving.GetParent() : place.around.Get();
         if (UIComponent* below = FindContainerBelow(*previous, leaving)) {
@@ -286,14 +304,8 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
             }
             continue;
         }
-        // If the previous component lies in the same row, the arrow to its side leads back to it,
-        // and otherwise the arrow up.
-        const RectT<int> from = place.part->GetRectOnScreen();
-        const RectT<int> to = previous->GetRectOnScreen();
-        const bool isBeside = to.y < from.Bottom() && from.y < to.Bottom();
-        const FocusSide across = to.x < from.x ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT;
         const uint32_t sidesOfPrevious =
-            BitsOf(UIComponent::FOCUS_PREVIOUS, isBeside ? across : UIComponent::FOCUS_UP);
+            BitsOf(UIComponent::FOCUS_PREVIOUS, GetArrowToPrevious(*place.part, *previous));
         gaps.push_back(Place::Gap(previous, sidesOfPrevious, around));
     }
     return gaps;

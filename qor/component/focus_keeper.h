@@ -36,13 +36,14 @@ private:
 /// The rule is the same for lists, list containers and pages:
 ///
 /// 1. The same part of the same item gets the focus, as soon as it can take it.
-/// 2. If the item was removed, the part's successor gets the focus: its counterpart in the next
-///    item, or else in the one before. A text field has no successor, and is not a successor
-///    itself: the user would type on into another text.
+/// 2. If the item was removed or is out of view, the part's successor gets the focus: its
+///    counterpart in the next item, or else in the one before. A text field has no successor, and
+///    is not a successor itself: the user would type on into another text.
 /// 3. Otherwise nothing has the focus, and the next key starts from the gap.
 ///
-/// In two cases no component gets the focus, and only its place moves: in a blocked page, and in
-/// step 1 if the next key would only have started from the part (see IsWaiting).
+/// In a blocked page no component gets the focus, and only the place of the focus moves. The same
+/// holds if the next key would only have started from the part (see IsWaiting), unless the item was
+/// removed.
 ///
 /// Containers call `Recover` only if nothing else has got the focus meanwhile: see IsFocusFree.
 class FocusKeeper {
@@ -86,6 +87,10 @@ private:
     /// Returns the part if it still lies in the item, or else its counterpart if that can stand in
     /// for it. Null if there is neither.
     UIComponent* FindSamePart(UIComponent& item) const;
+    /// Returns a place at a component that stands in for the part. If the place of the focus was a
+    /// gap beside the part, returns the gap on the same side of the component.
+    WindowFocus::Place MakePlace(UIComponentContainer& container, UIComponent& component,
+                                 bool getsFocus) const;
     /// Returns the component that inherits the focus. If no item can take it, that is the container
     /// itself, so that keys can scroll it. Null if only a text could inherit the focus.
     UIComponent* ChooseSuccessor(UIComponentContainer& container, const Shown& shown) const;

@@ -14,12 +14,12 @@ class UIComponentContainer;
 /// layout and RunTransition after it.
 class IComponentTransition {
 public:
-    using HandleType = IComponentTransition;
+    using HandleType = IComponentTransition;  // the host's handles point to this base class
 
     enum Type : unsigned {
         APPEARING = 0,
         DISAPPEARING = 1,
-        // All values below stand for moves.
+        // Three types for moves. If any of them is enabled, all moves are animated.
         CHANGE_APPEARING = 2,
         CHANGE_DISAPPEARING = 3,
         CHANGING = 4,

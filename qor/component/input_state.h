@@ -29,7 +29,7 @@ struct InputState {
     std::shared_ptr<GestureRecognizer> scaleRecognizer;
     std::array<int, GESTURE_TYPE_COUNT> priorities{};
     bool longPressActive = false;
-    bool releasesClicks = false;  // set if the end of the press has to call DropUnneededClicks
+    bool dropClicksAfterPress = false;  // set if DropUnneededClicks was called during the press
 
     struct Tap {
         UIComponent::Action tap;
@@ -67,8 +67,8 @@ struct InputState {
     SharedDataPointer<UIComponent> lastRoot;
     /// The number of the last focus request that had to wait for a layout; 0 for none.
     uint64_t focusRequestNumber = 0;
-    /// For a container: the focused component that UnboundComponentFromParent has detached last. It
-    /// was a child of the container, or inside a child.
+    /// For a list: the component that had the focus when its item was last detached for recycling.
+    /// If the item comes back and the same component still has the focus, nothing scrolls to it.
     SharedDataPointer<UIComponent> unboundFocus;
 
     // Drag and drop.

@@ -6,7 +6,7 @@ namespace KIVO::QOR {
 
 InternalInsetsInfo InternalInsetsInfo::Decode(const int* values) {
     InternalInsetsInfo info;
-    info.value = values[0];
+    info.kind = values[0];
     const int* edges = values + 1;
     for (RectT<int>& rect : info.rects) {
         rect = {edges[0], edges[1], SaturatingSubtract(edges[2], edges[0]),

@@ -12,14 +12,14 @@ namespace KIVO::QOR {
 struct InternalInsetsInfo {
     static constexpr size_t ENCODED_SIZE = 13;
 
-    /// Reads ENCODED_SIZE numbers: `value`, and then the left, top, right and bottom of each
+    /// Reads ENCODED_SIZE numbers: `kind`, and then the left, top, right and bottom of each
     /// rectangle.
     static InternalInsetsInfo Decode(const int* values);
 
     bool operator==(const InternalInsetsInfo&) const = default;
 
     std::array<RectT<int>, 3> rects;
-    int value = 0;  // a number of the host, which tells the kind of the insets
+    int kind = 0;  // a number of the host
 };
 
 }  // namespace KIVO::QOR

@@ -8,7 +8,7 @@
 namespace KIVO::QOR {
 
 /// The results of the last measurings of a component. Each entry has the specs of width and height,
-/// and the measured size.
+/// and the measured size. ui_measure_spec.h explains both.
 class MeasureCache {
 public:
     /// Returns the measured size for these specs, or null if there is no entry.

@@ -1,8 +1,3 @@
-// Converts points for components that are scaled or rotated:
-//
-// - Local points are those of the component's layout.
-// - Drag points are local points in pixels of the screen. Both axes have the same scale.
-// - Upright points are in pixels of the screen, counted as if the component were not rotated.
 #include "qor/component/own_coordinates.h"
 
 #include <cmath>

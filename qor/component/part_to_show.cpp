@@ -30,27 +30,28 @@ PartToShow::PartToShow(UIComponent& component)
 PartToShow::PartToShow(UIComponent& component, const RectT<int>& part)
     : inner_(&component), part_(part), around_(part), byKey_(IsKeyMovingFocus(component)) {}
 
-bool PartToShow::GoToParent() {
-    // 1. Assume that the present container has scrolled, and convert from the coordinates of its
-    //    children to its own. What it does not show is cut off.
-    if (container_ != nullptr) {
-        if (!viewport_.IsEmpty()) {
-            const RectT<int> viewport = Moved(viewport_, GetMoveDistance());
-            const Vector2<int> toCorner = -Vector2<int>(viewport.x, viewport.y);
-            around_ = Moved(Cut(around_, viewport), toCorner);
-            part_ = Moved(Cut(part_, viewport), toCorner);
-        }
-        const Vector2<int> content(container_->GetContentLeft(), container_->GetContentTop());
-        around_ = Moved(around_, content);
-        part_ = Moved(part_, content);
-        inner_ = container_;
+void PartToShow::LeaveContainer() {
+    if (!viewport_.IsEmpty()) {
+        const RectT<int> viewport = Moved(viewport_, GetMoveDistance());
+        const Vector2<int> toCorner = -Vector2<int>(viewport.x, viewport.y);
+        around_ = Moved(Cut(around_, viewport), toCorner);
+        part_ = Moved(Cut(part_, viewport), toCorner);
     }
+    const Vector2<int> content(container_->GetContentLeft(), container_->GetContentTop());
+    around_ = Moved(around_, content);
+    part_ = Moved(part_, content);
+    inner_ = container_;
+}
 
-    // 2. Go to the parent, and convert to the coordinates of its children.
+bool PartToShow::GoToParent() {
+    if (container_ != nullptr) {
+        LeaveContainer();
+    }
     container_ = inner_->GetParent();
     if (container_ == nullptr) {
         return false;
     }
+    // Convert to the coordinates of the new container's children.
     const Vector2<int> corner(inner_->GetLeft(), inner_->GetTop());
     around_ = Moved(around_, corner);
     part_ = Moved(part_, corner);
@@ -67,13 +68,19 @@ bool PartToShow::GoUpTo(const UIComponentContainer& container) {
     return false;
 }
 
-bool PartToShow::GoUpWithoutScrolling(const UIComponentContainer* container) {
-    while (GoToParent()) {
+bool PartToShow::GoUpWithoutScrolling(const UIComponentContainer& container) {
+    while (container_ != &container && GoToParent()) {
         if (GetMoveDistance() != Vector2<int>()) {
             return false;
         }
-        if (container_ == container) {
-            break;
+    }
+    return true;
+}
+
+bool PartToShow::GoToRootWithoutScrolling() {
+    while (GoToParent()) {
+        if (GetMoveDistance() != Vector2<int>()) {
+            return false;
         }
     }
     return true;
@@ -83,32 +90,32 @@ Vector2<int> PartToShow::GetMoveDistance() const {
     if (viewport_.IsEmpty()) {
         return {};
     }
-    const auto getDistance = [this](LayoutAxis axis) {
-        const int64_t length = axis.Length(viewport_);
-        // Show all of the surroundings if they fit, and otherwise only the part.
-        const RectT<int>& part = axis.Length(around_) <= length ? around_ : part_;
-        // These scrolls align the starts or the ends of the part and the viewport.
-        const int64_t toStart =
-            int64_t{axis.Of(part.x, part.y)} - axis.Of(viewport_.x, viewport_.y);
-        const int64_t toEnd = toStart + axis.Length(part) - length;
-        const bool isTooLarge = axis.Length(part) > length;
-        // A key that moves the focus shows a large part from where it is read, unless the part
-        // fills the viewport already.
-        if (isTooLarge && byKey_) {
-            const bool fillsViewport = toStart <= 0 && toEnd >= 0;
-            const bool isReadFromRight = axis == X_AXIS && container_->IsLayoutRtl();
-            return fillsViewport ? 0 : SaturatedInt(isReadFromRight ? toEnd : toStart);
-        }
-        // Otherwise, it is enough to show some of a large part.
-        const bool isPartlyInView = toStart < length && toEnd > -length;
-        if (isTooLarge && isPartlyInView) {
-            return 0;
-        }
-        // 0 if the part is in view, and otherwise the shorter of the two scrolls.
-        const auto [least, most] = std::minmax(toStart, toEnd);
-        return SaturatedInt(std::clamp<int64_t>(0, least, most));
-    };
-    return {getDistance(X_AXIS), getDistance(Y_AXIS)};
+    return {GetMoveDistanceAlong(X_AXIS), GetMoveDistanceAlong(Y_AXIS)};
+}
+
+int PartToShow::GetMoveDistanceAlong(LayoutAxis axis) const {
+    const int64_t length = axis.Length(viewport_);
+    // Show all of the surroundings if they fit, and otherwise only the part.
+    const RectT<int>& part = axis.Length(around_) <= length ? around_ : part_;
+    // These scrolls align the starts or the ends of the part and the viewport.
+    const int64_t toStart = int64_t{axis.Of(part.x, part.y)} - axis.Of(viewport_.x, viewport_.y);
+    const int64_t toEnd = toStart + axis.Length(part) - length;
+    const bool isTooLarge = axis.Length(part) > length;
+    // A key that moves the focus shows a large part from where it is read, unless the part fills
+    // the viewport already.
+    if (isTooLarge && byKey_) {
+        const bool fillsViewport = toStart <= 0 && toEnd >= 0;
+        const bool isReadFromRight = axis == X_AXIS && container_->IsLayoutRtl();
+        return fillsViewport ? 0 : SaturatedInt(isReadFromRight ? toEnd : toStart);
+    }
+    // Otherwise, it is enough to show some of a large part.
+    const bool isPartlyInView = toStart < length && toEnd > -length;
+    if (isTooLarge && isPartlyInView) {
+        return 0;
+    }
+    // 0 if the part is in view, and otherwise the shorter of the two scrolls.
+    const auto [least, most] = std::minmax(toStart, toEnd);
+    return SaturatedInt(std::clamp<int64_t>(0, least, most));
 }
 
 RectT<int> PartToShow::GetRectShownAfterMove() const {
@@ -123,7 +130,7 @@ bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part) {
 int GetDistanceToNextView(LayoutAxis axis, const RectT<int>& view,
                           const std::vector<RectT<int>>& items, bool towardsEnd) {
     const int length = axis.Length(view);
-    int offset = length;
+    int distance = length;
     for (const RectT<int>& item : items) {
         const int start = axis.Of(item.x - view.x, item.y - view.y);
         const int end = start + axis.Length(item);
@@ -132,10 +139,10 @@ int GetDistanceToNextView(LayoutAxis axis, const RectT<int>& view,
         const int near = towardsEnd ? start : length - end;
         const int far = towardsEnd ? end : length - start;
         if (near > 0 && far > length) {
-            offset = std::min(offset, near);
+            distance = std::min(distance, near);
         }
     }
-    return towardsEnd ? offset : -offset;
+    return towardsEnd ? distance : -distance;
 }
 
 }  // namespace KIVO::QOR

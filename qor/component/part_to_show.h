@@ -32,9 +32,11 @@ public:
     bool GoToParent();
     /// Goes on to this container. Returns false if it is not around the component.
     bool GoUpTo(const UIComponentContainer& container);
-    /// Like `GoUpTo`, or up to the root if `container` is null. Returns false if a container on the
-    /// way has to scroll to show the part.
-    bool GoUpWithoutScrolling(const UIComponentContainer* container);
+    /// Goes on to this container, which has to be around the component. Returns false if the
+    /// container, or one on the way, has to scroll to show the part.
+    bool GoUpWithoutScrolling(const UIComponentContainer& container);
+    /// Goes on to the root. Returns false if any container has to scroll to show the part.
+    bool GoToRootWithoutScrolling();
 
     // The present container. Requires a successful GoToParent. Rectangles are in the coordinates of
     // the container's children.
@@ -55,6 +57,11 @@ public:
     RectT<int> GetRectShownAfterMove() const;
 
 private:
+    /// Assumes that the present container has scrolled, and converts the rectangles from the
+    /// coordinates of its children to its own. What the container does not show is cut off.
+    void LeaveContainer();
+    int GetMoveDistanceAlong(LayoutAxis axis) const;
+
     UIComponent* inner_;  // the child of container_ that holds the part; at first the component
     UIComponentContainer* container_ = nullptr;
     // In the coordinates of the container's children. At first in those of the component.

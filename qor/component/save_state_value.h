@@ -18,6 +18,9 @@ class SaveStateValue;
 using SaveStateMap = std::unordered_map<std::string, SaveStateValue>;
 
 /// A value in a SaveStateMap.
+///
+/// It can be written to a Parcel, but not restored from there: a parcel connects processes, and on
+/// the desktop it keeps nothing that could be read.
 class SaveStateValue {
 public:
     /// The strings that begin and end a map in a parcel.

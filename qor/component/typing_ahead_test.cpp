@@ -244,12 +244,7 @@ TEST_F(TypingAhead, WindowOpenedDuringFrameLeavesButtonClickable) {
     UIComponentContainer dialog;
     // This runs at the end of the first frame, while the components are marked as shown. The other
     // window must not change that.
-    page_.SetOnLayoutRefreshCallback([&](UIComponent*) {
-        WindowSceneManager* const window = dialog.CreateWindowSceneManager(
-            SIZE, SIZE, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR, FOCUS_WIDTH);
-        window->InitUIData();
-        window->SetUIRoot(&dialog);
-    });
+    page_.SetOnLayoutRefreshCallback([&](UIComponent*) { OpenWindow(dialog); });
     Draw();
 
     touch_.Tap(ON_FIRST_BUTTON);

@@ -159,7 +159,7 @@ void UIComponent::RemoveFromScene() {
     if (!addedToScene_) {
         return;
     }
-    // Only a root knows the source of a drag and drop. The one in its scene ends now.
+    // Only a root stores the source of a drag and drop. If this is the root, that drag ends now.
     if (UIComponent* source = GetInputState().drag.source.Get()) {
         source->AbandonDragAndDrop();
         if (!addedToScene_) {

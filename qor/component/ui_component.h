@@ -102,6 +102,15 @@ inline constexpr int LAYOUT_DIRECTION_LOCALE = 3;   // the direction of the host
 /// 3. OnDraw runs the draw tasks.
 /// 4. AfterUpdate follows when the positions in the window are known.
 ///
+/// Several functions tell whether a component is visible, each in its own sense:
+/// - GetVisibility returns the component's own setting.
+/// - GetRenderFlag returns whether that is VISIBLE for the component and all its ancestors.
+/// - IsShown also requires that all of them have a size and are in a scene.
+/// - IsVisibleToUser returns whether a part of the component lies in the window, and neither it nor
+///   an ancestor is invisible or fully transparent.
+/// - CanBeSeen returns whether the next frame may show the component.
+/// - WasVisibleInLastFrame returns whether the last frame has shown it.
+///
 /// A widget overrides OnMeasureContent and OnLayout, and shows its content in layers that it gives
 /// to AddLayer. Gestures reach it through the Handle functions, other input through the Dispatch
 /// functions.
@@ -464,8 +473,8 @@ public:
         layoutRefreshCallback_.Edit() = std::move(callback);
     }
     /// Despite its name, sets the width of this component. The first call scales the width from the
-    /// previous column grid of UIColumnSystem to this one, up to `limit`. A container only passes
-    /// the call on to its children.
+    /// previous column grid to one with `columns` columns of `columnWidth`, up to `limit`. A
+    /// container only passes the call on to its children.
     virtual void UpdateChildSize(int limit, int columns, float columnWidth);
     /// Returns true in the first call only. UpdateChildSize uses this to scale the width only once.
     bool TakeColumnSizePending() { return std::exchange(columnSizePending_, false); }
@@ -517,6 +526,8 @@ public:
     /// Despite its name, returns where the component is shown in its parent, with translation and
     /// animation.
     Vector2<int> GetContentPosition() const { return position_ + GetAnimationOffset(); }
+    /// Returns the position from the frame, as if MoveRectToShownPosition had not moved the
+    /// rectangle.
     Vector2<int> GetTranslatedPosition() const;
 
     /// Returns the sum of the offsets of all animation effects on the component. Layouts and
@@ -531,8 +542,9 @@ public:
     const Vector2<int>& GetUnanimatedPosition() const { return position_; }
     /// Moves the rectangle to where the component is shown, for code that draws around it. The
     /// layers stay where they are. `offset` is how far animations and SetContentPosition have moved
-    /// the component. `translation` is taken from the component's translation and added to the
-    /// rectangle. To undo the call, call the function again with both arguments negated.
+    /// the component. `translation` is how much of its translation the rectangle has to include:
+    /// the translation is smaller by that until the call is undone. To undo it, call the function
+    /// again with both arguments negated.
     void MoveRectToShownPosition(const Vector2<int>& offset, const Vector2<int>& translation);
 
     /// The callback runs only once: the next time that a new rectangle moves the component.
@@ -697,6 +709,7 @@ public:
     /// are created when they are needed.
     enum LayerSlot : unsigned {
         LAYER_SLOT_SHADOW,
+        /// The layers from here to LAYER_SLOT_CLIP_END can be clipped to the outline.
         LAYER_SLOT_CLIP_START,
         LAYER_SLOT_RESERVED,  // for subclasses
         LAYER_SLOT_BACKGROUND,
@@ -1055,8 +1068,9 @@ public:
         touchForwardCallback_.Edit() = std::move(callback);
     }
     /// Called on the touch's way up, if no child has consumed it. Returns whether the component
-    /// consumes it: the callback returns true, or the component has recognizers and
-    /// AppConfig::isTouchGestureBound_ is set. The first result counts for the whole touch.
+    /// consumes it: the callback returns true, or the component has recognizers. The host can turn
+    /// the second reason off, with AppConfig::isTouchGestureBound_. The first result counts for the
+    /// whole touch.
     virtual bool OnTouchEvent(const TouchEvent& event);
     void SetOnTouchCallback(TouchCallback callback) { touchCallback_.Edit() = std::move(callback); }
 
@@ -1254,7 +1268,8 @@ public:
     virtual bool DispatchKeyEvent(const KeyEvent& event);
     /// Calls only the key callback.
     bool OfferKeyToCallback(const KeyEvent& event);
-    /// Returns the component that took the key, or null.
+    /// Called for a key that the focused component has not consumed. Returns the component that has
+    /// taken the key, or null.
     virtual UIComponent* DispatchUnhandledKeyEvent(const KeyEvent& event);
     virtual bool OnUnhandledKeyEvent(const KeyEvent& event);
     // The edit hooks return what their edit callback returns; false without one.
@@ -1277,7 +1292,7 @@ public:
     // component has handled the gesture.
 
     /// Begins a press when the key goes down, and taps the component when the key goes up.
-    bool ResolveAsTap(bool up);
+    bool ResolveAsTap(bool isKeyUp);
     /// Called for a tap by ResolveAsTap, after HandleTap. Calls HandleTapUp as if a finger had been
     /// lifted at the pivot.
     virtual void HandleKeyTapUp();
@@ -1563,7 +1578,8 @@ public:
     std::shared_ptr<BarrierfreeDelegate> GetBarrierfreeDelegate() const;
     void SetBarrierfreeFocusCallback(BarrierfreeFocusCallback callback);
     /// Asks the accessibility service to move its focus to the component. Works only once for each
-    /// component. Later calls return false, and so does a call while the component is not shown.
+    /// component, as callers expect: later calls return false. So does a call while the component
+    /// is not shown.
     bool RequestBarrierfreeFocus();
     /// Lets the service read a text. Also works outside a scene, and for a component that is hidden
     /// from the service.
@@ -1749,6 +1765,8 @@ private:
     void MoveLayers(Vector2<int> newPosition, Vector2<int> oldPosition);
     void ResizeLayers(LayoutAxis axis, int size);
     void UpdateRenderFlagForSize(int width, int height);
+    /// Called when the layers have got another size.
+    void UpdateScrollBarsAndDrawTasks();
 
     std::unique_ptr<UILayoutConfig> layoutConfig_;
     int minWidth_ = 0;
@@ -1812,12 +1830,13 @@ private:
     /// What changes how the component is shown, besides its own properties.
     struct Effects {
         std::vector<AnimationEffect*> animated;
-        AnimationEffect::Values sum;         // of the values of `animated`
+        AnimationEffect::Values sum;         // of `animated`; alphas and scales are multiplied
         Vector2<float> optionalScale{1, 1};  // see SetOptionalScale
         Vector2<int> frameShift;             // the sum of the offsets of MoveRectToShownPosition
     };
 
-    void CenterFreePivot();
+    /// Centres the pivot on each axis for which the application has set none.
+    void UpdatePivot();
     void ShowScale();
     void ShowRotation();
     /// Call it after each change of `effects_`.
@@ -1843,6 +1862,11 @@ private:
 
     // Focus, its decorations, and insets. ---------------------------------------------------------
 
+    /// Lets the component get the focus with its first layout.
+    void StoreRequestForFirstLayout();
+    /// Takes the focus from the component that has it, and notifies the listeners. Returns false if
+    /// a listener has moved the focus to another component.
+    bool MoveFocusHere();
     /// Called when the component has taken the focus from `old`, which may be null. Shows the
     /// border and notifies the listeners.
     void AnnounceFocus(UIComponent* old);
@@ -1926,6 +1950,8 @@ private:
     /// Returns the root of the drag that this component has started, or null. The component may
     /// have left that root.
     UIComponentContainer* GetRootOfRunningDrag() const;
+    /// Called for a root. Ends the drag in its scene, if there is one.
+    void EndRunningDrag();
     /// Ends the drag that this component has started, without a drop.
     void AbandonDragAndDrop();
     /// Sends the end of the drag to all components of the root, and to those that have left it
@@ -1954,7 +1980,7 @@ private:
     void ForEachScrollBar(const Visitor& visit) const;
     void SetScrollBarEnabled(LayoutAxis axis, bool enabled);
     /// Creates the bar if there is none, and sets the scroll offset of the other axis to 0.
-    void CreateScrollBar(LayoutAxis axis);
+    void EnsureScrollBar(LayoutAxis axis);
     /// Puts a new bar of the present mode into the slot.
     void InsertScrollBar(LayoutAxis axis);
     void RemoveScrollBar(LayoutAxis axis);

@@ -201,8 +201,8 @@ void UIComponentContainer::SetClipToPaddingBoundsEnabled(bool enabled) {
         return;
     }
     clipToPaddingBounds_ = enabled;
-    // Without a padding, this only stores the setting. A padding that is set later does not apply
-    // it.
+    // Without a padding, this only stores the setting, and a padding that is set later does not
+    // apply it. Callers may rely on that.
     if (HasPadding()) {
         ClipToPaddingBounds(enabled);
     }

@@ -89,8 +89,8 @@ public:
     /// Like RemoveComponent, but does not request a layout.
     virtual bool RemoveComponentInLayout(UIComponent* child);
     virtual void RemoveComponentAt(size_t index);
-    /// If there are fewer than `count` children from `start` on, removes all of them.
-    virtual void RemoveComponents(size_t start, size_t count);
+    /// If there are fewer than `count` children from `firstIndex` on, removes all of them.
+    virtual void RemoveComponents(size_t firstIndex, size_t count);
     /// Removes all children without an animation. Always returns true.
     virtual bool RemoveRemoveAllComponents();
     /// Takes a disappearing child out of the scene. Does nothing for any other component.
@@ -140,7 +140,8 @@ public:
     // The order of drawing. -----------------------------------------------------------------------
 
     /// Removes the child and adds it on top. It stays in the scene meanwhile, with its focus and
-    /// the fingers on it. From then on, the container starts no more animations.
+    /// the fingers on it. From then on, the container starts no more animations: callers rely on
+    /// that.
     virtual void BringChildToFront(UIComponent* child);
     /// Moves the child to the bottom, without an animation.
     virtual void BringChildToRear(UIComponent* child);
@@ -205,8 +206,9 @@ public:
     void ClipToPaddingBounds(bool clip);
     /// Starts or stops clipping each child to its own frame, but keeps the setting.
     void ClipToChildBounds(bool clip);
-    /// Applies the settings in a container without padding, and in the containers below it that
-    /// have none either.
+    /// Called for a container without padding. Stops clipping the children at the padding, whatever
+    /// the setting, and applies the setting for their own frames. Does the same for each child that
+    /// is a container without padding.
     void RefreshClipWithNoPadding();
 
     // What is passed on to the children. ----------------------------------------------------------
@@ -269,6 +271,7 @@ public:
     /// Despite its name, takes a scene's root out of the scene, and tells its window. Does nothing
     /// for any other container. Called before the host releases the container.
     void CheckComponentRootBeforeRelease();
+    /// Returns the layer group of this container, which is that of the scene only for a root.
     UILayerGroup* GetRootLayer() const;
     /// These functions add the child to the root of this container's scene, or remove it from
     /// there.
@@ -327,7 +330,8 @@ public:
     virtual RectT<int> GetViewport(const UIComponent& /*child*/) const { return {}; }
     /// Returns the distance that is left of the running scroll.
     virtual Vector2<int> GetRemainingScroll() const { return {}; }
-    /// Scrolls by this distance without an animation, and also completes the running scroll.
+    /// Scrolls by this distance without an animation, and also completes the running scroll. If the
+    /// distance is 0, only ends a fling, and lets any other running scroll go on.
     virtual void ScrollAtOnce(const Vector2<int>& /*by*/) {}
     /// If the user is typing in `child` and it has scrolled out of this list, returns true, and one
     /// of the next layouts brings it back. Returns false otherwise.
@@ -362,9 +366,9 @@ public:
     }
     /// Searches the whole tree of this container.
     UIComponent* FindNearestFocusableComponent(UIComponent* focused, FocusSide side);
-    /// Returns the first component below `start` that can take the focus. Searches the upper levels
-    /// first.
-    UIComponent* FindInFocusableComponentBfs(UIComponent* start);
+    /// Returns the first component below `ancestor` that can take the focus. Searches the upper
+    /// levels first.
+    UIComponent* FindInFocusableComponentBfs(UIComponent* ancestor);
     /// Returns the nearest ancestor of `from` that can take the focus.
     UIComponent* FindOutFocusableComponent(UIComponent* from);
     /// Returns the component after or before `focused` in the list. Goes on from the other end of
@@ -487,8 +491,9 @@ private:
     /// A child that has been removed, but is still shown.
     struct DisappearingChild {
         UIComponent* component;
-        /// Set if the child had the focus when it was removed. OfferFocusToRoot is then called when
-        /// the child has left the scene, and also when its animation begins, if it has one.
+        /// Set if the child had the focus when it was removed. The root is then offered the focus
+        /// when the animation of the child begins, and again when the child has left the scene:
+        /// callers rely on both. A later removal of another child clears this.
         bool hadFocus;
     };
     /// Returns the end of `disappearing_` if the child is not in it.
@@ -519,12 +524,15 @@ private:
     /// there. Returns whether the child can still be added: a listener may have added it to another
     /// container.
     bool EndDisappearance(UIComponent& child);
-    /// Checks and configures a child, and puts it into the list. Sets `next` to the child after it,
-    /// or to null.
-    bool AddToChildren(UIComponent* child, int index, UILayoutConfig* config, UIComponent*& next);
+    /// Sets the layout configuration of a component that will be added, as described at
+    /// AddComponent. Returns false if the component can't be added at this index.
+    bool ConfigureNewChild(UIComponent* child, int index, UILayoutConfig* config);
+    /// Puts a component into the list. One that is a child already moves. Returns the child after
+    /// it, or null.
+    UIComponent* InsertIntoChildren(UIComponent& child, int index);
     /// Returns the index among the content layers, or -1 for the end.
     int InsertChildLayer(UIComponent& child, const UIComponent* before);
-    // These functions undo AddToChildren and InsertChildLayer.
+    // These functions undo InsertIntoChildren and InsertChildLayer.
     void RemoveFromChildren(UIComponent& child);
     void DeleteChildLayer(UIComponent& child);
     /// Called when the child has no parent any more. Takes it out of the scene: at once, or after
@@ -533,6 +541,9 @@ private:
     void DismissChild(UIComponent& child, bool hadFocus, bool mayAnimate);
     void ClearAllDisappearing();
     void MoveChild(UIComponent& child, int index);
+    /// Called when a recycled child has been bound. The focus may have changed while the child was
+    /// unbound.
+    void UpdateFocusOfBoundChild(UIComponent& child);
     /// Returns null if there is no transition, if it is suppressed, or while a child is being
     /// moved.
     IComponentTransition* GetActiveTransition() const;
@@ -551,10 +562,15 @@ private:
     /// Called after LayOutAsRoot. Runs the draw tasks, and reports the layout to the listeners.
     void DrawLayout();
 
+    /// Passes the key to the component with the focus: to this container or one below it.
+    bool PassKeyToFocused(const KeyEvent& event);
+    bool DispatchKeyEventAsRoot(const KeyEvent& event);
+
     /// Calls `ask` for the virtual children, the topmost first, until it returns true.
     template <typename Question>
     bool AnyChildFromTop(const Question& ask);
     bool DispatchMouseEventInner(const MouseEvent& event);
+    bool DispatchWheelEvent(const MouseEvent& event);
     void UpdateMousePointerStyle(const MouseEvent& event);
     /// Passes the event to the children under the pointer, and removes these from
     /// `formerlyHovered`. Returns whether one of them has handled the event.

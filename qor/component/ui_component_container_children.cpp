@@ -1,7 +1,7 @@
 // The list of children: adding, removing, finding and reordering.
 //
 // AddComponent
-// - puts the child into the list: AddToChildren,
+// - puts the child into the list: ConfigureNewChild and InsertIntoChildren,
 // - gives it its layers, its parent and its scene: AcceptComponent,
 // - and lets the transition animate it: AfterAddComponent.
 //
@@ -85,10 +85,10 @@ bool UIComponentContainer::AddComponent(UIComponent* child, int width, int heigh
 
 bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config,
                                         bool requestLayout) {
-    UIComponent* next = nullptr;
-    if (!AddToChildren(child, index, config, next)) {
+    if (!ConfigureNewChild(child, index, config)) {
         return false;
     }
+    const UIComponent* const next = InsertIntoChildren(*child, index);
     AcceptComponent(child, next);
     // A child may bring the focus along. Its new ancestors have to store that.
     if (child->GetParent() == this && child->HasFocus() && child != focusedChild_) {
@@ -147,28 +147,28 @@ bool UIComponentContainer::EndDisappearance(UIComponent& child) {
     return PrepareToAdopt(&child, /*index=*/-1);
 }
 
-bool UIComponentContainer::AddToChildren(UIComponent* child, int index, UILayoutConfig* config,
-                                         UIComponent*& next) {
+bool UIComponentContainer::ConfigureNewChild(UIComponent* child, int index,
+                                             UILayoutConfig* config) {
     if (!PrepareToAdopt(child, index) || !EndDisappearance(*child)) {
         return false;
     }
     VerifyLayoutConfig(*child, config != nullptr ? *config : *child->GetLayoutConfig());
     // Check again: the new configuration may have called a listener that has added the child.
-    if (!child->CheckSingleParent(/*throwException=*/true, this)) {
-        return false;
-    }
+    return child->CheckSingleParent(/*throwException=*/true, this);
+}
 
-    // Floating children stay at the end of the list. A child that is already in the list moves.
-    const size_t end = children_.size() - (IsFloating(*child) ? 0 : CountFloatingChildren(*this));
+UIComponent* UIComponentContainer::InsertIntoChildren(UIComponent& child, int index) {
+    // Floating children stay at the end of the list.
+    const size_t end = children_.size() - (IsFloating(child) ? 0 : CountFloatingChildren(*this));
     size_t newIndex = index < 0 ? end : std::min<size_t>(index, end);
-    const int oldIndex = child->GetParent() == this ? IndexOfChild(child) : -1;
+    const int oldIndex = child.GetParent() == this ? IndexOfChild(&child) : -1;
     if (oldIndex >= 0) {
         children_.erase(children_.begin() + oldIndex);
         newIndex -= static_cast<size_t>(oldIndex) < newIndex ? 1 : 0;
     }
-    next = GetChildAt(newIndex);
-    children_.insert(children_.begin() + static_cast<ptrdiff_t>(newIndex), child);
-    return true;
+    UIComponent* const next = GetChildAt(newIndex);
+    children_.insert(children_.begin() + static_cast<ptrdiff_t>(newIndex), &child);
+    return next;
 }
 
 void UIComponentContainer::AcceptComponent(UIComponent* child, const UIComponent* before) {
@@ -253,17 +253,17 @@ void UIComponentContainer::RemoveComponentAt(size_t index) {
     RemoveComponent(children_[index]);
 }
 
-void UIComponentContainer::RemoveComponents(size_t start, size_t count) {
-    if (start >= children_.size()) {
+void UIComponentContainer::RemoveComponents(size_t firstIndex, size_t count) {
+    if (firstIndex >= children_.size()) {
         LogError("invalid parameter for RemoveComponents");
         return;
     }
     if (count == 0) {
         return;
     }
-    const auto first = children_.begin() + static_cast<ptrdiff_t>(start);
-    const Links toRemove(first,
-                         first + static_cast<ptrdiff_t>(std::min(count, children_.size() - start)));
+    const auto first = children_.begin() + static_cast<ptrdiff_t>(firstIndex);
+    const size_t removedCount = std::min(count, children_.size() - firstIndex);
+    const Links toRemove(first, first + static_cast<ptrdiff_t>(removedCount));
     VisitRemaining(toRemove, [this](UIComponent& child) { RemoveComponentInLayout(&child); });
     RequestLayout();
     Invalidate();
@@ -306,8 +306,8 @@ void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
 }
 
 void UIComponentContainer::DismissChild(UIComponent& child, bool hadFocus, bool mayAnimate) {
-    // ClearDisappearingComponent takes the child off this list and out of the scene: after the
-    // animation, or now if there is none.
+    // `disappearing_` holds the child until ClearDisappearingComponent takes it out of the scene:
+    // after the animation, or at once if there is none.
     if (!disappearing_.empty()) {  // only the latest removal offers the focus again at its end
         disappearing_.back().hadFocus = false;
     }
@@ -367,34 +367,37 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     LogDebug("UIViewGroup:%s IN:%p, %d", __func__, static_cast<void*>(child), index);
     const int count = static_cast<int>(children_.size());
     LogDebug("UIViewGroup:%s insertIndex:%d, %d", __func__, index < 0 ? count : index, count);
-    UIComponent* next = nullptr;
-    if (!AddToChildren(child, index, config, next)) {
+    if (!ConfigureNewChild(child, index, config)) {
         return;
     }
+    const UIComponent* const next = InsertIntoChildren(*child, index);
     const int layerIndex = InsertChildLayer(*child, next);
     LogDebug("UIViewGroup:%s insertLayerIndex:%d", __func__, layerIndex);
     child->SetParent(this);
     child->layerGroup_.AddToScene();
     ResetInheritedDirection(*this, *child);
+    UpdateFocusOfBoundChild(*child);
+}
 
-    // The focus may have changed while the child was unbound.
+void UIComponentContainer::UpdateFocusOfBoundChild(UIComponent& child) {
     // 1. The child has lost the focus: its ancestors forget it.
-    const bool isStillLinked = focusedChild_ == child;
-    if (isStillLinked && !child->HasFocus()) {
-        ClearChildFocus(*child);
+    const bool isStillLinked = focusedChild_ == &child;
+    if (isStillLinked && !child.HasFocus()) {
+        ClearChildFocus(child);
         return;
     }
     // 2. The child has the focus, but its page is blocked: StoreRequestIfBlocked stores the request
     // until the page is unblocked.
-    UIComponent* const focused = child->HasFocus() ? child->FindFocus() : nullptr;
+    UIComponent* const focused = child.HasFocus() ? child.FindFocus() : nullptr;
     if (focused != nullptr && WindowFocus::StoreRequestIfBlocked(*focused)) {
-        DropFocusOf(*child);
+        DropFocusOf(child);
         return;
     }
     // 3. The child has got the focus: its ancestors store that, and scroll the child into view. If
     // it only returns with the focus that it had, they don't: the user may have scrolled away.
-    if (focused != nullptr && !(isStillLinked && GetInputState().unboundFocus == focused)) {
-        RequestChildFocus(*child, focused);
+    const bool isUnchanged = isStillLinked && GetInputState().unboundFocus == focused;
+    if (focused != nullptr && !isUnchanged) {
+        RequestChildFocus(child, focused);
     }
 }
 

@@ -210,7 +210,12 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
     }
     // Find the component in this container that has the focus or is about to get it.
     UIComponent* const pending = FindPendingFocus();
-    UIComponent* const holder = HasChild(pending) ? pending : HasFocus() ? FindFocus() : nullptr;
+    UIComponent* holder = nullptr;
+    if (HasChild(pending)) {
+        holder = pending;
+    } else if (HasFocus()) {
+        holder = FindFocus();
+    }
     focusBlocked_ = blocked;
     if (!blocked) {
         Invalidate();  // the frame gives the focus back
@@ -318,9 +323,9 @@ UIComponent* UIComponentContainer::FindNearestFocusableComponent(UIComponent* fo
     return best;
 }
 
-UIComponent* UIComponentContainer::FindInFocusableComponentBfs(UIComponent* start) {
+UIComponent* UIComponentContainer::FindInFocusableComponentBfs(UIComponent* ancestor) {
     std::deque<UIComponentContainer*> queue;
-    if (auto* container = QorDynamicCast<UIComponentContainer>(start)) {
+    if (auto* container = QorDynamicCast<UIComponentContainer>(ancestor)) {
         queue.push_back(container);
     }
     for (; !queue.empty(); queue.pop_front()) {
@@ -366,9 +371,9 @@ RectT<int> UIComponentContainer::GetUncutSearchRect(UIComponent& component, UICo
     RectT<int> rect = GetRectForFocus(component);
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
     if (component.GetParent() == nullptr) {
-        // If the root has the focus, the search begins right before its left or top edge. So to the
-        // right and down, all other components lie ahead. To the left and up, only those do that
-        // have scrolled out beyond this edge.
+        // If the root has the focus, the search begins one pixel before its left or top edge, seen
+        // in the direction of the search. So to the right and down, all other components lie ahead.
+        // To the left and up, only those do that have scrolled out beyond this edge.
         const int before = side == FOCUS_LEFT || side == FOCUS_UP ? 1 : -1;
         rect = vertical ? RectT<int>(rect.x, rect.y + before, rect.width, 0)
                         : RectT<int>(rect.x + before, rect.y, 0, rect.height);
@@ -453,10 +458,9 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
     const bool areBothOut = turned.near == turned.far && turnedBest.near == turnedBest.far;
     const bool isInRow = turned.IsMainlyInLineWith(row);
     const bool isBestInRow = turnedBest.IsMainlyInLineWith(row);
-    const bool isWinner = !areBothOut && isInRow != isBestInRow
-                              ? isInRow
-                              : IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
-    if (isWinner) {
+    if (!areBothOut && isInRow != isBestInRow) {
+        best = isInRow ? candidate : best;
+    } else if (IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side)) {
         best = candidate;
     }
 }
@@ -494,10 +498,12 @@ void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& be
     const TurnedRect from(fromRect, side);
     const TurnedRect to(toRect, side);
     const bool reachesFurther = to.far > from.far && to.near >= from.near;
-    if (reachesFurther &&
-        (best == nullptr ||
-         IsBetterCandidateTwice(fromRect, GetCandidateRect(*best, focused, side, fromRect), toRect,
-                                side))) {
+    if (!reachesFurther) {
+        return;
+    }
+    if (best == nullptr ||
+        IsBetterCandidateTwice(fromRect, GetCandidateRect(*best, focused, side, fromRect), toRect,
+                               side)) {
         best = candidate;
     }
 }

@@ -140,6 +140,22 @@ void EndWheelLock(const UIComponentContainer& root) {
     }
 }
 
+/// Called when a key goes down. Runs a pending layout if the key needs it, and gives a lost focus
+/// back. Both may change which component gets the key.
+void SettleFocusForKey(UIComponentContainer& root, const KeyEvent& event) {
+    if (root.FindPendingFocus() != nullptr || NeedsLayoutFirst(event, root.FindFocus())) {
+        root.LayOutForKey();
+    }
+    if (WindowFocus* focus = WindowFocus::Of(root)) {
+        focus->Settle(root, /*mayGiveBack=*/!UnifiedEvent::IsTapKey(event));
+    }
+}
+
+/// Returns whether the focus has moved since the key went down, in this window or to another one.
+bool HasFocusMovedSince(const LastKey& key, UIComponentContainer& root) {
+    return key.root != &root || key.focused != root.FindFocus();
+}
+
 /// Stores the key that goes down now as the last key.
 void BeginKey(UIComponentContainer& root, const KeyEvent& event) {
     EndWheelLock(root);
@@ -192,24 +208,21 @@ bool UIComponentContainer::AnyChildFromTop(const Question& ask) {
 // Keys. -------------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
-    const auto passToFocused = [&] {
-        UIComponent* child = GetFocusedChild();
-        return IsFocused() ? UIComponent::DispatchKeyEvent(event)
-                           : child != nullptr && child->DispatchKeyEvent(event);
-    };
-    if (!IsRoot()) {
-        return passToFocused();
-    }
+    return IsRoot() ? DispatchKeyEventAsRoot(event) : PassKeyToFocused(event);
+}
 
-    // 1. Run a pending layout, and give a lost focus back. Both may change which component gets the
-    // key.
+bool UIComponentContainer::PassKeyToFocused(const KeyEvent& event) {
+    if (IsFocused()) {
+        return UIComponent::DispatchKeyEvent(event);
+    }
+    UIComponent* child = GetFocusedChild();
+    return child != nullptr && child->DispatchKeyEvent(event);
+}
+
+bool UIComponentContainer::DispatchKeyEventAsRoot(const KeyEvent& event) {
+    // 1. Decide which component has the focus.
     if (event.IsKeyDown()) {
-        if (FindPendingFocus() != nullptr || NeedsLayoutFirst(event, FindFocus())) {
-            LayOutForKey();
-        }
-        if (WindowFocus* focus = WindowFocus::Of(*this)) {
-            focus->Settle(*this, /*mayGiveBack=*/!UnifiedEvent::IsTapKey(event));
-        }
+        SettleFocusForKey(*this, event);
     }
 
     // 2. If the focus moves while a key is held, the newly focused component does not get the
@@ -217,7 +230,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     using UsedBy = LastKey::UsedBy;
     LastKey& lastKey = GetLastKey();
     const bool held = event.IsRepeat() && lastKey.code == event.keyCode;
-    if (held && !IsTabOrArrow(event) && (lastKey.root != this || lastKey.focused != FindFocus())) {
+    if (held && !IsTabOrArrow(event) && HasFocusMovedSince(lastKey, *this)) {
         // A key that went down in another window counts as consumed, and so does one that the old
         // component has used. The repeats of other keys still go to the components that listen for
         // unconsumed keys.
@@ -234,7 +247,7 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     if (lastKey.usedBy == UsedBy::DROPPED && lastKey.code == event.keyCode) {
         return true;
     }
-    if (passToFocused()) {
+    if (PassKeyToFocused(event)) {
         if (isNewKey) {
             lastKey.usedBy = UsedBy::FOCUSED;
         }
@@ -285,7 +298,7 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         return focused->FindRequestNextFocus(navigation->side);
     }
     // No component but the root has the focus. Search from the place where the focus was lost,
-    // and then from the root. An arrow that finds nothing there either moves the focus like Tab.
+    // and then from the root. If both searches find nothing, an arrow moves the focus like Tab.
     WindowFocus* const window = WindowFocus::Of(*this);
     return (window != nullptr && window->MoveFromPlace(navigation->side)) ||
            FindRequestNextFocus(navigation->side) ||
@@ -328,20 +341,7 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
         return DispatchHoverEvent(event);
     }
     if (event.IsWheel()) {
-        const bool sideways = std::fabs(event.scrollX) > std::fabs(event.scrollY);
-        const WheelStep step(*this, sideways ? WheelLock::WHEEL_SIDEWAYS : WheelLock::WHEEL,
-                             event.position);
-        // Only the topmost child scrolls, as under a finger: a dialog covers the page below it.
-        UIComponent* const top =
-            GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
-        if ((top != nullptr && top->DispatchMouseEvent(event)) ||
-            UIComponent::DispatchMouseEvent(event)) {
-            return true;
-        }
-        const auto* topContainer = QorDynamicCast<UIComponentContainer>(top);
-        const bool isLockedInTop =
-            topContainer != nullptr && topContainer->HasChild(step.GetLockedComponent());
-        return isLockedInTop && step.ScrollLockedComponent(event);
+        return DispatchWheelEvent(event);
     }
     if (event.action == MouseAction::PRESS) {
         EndWheelLock(*this);
@@ -350,6 +350,23 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
                return child.CanHandleMouseEvent(event) && child.DispatchMouseEvent(event);
            }) ||
            UIComponent::DispatchMouseEvent(event);
+}
+
+bool UIComponentContainer::DispatchWheelEvent(const MouseEvent& event) {
+    const bool sideways = std::fabs(event.scrollX) > std::fabs(event.scrollY);
+    const WheelStep step(*this, sideways ? WheelLock::WHEEL_SIDEWAYS : WheelLock::WHEEL,
+                         event.position);
+    // Only the topmost child scrolls, as under a finger: a dialog covers the page below it.
+    UIComponent* const top =
+        GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
+    if ((top != nullptr && top->DispatchMouseEvent(event)) ||
+        UIComponent::DispatchMouseEvent(event)) {
+        return true;
+    }
+    const auto* topContainer = QorDynamicCast<UIComponentContainer>(top);
+    const bool isLockedInTop =
+        topContainer != nullptr && topContainer->HasChild(step.GetLockedComponent());
+    return isLockedInTop && step.ScrollLockedComponent(event);
 }
 
 std::pair<UIComponent*, int> UIComponentContainer::OnUpdatePointerStyle(const MouseEvent& event) {

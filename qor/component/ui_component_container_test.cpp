@@ -96,15 +96,6 @@ protected:
         return child;
     }
 
-    /// Makes the container the root of another window.
-    static void MakeRoot(UIComponentContainer& container) {
-        container.CreateWindowSceneManager(SIZE, SIZE, /*density=*/3, /*deviceType=*/0, FOCUS_COLOR,
-                                           FOCUS_WIDTH);
-        const std::shared_ptr<WindowSceneManager> window = container.GetWindowSceneManager();
-        window->InitUIData();
-        window->SetUIRoot(&container);
-    }
-
     /// Returns whether the scene of the box knows the component.
     bool IsRegistered(const UIComponent& component) {
         return Scene().GetEventManager()->GetComponentTree().ContainsComponent(component);
@@ -186,60 +177,93 @@ TEST_F(ContainerTest, DefaultLayoutManagerKeepsOnlySizeOfConfig) {
     EXPECT_EQ(child.GetRect(), RectT<int>(0, 0, 7, 9));
 }
 
-TEST_F(ContainerTest, InvalidInputIsLoggedAndChangesNothing) {
-    Box& other = Add<Box>(root_, {0, 50, 10, 10});
-    UIComponent loose;
-    Draw();
-    b_->RequestFocus();
-    Draw();
-    // Calls that must fail, and a part of what they log: an empty text fits any log. A call without
-    // a result is followed by `false`.
-    const std::pair<std::function<bool()>, const char*> cases[] = {
-        {[&] { return box_.AddComponent(&box_); }, "Child is the same as parent."},
-        {[&] { return box_.AddComponent(&root_); }, "Child is the same as parent."},
-        {[&] { return box_.AddComponent(&loose, 4); }, "Wrong index."},
-        {[&] { return box_.AddComponent(nullptr); }, ""},
-        {[&] { return other.AddComponent(b_.get(), /*width=*/3, /*height=*/4); },
-         "it already has a parent!"},
-        {[&] { return other.AcceptComponent(b_.get(), nullptr), false; }, "already has a parent!"},
-        {[&] { return other.RemoveComponent(b_.get()); }, ""},
-        {[&] { return box_.RemoveComponent(nullptr); }, "invalid input."},
-        {[&] { return box_.IndexOfChild(nullptr) != -1; }, "IndexOfChild: child param == nullptr"},
-        {[&] { return box_.RemoveComponentAt(3), false; },
-         "parameter for RemoveComponentAt(index)"},
-        {[&] { return box_.RemoveComponents(/*start=*/-1, /*count=*/2), false; },
-         "parameter for RemoveComponents"},
-        {[&] { return box_.RemoveComponents(/*start=*/1, /*count=*/0), false; }, ""},
-        {[&] { return box_.BringChildToFront(nullptr), false; }, "Front: component param == null"},
-        {[&] { return box_.BringChildToRear(nullptr), false; }, "Rear: component param == null"},
-        {[&] { return box_.ClearDisappearingComponent(b_.get()), false; }, ""},
-        {[&] { return box_.BoundComponentToParent(&root_, 0, /*config=*/nullptr), false; },
-         "same as parent"},
-        {[&] { return box_.BoundComponentToParent(&loose, 4, /*config=*/nullptr), false; },
-         "Wrong index."},
-        {[&] { return other.UnboundComponentFromParent(b_.get()), false; }, ""},
-        {[&] { return box_.RemoveUnboundedComponent(b_.get()), false; }, ""},
-        {[&] {
-             bool added = true;
-             std::thread([&] { added = box_.AddComponent(&loose); }).join();
-             return added;
-         },
-         "Attempt to update UI in non-UI thread"},
-    };
-    for (const auto& bad : cases) {
-        SCOPED_TRACE(&bad - cases);
-        EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(bad.first()); }), HasSubstr(bad.second));
+/// Calls with invalid arguments, which must change nothing. `b_` has the focus.
+class InvalidCallTest : public ContainerTest {
+protected:
+    InvalidCallTest() {
+        Draw();
+        b_->RequestFocus();
+        Draw();
+    }
+
+    /// Makes the call, checks that nothing has changed, and returns what was logged.
+    std::string LogOf(const std::function<void()>& call) {
+        const std::string log = CaptureLog(call);
         EXPECT_EQ(ChildNames(), "abc");
-        EXPECT_EQ(ChildNames(other), "");
+        EXPECT_EQ(ChildNames(other_), "");
         EXPECT_EQ(root_.FindFocus(), b_.get());
         EXPECT_EQ(b_->GetLayoutConfig()->width, 20);
         EXPECT_FALSE(root_.NeedLayout());
         EXPECT_THAT(box_.events, IsEmpty());
+        return log;
     }
+
+    Box& other_ = Add<Box>(root_, {0, 50, 10, 10});
+    UIComponent loose_;  // has no parent
+};
+
+TEST_F(InvalidCallTest, ContainerCannotBeAddedToItselfOrDescendant) {
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(box_.AddComponent(&box_)); }),
+                HasSubstr("Child is the same as parent."));
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(box_.AddComponent(&root_)); }),
+                HasSubstr("Child is the same as parent."));
+    EXPECT_THAT(LogOf([&] { box_.BoundComponentToParent(&root_, 0, /*config=*/nullptr); }),
+                HasSubstr("same as parent"));
+}
+
+TEST_F(InvalidCallTest, ChildOfAnotherContainerCannotBeAdded) {
+    EXPECT_THAT(
+        LogOf([&] { EXPECT_FALSE(other_.AddComponent(b_.get(), /*width=*/3, /*height=*/4)); }),
+        HasSubstr("it already has a parent!"));
+    EXPECT_THAT(LogOf([&] { other_.AcceptComponent(b_.get(), nullptr); }),
+                HasSubstr("already has a parent!"));
+}
+
+TEST_F(InvalidCallTest, ChildCannotBeAddedBeyondEnd) {
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(box_.AddComponent(&loose_, /*index=*/4)); }),
+                HasSubstr("Wrong index."));
+    EXPECT_THAT(
+        LogOf([&] { box_.BoundComponentToParent(&loose_, /*index=*/4, /*config=*/nullptr); }),
+        HasSubstr("Wrong index."));
+}
+
+TEST_F(InvalidCallTest, ChildCannotBeAddedFromAnotherThread) {
+    bool isAdded = true;
+    const auto add = [&] { isAdded = box_.AddComponent(&loose_); };
+    EXPECT_THAT(LogOf([&] { std::thread(add).join(); }),
+                HasSubstr("Attempt to update UI in non-UI thread"));
+    EXPECT_FALSE(isAdded);
+}
+
+TEST_F(InvalidCallTest, NullIsRefused) {
+    LogOf([&] { EXPECT_FALSE(box_.AddComponent(nullptr)); });
+    EXPECT_THAT(LogOf([&] { EXPECT_FALSE(box_.RemoveComponent(nullptr)); }),
+                HasSubstr("invalid input."));
+    EXPECT_THAT(LogOf([&] { EXPECT_EQ(box_.IndexOfChild(nullptr), -1); }),
+                HasSubstr("IndexOfChild: child param == nullptr"));
+    EXPECT_THAT(LogOf([&] { box_.BringChildToFront(nullptr); }),
+                HasSubstr("Front: component param == null"));
+    EXPECT_THAT(LogOf([&] { box_.BringChildToRear(nullptr); }),
+                HasSubstr("Rear: component param == null"));
+}
+
+TEST_F(InvalidCallTest, OnlyExistingChildrenAreRemoved) {
+    LogOf([&] { EXPECT_FALSE(other_.RemoveComponent(b_.get())); });
+    EXPECT_THAT(LogOf([&] { box_.RemoveComponentAt(3); }),
+                HasSubstr("parameter for RemoveComponentAt(index)"));
+    EXPECT_THAT(LogOf([&] { box_.RemoveComponents(/*firstIndex=*/-1, /*count=*/2); }),
+                HasSubstr("parameter for RemoveComponents"));
+    LogOf([&] { box_.RemoveComponents(/*firstIndex=*/1, /*count=*/0); });
+}
+
+TEST_F(InvalidCallTest, PresentChildIsNeitherDisappearingNorUnbound) {
+    LogOf([&] { box_.ClearDisappearingComponent(b_.get()); });
+    LogOf([&] { box_.RemoveUnboundedComponent(b_.get()); });
+    LogOf([&] { other_.UnboundComponentFromParent(b_.get()); });
 }
 
 TEST_F(ContainerTest, RemovingTooManyChildrenStopsAtLast) {
-    box_.RemoveComponents(/*start=*/1, /*count=*/SIZE_MAX);
+    box_.RemoveComponents(/*firstIndex=*/1, /*count=*/SIZE_MAX);
 
     EXPECT_EQ(ChildNames(), "a");
     EXPECT_EQ(NextFrameColors(), "aa..");
@@ -378,7 +402,7 @@ TEST_F(ContainerTest, RecycledChildStaysInSceneWithoutCallbacks) {
 
 TEST_F(ContainerTest, UnboundChildLeavesSceneWhenAddedToAnother) {
     UIComponentContainer other;
-    MakeRoot(other);
+    OpenWindow(other);
     box_.UnboundComponentFromParent(b_.get());
 
     EXPECT_TRUE(other.AddComponent(b_.get()));
@@ -503,7 +527,7 @@ TEST_F(ContainerTest, ChildOfHiddenContainerIsVisibleAsNewRoot) {
     box_.SetVisibility(UIComponent::HIDDEN);
     box_.RemoveComponent(&page);
 
-    MakeRoot(page);
+    OpenWindow(page);
 
     EXPECT_TRUE(page.IsShown());
     EXPECT_TRUE(page.GetLayerGroup().IsVisible());
@@ -528,33 +552,34 @@ TEST_F(ContainerTest, ComponentRotatesAboutCenterWithoutWindow) {
     picture.RemoveComponent(&box);
 }
 
-TEST_F(ContainerTest, RemovedComponentsCanBeDrawnToCanvas) {
-    constexpr SkColor HALF_RED = 0x80FF0000;
-    // Returns the colours at x = 5, 15 and 25.
-    const auto draw = [](UIComponentContainer& container) {
-        Testing::Raster raster(40, 20);
-        CanvasHolder holder(&raster.GetCanvas());
-        container.Draw(&holder);
-        return std::vector{raster.At(5, 10), raster.At(15, 10), raster.At(25, 10)};
-    };
+/// Draws the container to a canvas, and returns the colours at x = 5, 15 and 25.
+std::vector<SkColor> ColorsOnCanvas(UIComponentContainer& container) {
+    Testing::Raster raster(40, 20);
+    CanvasHolder holder(&raster.GetCanvas());
+    container.Draw(&holder);
+    return {raster.At(5, 10), raster.At(15, 10), raster.At(25, 10)};
+}
 
-    // A container that has been removed from its window.
+constexpr SkColor HALF_RED = 0x80FF0000;
+
+TEST_F(ContainerTest, ContainerRemovedFromWindowCanBeDrawnToCanvas) {
     root_.RemoveComponent(&box_);
     a_->SetAlpha(0.5f);
     b_->SetAlpha(0);  // a shows through
-    EXPECT_THAT(draw(box_), ElementsAre(HALF_RED, HALF_RED, SK_ColorBLUE));
+    EXPECT_THAT(ColorsOnCanvas(box_), ElementsAre(HALF_RED, HALF_RED, SK_ColorBLUE));
+}
 
-    // Children that have moved to a container without a window.
-    UIComponentContainer picture;
+TEST_F(ContainerTest, ContainerWithoutWindowCanBeDrawnToCanvas) {
+    a_->SetAlpha(0.5f);
     box_.RemoveRemoveAllComponents();
-    for (UIComponent* child : {a_.get(), c_.get()}) {
-        picture.AddComponent(child);
-    }
+    UIComponentContainer picture;
+    picture.AddComponent(a_.get());
+    picture.AddComponent(c_.get());
     picture.Layout({0, 0, 40, 20});
-    EXPECT_THAT(draw(picture), ElementsAre(HALF_RED, HALF_RED, SK_ColorBLUE));
+    EXPECT_THAT(ColorsOnCanvas(picture), ElementsAre(HALF_RED, HALF_RED, SK_ColorBLUE));
 
     picture.SetAlpha(0);  // has no effect on a picture of the container itself
-    EXPECT_THAT(draw(picture), ElementsAre(HALF_RED, HALF_RED, SK_ColorBLUE));
+    EXPECT_THAT(ColorsOnCanvas(picture), ElementsAre(HALF_RED, HALF_RED, SK_ColorBLUE));
 }
 
 TEST_F(ContainerTest, ChildCallbackMayShowContainerAgain) {
@@ -609,7 +634,7 @@ TEST_F(ContainerTest, ChildrenAreClippedAtPaddingUnlessDisabled) {
 TEST_F(ContainerTest, ChildMayDrawOutsideFrameWithoutClipToChildBounds) {
     // In place of a, b and c, the box has a child of half the width of a, with a in it.
     auto& narrow = Add<UIComponentContainer>(box_, {0, 0, 10, 20});
-    box_.RemoveComponents(/*start=*/0, /*count=*/3);
+    box_.RemoveComponents(/*firstIndex=*/0, /*count=*/3);
     narrow.AddComponent(a_.get());
     EXPECT_EQ(NextFrameColors(), "a...");
 
@@ -729,16 +754,15 @@ TEST_F(TransitionTest, BringingChildToFrontTurnsAnimationsOff) {
     EXPECT_THAT(transition_->calls, IsEmpty());
 }
 
-TEST_F(TransitionTest, DisappearingChildLeavesWithTransitionOrContainer) {
-    // The transition moves to another container.
+TEST_F(TransitionTest, DisappearingChildLeavesWhenTransitionMovesToAnotherContainer) {
     box_.RemoveComponent(a_.get());
     Box other;
     other.SetComponentTransition(transition_.get());
     EXPECT_EQ(box_.GetComponentTransition(), nullptr);
     EXPECT_TRUE(IsRemoved(*a_));
+}
 
-    // The container leaves the scene.
-    box_.SetComponentTransition(transition_.get());
+TEST_F(TransitionTest, DisappearingChildLeavesSceneWithContainer) {
     box_.RemoveComponent(b_.get());
     root_.RemoveComponent(&box_);
     EXPECT_TRUE(IsRemoved(*b_));
@@ -767,6 +791,8 @@ TEST_F(TransitionTest, RootIsOfferedFocusAgainWhenAnimationOfFocusedChildEnds) {
 }
 
 TEST_F(TransitionTest, LaterRemovalWithdrawsOfferOfFocusToRoot) {
+    // At the end of its animation, c would offer its focus to the root again. But by then, another
+    // child has been removed.
     c_->RequestFocus();
     box_.RemoveComponent(c_.get());
     box_.RemoveComponent(a_.get());

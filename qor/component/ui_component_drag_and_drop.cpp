@@ -41,12 +41,22 @@ void ClearDragState(UIComponent& component) {
     component.SetDragEntered(false);
 }
 
+/// `input` is that of the component. Only UIComponent can read it, so callers pass it along.
 bool CallDragCallback(UIComponent& component, const InputState& input, const DragEvent& event) {
     return CallIfSet(input.onDragEvent, &component, event.action, event.x, event.y);
 }
 
+/// Adds the shadow to the root as a floating child.
+void AddShadow(UIComponentContainer& root, UIComponent& shadow) {
+    shadow.SetDropTarget(false);  // or it would be found in place of the component below it
+    UIFloatingLayoutConfig floating(shadow.GetLayoutConfig()->width,
+                                    shadow.GetLayoutConfig()->height);
+    root.AddComponent(&shadow, &floating);
+}
+
 /// Sends an event that is for all components to `branch` and those below it. If the branch returns
-/// true for STARTED, it is marked as responded until ENDED.
+/// true for STARTED, it is marked as responded. If it also returns true for ENDED, the mark is
+/// removed, and otherwise only when the next drag starts: callers may rely on that.
 bool DispatchToBranch(UIComponent& branch, UIComponent* target, const DragEvent& event) {
     if (event.action == DragEvent::STARTED) {
         ClearDragState(branch);
@@ -60,6 +70,25 @@ bool DispatchToBranch(UIComponent& branch, UIComponent* target, const DragEvent&
         ClearDragState(branch);
     }
     return true;
+}
+
+/// Sends ENDED to those of `listeners` that have left the root since they got STARTED.
+void SendEndedOutsideRoot(UIComponentContainer& root,
+                          const std::vector<SharedDataPointer<UIComponent>>& listeners,
+                          const DragEvent& ended) {
+    for (const SharedDataPointer<UIComponent>& listener : listeners) {
+        const bool hasLeftRoot = listener && listener != &root && !listener->IsDescendantOf(&root);
+        // UIComponent::OnDrag calls only this listener. Those below it are in the list too.
+        if (!hasLeftRoot || listener->IsBeingDestroyed() ||
+            !listener->UIComponent::OnDrag(&root, ended)) {
+            continue;
+        }
+        // A container is marked as responded if one of its children is, so clear its mark too.
+        for (UIComponent* component = listener.Get(); component != nullptr;
+             component = component->GetParent()) {
+            ClearDragState(*component);
+        }
+    }
 }
 
 }  // namespace
@@ -106,12 +135,7 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
         LogError("shadowComponent is null.");
         return false;
     }
-    // A window has only one drag at a time.
-    if (UIComponent* otherSource = root->GetInputState().drag.source.Get()) {
-        otherSource->AbandonDragAndDrop();
-    }
-    // AbandonDragAndDrop does nothing for a drag that is just being dropped, so remove that here.
-    root->RemoveDragAndDrop();
+    root->EndRunningDrag();        // a window has only one drag at a time
     if (GetSceneRoot() != root) {  // a listener of the other drag may have removed this component
         return false;
     }
@@ -124,16 +148,21 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
                                    .point = start,
                                    .afterwards = {},
                                    .listeners = {}};
-    shadow->SetDropTarget(false);  // or it would be found in place of the component below it
-    UIFloatingLayoutConfig floating(shadow->GetLayoutConfig()->width,
-                                    shadow->GetLayoutConfig()->height);
-    root->AddComponent(shadow, &floating);
+    AddShadow(*root, *shadow);
     if (root != this) {  // the shadow of a root stays at its own position until the finger moves
         shadow->SetPosition(ScreenToPosition(*shadow, start));
     }
     // A listener may have ended the drag while the shadow was added.
     return GetRootOfRunningDrag() == root &&
            root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
+}
+
+void UIComponent::EndRunningDrag() {
+    if (UIComponent* source = GetInputState().drag.source.Get()) {
+        source->AbandonDragAndDrop();
+    }
+    // AbandonDragAndDrop does nothing for a drag that is just being dropped, so remove that here.
+    RemoveDragAndDrop();
 }
 
 UIComponent* UIComponent::GetDragShadow() const {
@@ -244,21 +273,7 @@ void UIComponent::AbandonDragAndDrop() {
 
 void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<int>& point) {
     const DragEvent ended = MakeEvent(DragEvent::ENDED, point);
-    for (const SharedDataPointer<UIComponent>& listener :
-         std::exchange(root.EditInputState().drag.listeners, {})) {
-        // DispatchToBranch below reaches all listeners that are still in the root.
-        const bool hasLeftRoot = listener && listener != &root && !listener->IsDescendantOf(&root);
-        // UIComponent::OnDrag calls only this listener. Those below it are in the list too.
-        if (!hasLeftRoot || listener->IsBeingDestroyed() ||
-            !listener->UIComponent::OnDrag(&root, ended)) {
-            continue;
-        }
-        // A container is marked as responded if one of its children is, so clear its mark too.
-        for (UIComponent* component = listener.Get(); component != nullptr;
-             component = component->GetParent()) {
-            ClearDragState(*component);
-        }
-    }
+    SendEndedOutsideRoot(root, std::exchange(root.EditInputState().drag.listeners, {}), ended);
     DispatchToBranch(root, &root, ended);
     root.RemoveDragAndDrop();
 }

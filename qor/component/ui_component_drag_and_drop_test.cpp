@@ -473,13 +473,7 @@ TEST_F(DragAndDropTest, ShadowLeavesRootWithInnerLayouts) {
     for (UIComponentContainer* root : std::initializer_list<UIComponentContainer*>{
              &Make<UIAdaptiveBoxLayout>(), &Make<UISlideDrawer>()}) {
         SCOPED_TRACE(root->GetDescription());
-        root->SetWidth(MATCH_PARENT);
-        root->SetHeight(MATCH_PARENT);
-        root->CreateWindowSceneManager(200, 200, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
-                                       FOCUS_WIDTH);
-        WindowSceneManager& window = *root->GetWindowSceneManager();
-        window.InitUIData();
-        window.SetUIRoot(root);
+        WindowSceneManager& window = OpenWindow(*root);
         window.DoTraverseHierarchy();
         root->SetOnLongClickCallback(
             [this](UIComponent* pressed) { pressed->StartDragAndDrop(provider_); });

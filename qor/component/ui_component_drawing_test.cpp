@@ -85,6 +85,7 @@ protected:
         });
     }
 
+    /// Returns what the box draws as its shadow.
     const PlatformCanvas::ShadowInfo& Shadow() {
         return box_.GetSlotLayer<UIShadowLayer>(UIComponent::LAYER_SLOT_SHADOW)->GetShadowInfo();
     }
@@ -140,6 +141,7 @@ TEST_F(DrawingTest, SlotOwnsItsLayer) {
 
     const std::string log = CaptureLog([&] {
         box->InsertToLayerGroup(SLOT, new Counted(count, BLUE));
+        // Null and an unknown slot are ignored.
         box->InsertToLayerGroup(SLOT, nullptr);
         box->InsertToLayerGroup(UIComponent::LAYER_SLOT_COUNT, box->GetSlotLayer(SLOT));
     });
@@ -182,7 +184,7 @@ TEST_F(DrawingTest, DrawTaskRunsOnlyAfterInvalidationOrNewSize) {
     EXPECT_EQ(runs, 3);  // the first frame, the new size, and one for both calls of Invalidate
 }
 
-TEST_F(DrawingTest, ElementsFollowStateSizeAndDirection) {
+TEST_F(DrawingTest, ElementsFollowStateAndSize) {
     box_.SetSelected(true);
     box_.SetBackground(&GreenWhen(STATE_SELECTED));
     EXPECT_EQ(At(30, 30), GREEN);
@@ -192,11 +194,12 @@ TEST_F(DrawingTest, ElementsFollowStateSizeAndDirection) {
     box_.SetForeground(&GreenWhen(STATE_PRESSED));
     box_.SetPressed(true);
     EXPECT_EQ(At(30, 79), GREEN);
+}
 
+TEST_F(DrawingTest, BackgroundFollowsLayoutDirection) {
     // Only the top corner at the start is round: the left one, and later the right one.
     const float radiiAtStart[] = {20, 20, 0, 0, 0, 0, 0, 0};
     background_.SetCornerRadii(radiiAtStart, 8, /*relative=*/true);
-    box_.SetForeground(nullptr);
     box_.SetBackground(&background_);
     EXPECT_EQ((std::array{At(21, 21), At(58, 21)}), (std::array{WHITE, RED}));
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -310,15 +313,18 @@ TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
 
 // Transforms. -------------------------------------------------------------------------------------
 
-TEST_F(DrawingTest, ScaleAndRotationKeepPivotInPlace) {
+TEST_F(DrawingTest, BoxRotatesAboutItsCenter) {
     // The box of 40 x 10 pixels stands upright now, around its centre at (40, 25).
     box_.SetHeight(10);
     box_.SetRotation(90);
     box_.SetRotation(NAN);  // is ignored
     EXPECT_EQ((std::array{At(40, 7), At(40, 43), At(25, 25)}), (std::array{RED, RED, WHITE}));
-
-    // Scaled from the middle of the left edge, the box covers x = 20 to 80 and y = 10 to 50.
     box_.SetRotation(0);
+    EXPECT_EQ((std::array{At(40, 7), At(25, 25)}), (std::array{WHITE, RED}));
+}
+
+TEST_F(DrawingTest, ScaleKeepsPivotInPlace) {
+    // Scaled from the middle of the left edge, the box covers x = 20 to 80 and y = 10 to 50.
     box_.SetPivotX(0);
     box_.SetHeight(20);
     box_.SetScaleX(1.5f);
@@ -333,8 +339,14 @@ TEST_F(DrawingTest, ScaleAndRotationKeepPivotInPlace) {
     // Scaled from the right edge, the box covers x = 0 to 60.
     box_.SetPivotX(40);
     EXPECT_EQ((std::array{At(1, 30), At(59, 30), At(61, 30)}), (std::array{RED, RED, WHITE}));
+}
 
-    // The optional scale is a further factor. Around its centre, the box covers x = 25 to 55.
+TEST_F(DrawingTest, OptionalScaleIsFurtherFactor) {
+    // Around its centre, (40, 30), the box covers x = 25 to 55: 40 * 1.5 * 0.5 pixels.
+    box_.SetHeight(20);
+    box_.SetScaleX(1.5f);
+    box_.SetScaleY(2);
+    box_.SetPivotX(0);
     box_.ResetPivot();
     box_.SetOptionalScale(0.5f, 0.5f);
     EXPECT_EQ((std::array{At(24, 30), At(25, 20), At(54, 39), At(55, 30)}),
@@ -443,30 +455,43 @@ TEST_F(DrawingTest, HigherSiblingIsDrawnOnTop) {
     EXPECT_EQ(At(40, 40), GREEN);
 }
 
-TEST_F(DrawingTest, ShadowEffectLastsOneUpdateAndStyleUntilDestroyed) {
-    const auto values = [&] {
-        return std::array<int, 3>{Shadow().elevation, Shadow().ambientAlpha, Shadow().spotAlpha};
-    };
+/// Tests of the elevation of a shadow and of its two alphas, in 255ths.
+class ShadowTest : public DrawingTest {
+protected:
+    static constexpr int DEFAULT_AMBIENT_ALPHA = 10;
+    static constexpr int DEFAULT_SPOT_ALPHA = 49;
+
+    /// Returns the elevation, the ambient alpha and the spot alpha.
+    std::array<int, 3> Values() {
+        return {Shadow().elevation, Shadow().ambientAlpha, Shadow().spotAlpha};
+    }
+};
+
+TEST_F(ShadowTest, AlphasOfEffectLastUntilNextUpdate) {
     box_.SetScaleY(3);
     box_.GetRelief().SetShadowEffectParams(/*elevation=*/4, /*ambientAlpha=*/0.2f,
                                            /*spotAlpha=*/0.5f, /*offsetY=*/2);
     // The next two calls are refused: an alpha is above 1, and an elevation is negative.
     box_.GetRelief().SetShadowEffectParams(9, 1.01f, 0.5f, 2);
     box_.GetRelief().SetShadowEffectParams(-1, 0.5f, 0.5f, 2);
-    EXPECT_EQ(values(), (std::array{4, 51, 127}));  // the alphas in 255ths
+    EXPECT_EQ(Values(), (std::array{4, 51, 127}));  // 0.2 and 0.5 in 255ths
     EXPECT_EQ(Shadow().trailingValue, 2 * 3);       // the offset, multiplied by the scale
     EXPECT_EQ(Shadow().spotColor, 0x31808080u);     // the default colour
-    box_.GetRelief().UpdateShadow();
-    EXPECT_EQ(values(), (std::array{4, 10, 49}));  // the default alphas
 
+    box_.GetRelief().UpdateShadow();
+    EXPECT_EQ(Values(), (std::array{4, DEFAULT_AMBIENT_ALPHA, DEFAULT_SPOT_ALPHA}));
+}
+
+TEST_F(ShadowTest, AlphasOfStyleLastUntilStyleIsDestroyed) {
     auto style = std::make_unique<ShadowElement>(new ShadowElement::ShadowStyleParams{
         .elevation = 7, .ambientAlpha = 1, .spotAlpha = 0, .translationY = 0});
     box_.GetRelief().SetShadowStyle(style.get());
     box_.GetRelief().SetShadowStyle(&background_);  // is ignored, as it is no shadow
-    EXPECT_EQ(values(), (std::array{7, 255, 0}));
+    EXPECT_EQ(Values(), (std::array{7, 255, 0}));
+
     style.reset();
     box_.GetRelief().UpdateShadow();
-    EXPECT_EQ(values(), (std::array{7, 10, 49}));  // keeps the elevation, with the default alphas
+    EXPECT_EQ(Values(), (std::array{7, DEFAULT_AMBIENT_ALPHA, DEFAULT_SPOT_ALPHA}));
 }
 
 // Fade edges. -------------------------------------------------------------------------------------
@@ -514,7 +539,7 @@ protected:
     std::unique_ptr<UICornerMark> mark_ = MakeMark(GREEN);
 };
 
-TEST_F(CornerMarkTest, LiesAtStartAndFollowsStateSizeAndDirection) {
+TEST_F(CornerMarkTest, LiesAtStartOfComponent) {
     box_.SetCornerMark(mark_.get());
     // The mark is 16 x 20 pixels, and begins at (20, 20).
     EXPECT_EQ((std::array{At(35, 39), At(36, 39), At(35, 40)}), (std::array{GREEN, RED, RED}));
@@ -523,14 +548,18 @@ TEST_F(CornerMarkTest, LiesAtStartAndFollowsStateSizeAndDirection) {
     EXPECT_EQ((std::array{At(25, 25), At(43, 25), At(44, 25)}), (std::array{RED, RED, GREEN}));
     box_.SetWidth(60);
     EXPECT_EQ((std::array{At(63, 25), At(64, 25)}), (std::array{RED, GREEN}));
+}
 
+TEST_F(CornerMarkTest, FollowsNewSizeAndStateOfComponent) {
+    box_.SetCornerMark(mark_.get());
+    EXPECT_EQ(At(49, 25), RED);
     mark_->SetElement(&GreenWhen(STATE_SELECTED));
-    mark_->SetWidth(30);
-    EXPECT_EQ(At(50, 25), BLUE);
+    mark_->SetWidth(30);  // from x = 20 to 50
+    EXPECT_EQ(At(49, 25), BLUE);
     box_.SetSelected(true);
-    EXPECT_EQ(At(50, 25), GREEN);
+    EXPECT_EQ(At(49, 25), GREEN);
     box_.EnableCornerMark(false);
-    EXPECT_EQ(At(50, 25), RED);
+    EXPECT_EQ(At(49, 25), RED);
 }
 
 TEST_F(CornerMarkTest, TextIsCentered) {

@@ -21,8 +21,8 @@ float Middle(int size) {
 
 // Transforms. -------------------------------------------------------------------------------------
 
-// SetContentPosition moves a component without changing its translation. A new translation undoes
-// that, but only on its own axis.
+// SetContentPosition can place a component elsewhere than its rectangle and its translation say. A
+// new translation in x ends that for x, but the component keeps its y; and the reverse.
 
 void UIComponent::SetTranslationX(float x) {
     if (!std::isnan(x) && !NearlyEqual(x, translation_.x)) {
@@ -93,10 +93,10 @@ void UIComponent::SetPivotY(float y) {
 void UIComponent::ResetPivot() {
     pivotXSet_ = false;
     pivotYSet_ = false;
-    CenterFreePivot();
+    UpdatePivot();
 }
 
-void UIComponent::CenterFreePivot() {
+void UIComponent::UpdatePivot() {
     pivot_ = {pivotXSet_ ? pivot_.x : Middle(layerGroup_.GetWidth()),
               pivotYSet_ ? pivot_.y : Middle(layerGroup_.GetHeight())};
     layerGroup_.SetPivotX(pivot_.x);

@@ -12,6 +12,14 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// Returns the child of `container` that is `component` or contains it.
+UIComponent* FindChildAround(const UIComponentContainer& container, UIComponent* component) {
+    while (component->GetParent() != &container) {
+        component = component->GetParent();
+    }
+    return component;
+}
+
 /// Lets Shift+Tab enter a list at its last item. Called for FOCUS_PREVIOUS, when the search has
 /// found `next`. Returns the component that gets the focus instead, or `next`.
 ///
@@ -26,11 +34,7 @@ UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     }
     // 2. Go down to the container of `next`, and ask each container on the way.
     while (around != nullptr && around != next && around != next->GetParent()) {
-        UIComponent* inner = next;
-        while (inner->GetParent() != around) {
-            inner = inner->GetParent();
-        }
-        around = QorDynamicCast<UIComponentContainer>(inner);
+        around = QorDynamicCast<UIComponentContainer>(FindChildAround(*around, next));
         UIComponent* last = around != nullptr
                                 ? around->FindFocusableComponent(&from, UIComponent::FOCUS_PREVIOUS)
                                 : nullptr;
@@ -39,10 +43,56 @@ UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     return next;
 }
 
-/// Returns whether the application can choose the next component on this side. It can't for
-/// FOCUS_IN and FOCUS_OUT.
-bool CanSetUserNextFocus(UIComponent::FocusSide side) {
+/// Returns the number for a request of `component` that waits for its first layout. Of several
+/// requests, the one with the greatest number wins.
+uint64_t NumberWaitingRequest(const UIComponent& component) {
+    // The pending component may have got the focus in this layout, and its listener may now hand
+    // the focus on to `component`. That is no new request, so `component` takes over the number of
+    // the pending component. A request that a third component has made since then still wins.
+    const UIComponent* pending = component.FindPendingFocus();
+    const bool isHandedOn =
+        pending != nullptr && pending->HasFocus() && component.GetSceneRoot()->IsInLayout();
+    return isHandedOn ? pending->GetFocusRequestNumber() : ID::GenerateID();
+}
+
+/// Returns whether an arrow key, Tab or Shift+Tab leads to this side. The application can choose
+/// the next component for these, but not for FOCUS_IN and FOCUS_OUT.
+bool IsArrowOrTab(UIComponent::FocusSide side) {
     return side >= UIComponent::FOCUS_LEFT && side <= UIComponent::FOCUS_PREVIOUS;
+}
+
+/// Returns the component that the application has chosen for this side of `from`. Returns null if
+/// there is none, or if it can't take the focus.
+UIComponent* FindChosenByApplication(const UIComponent& from, UIComponentContainer& root,
+                                     UIComponent::FocusSide side) {
+    const int id = from.GetUserNextFocus(side);
+    UIComponent* const chosen = id != -1 ? root.FindComponentById(id) : nullptr;
+    const bool isFree = chosen != nullptr && chosen->CanTakeFocus() && !IsInBlockedPage(*chosen);
+    return isFree ? chosen : nullptr;
+}
+
+/// Asks the containers with their own order of focus: `from` itself, if it is a container, and then
+/// those around it. Returns the first component that one of them chooses, or null.
+UIComponent* FindChosenByContainers(UIComponent& from, UIComponent::FocusSide side) {
+    UIComponentContainer* const parent = from.GetParent();
+    if (!IsArrowOrTab(side)) {  // for FOCUS_IN and FOCUS_OUT, only the parent is asked
+        return parent != nullptr ? parent->FindFocusableComponent(&from, side) : nullptr;
+    }
+    UIComponentContainer* chooser = QorDynamicCast<UIComponentContainer>(&from);
+    // If a container comes before its children in the order of Tab, Shift+Tab leads out of it, and
+    // to none of them.
+    const bool leadsOut =
+        side == UIComponent::FOCUS_PREVIOUS && chooser != nullptr &&
+        chooser->GetDescendantFocusability() == UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
+    if (chooser == nullptr || leadsOut) {
+        chooser = parent;
+    }
+    UIComponent* next = nullptr;
+    while (next == nullptr && chooser != nullptr) {
+        next = chooser->FindFocusableComponent(&from, side);
+        chooser = chooser->GetParent();
+    }
+    return next;
 }
 
 }  // namespace
@@ -69,6 +119,7 @@ void UIComponent::SetFocusableInTouchMode(bool focusable) {
 }
 
 bool UIComponent::CanTakeFocus() const {
+    // Before its first layout in a window, the component may have no size yet.
     return IsFocusable() && IsEnabled() && ShowsInTree() && (!attachedToWindow_ || HasSize());
 }
 
@@ -107,17 +158,8 @@ bool UIComponent::RequestFocus() {
     if (WindowFocus::StoreRequestIfBlocked(*this)) {
         return true;  // in a blocked page: the request is stored until the page is unblocked
     }
-    if (!attachedToWindow_) {  // the component gets the focus with its first layout
-        // The pending component may have got the focus in this layout, and its listener may hand
-        // the focus on to this one. That is no new request, so this component takes over the number
-        // of the old one. A request that another component has made since then still wins.
-        const UIComponent* pending = FindPendingFocus();
-        const bool isHandedOn =
-            pending != nullptr && pending->HasFocus() && GetSceneRoot()->inLayout_;
-        EditInputState().focusRequestNumber =
-            isHandedOn ? pending->GetFocusRequestNumber() : ID::GenerateID();
-        MarkFocusPending();
-        WriteState(STATE_FOCUS_PENDING, true);
+    if (!attachedToWindow_) {
+        StoreRequestForFirstLayout();
         return true;
     }
     ClearParentsRequestFocus();
@@ -125,7 +167,16 @@ bool UIComponent::RequestFocus() {
     if (HasFocus()) {  // a listener has given the focus to this component, or to one in it
         return IsFocused();
     }
+    return MoveFocusHere();
+}
 
+void UIComponent::StoreRequestForFirstLayout() {
+    EditInputState().focusRequestNumber = NumberWaitingRequest(*this);
+    MarkFocusPending();
+    WriteState(STATE_FOCUS_PENDING, true);
+}
+
+bool UIComponent::MoveFocusHere() {
     WriteState(STATE_FOCUSED, true);
     UIComponentContainer* const root = GetSceneRoot();
     UIComponent* const old = root != nullptr ? root->FindFocus() : nullptr;
@@ -180,8 +231,8 @@ uint64_t UIComponent::GetFocusRequestNumber() const {
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
-    // This makes the window forget where the focus was lost. A root does not count: it only takes a
-    // focus that is lost.
+    // Let the window forget where the focus was lost. A root gets only a focus that is lost, so
+    // then the window still has to know that place.
     if (windowSceneManager_ != nullptr && parent_ != nullptr) {
         windowSceneManager_->GetFocus().OnTaken(*this);
     }
@@ -296,13 +347,13 @@ void UIComponent::NotifyGlobalFocusCleared(UIComponent& old) {
 // Moving the focus. -------------------------------------------------------------------------------
 
 void UIComponent::SetUserNextFocus(FocusSide side, int id) {
-    if (CanSetUserNextFocus(side)) {
+    if (IsArrowOrTab(side)) {
         nextFocusIds_[side] = id;
     }
 }
 
 int UIComponent::GetUserNextFocus(FocusSide side) const {
-    return CanSetUserNextFocus(side) ? nextFocusIds_[side] : -1;
+    return IsArrowOrTab(side) ? nextFocusIds_[side] : -1;
 }
 
 UIComponent* UIComponent::FindNextFocus(FocusSide side) {
@@ -311,29 +362,10 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         return nullptr;
     }
     UIComponentContainer* const root = GetSceneRoot();
-    UIComponent* next = nullptr;
-    // 1. The choice of the application.
-    if (const int id = GetUserNextFocus(side); id != -1 && root != nullptr) {
-        UIComponent* chosen = root->FindComponentById(id);
-        const bool isFree =
-            chosen != nullptr && chosen->CanTakeFocus() && !IsInBlockedPage(*chosen);
-        next = isFree ? chosen : nullptr;
+    UIComponent* next = root != nullptr ? FindChosenByApplication(*this, *root, side) : nullptr;
+    if (next == nullptr) {
+        next = FindChosenByContainers(*this, side);
     }
-    // 2. The choice of this component, if it is a container, and of those around it. For FOCUS_IN
-    // and FOCUS_OUT, only the parent is asked.
-    const bool asksOnlyParent = !CanSetUserNextFocus(side);
-    UIComponentContainer* chooser = parent_;
-    if (auto* self = QorDynamicCast<UIComponentContainer>(this); self && !asksOnlyParent) {
-        // If a container comes before its children, FOCUS_PREVIOUS leads to none of them.
-        const bool comesFirst =
-            self->GetDescendantFocusability() == UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
-        chooser = side == FOCUS_PREVIOUS && comesFirst ? parent_ : self;
-    }
-    while (next == nullptr && chooser != nullptr) {
-        next = chooser->FindFocusableComponent(this, side);
-        chooser = asksOnlyParent ? nullptr : chooser->GetParent();
-    }
-    // 3. The nearest component in the scene.
     if (next == nullptr && root != nullptr) {
         root->Update();  // a key before this one may have scrolled since the last frame
         next = root->FindNearestFocusableComponent(this, side);

@@ -255,6 +255,7 @@ Element* UIComponent::GetDefaultFocusBorderElement() {
         const auto stroke = std::make_shared<ShapeElement>();
         stroke->SetStroke(sceneManager_->GetFocusBorderWidth(),
                           Colors::RgbColor::FromArgbInt(sceneManager_->GetFocusBorderColor()));
+        // The border is an element with states, whose stroke shows only in the focused state.
         const auto border = std::make_shared<StateElement>();
         border->AddState({STATE_FOCUSED, 0}, stroke.get());
         focusDecorations_.Edit().defaultBorderShape = stroke;

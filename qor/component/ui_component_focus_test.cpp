@@ -61,14 +61,6 @@ protected:
         return group;
     }
 
-    /// Makes `root` the root of another window.
-    static void OpenWindow(UIComponentContainer& root) {
-        root.CreateWindowSceneManager(SIZE, SIZE, /*density=*/1, /*deviceType=*/0,
-                                      /*focusBorderColor=*/0, /*focusBorderWidth=*/0);
-        root.GetWindowSceneManager()->InitUIData();
-        root.GetWindowSceneManager()->SetUIRoot(&root);
-    }
-
     /// Returns the names of all focused components. Checks that the links from the root lead there.
     std::string Focused() {
         std::string names;
@@ -86,6 +78,13 @@ protected:
         return names;
     }
 
+    /// Returns an empty page outside the window. It is added to the root only to give it a size.
+    UIComponentContainer& MakePageOutsideWindow() {
+        UIComponentContainer& page = AddGroup(root_, 'G');
+        root_.RemoveComponent(&page);
+        return page;
+    }
+
     Events TakeEvents() { return std::exchange(events_, {}); }
 
 private:
@@ -95,24 +94,40 @@ private:
 TEST_F(FocusTest, FocusMoveNotifiesComponentsAndObservers) {
     UIComponent& a = AddFocusable(AddGroup(root_, 'G'), 'a');
     UIComponent& b = AddFocusable(AddGroup(root_, 'H'), 'b');
-    int inputMethodStops = 0;
-    Window().SetStopInputMethodCallback([&] { ++inputMethodStops; });
     Draw();
     EXPECT_TRUE(a.RequestFocus());
     EXPECT_THAT(TakeEvents(), ElementsAre("->a", "+a"));
     EXPECT_TRUE(b.RequestFocus());
     EXPECT_THAT(TakeEvents(), ElementsAre("-a", "a>b", "+b"));
     EXPECT_EQ(Focused(), "b");
-    EXPECT_EQ(inputMethodStops, 0);
+}
 
-    // A repeated request takes the focus away and gives it back. The component that reports a lost
-    // focus names itself as the new one.
-    EXPECT_TRUE(b.RequestFocus());
-    EXPECT_THAT(TakeEvents(), ElementsAre("-b", "b>b", "->b", "+b"));
+TEST_F(FocusTest, ComponentThatLosesFocusReportsItselfAsNewFocus) {
+    UIComponent& a = AddFocusable(AddGroup(root_, 'G'), 'a');
+    Draw();
+    a.RequestFocus();
+    TakeEvents();
+    // A repeated request takes the focus away and gives it back.
+    EXPECT_TRUE(a.RequestFocus());
+    EXPECT_THAT(TakeEvents(), ElementsAre("-a", "a>a", "->a", "+a"));
     root_.ClearFocus();
-    EXPECT_THAT(TakeEvents(), ElementsAre("-b", "b>b"));
+    EXPECT_THAT(TakeEvents(), ElementsAre("-a", "a>a"));
     EXPECT_EQ(Focused(), "");
-    EXPECT_EQ(inputMethodStops, 2);  // none when the focus moved from `a` to `b`
+}
+
+TEST_F(FocusTest, InputMethodStopsWhenFocusIsClearedButNotWhenItMoves) {
+    UIComponent& a = AddFocusable(root_, 'a');
+    UIComponent& b = AddFocusable(root_, 'b');
+    int stops = 0;
+    Window().SetStopInputMethodCallback([&] { ++stops; });
+    Draw();
+    a.RequestFocus();
+    b.RequestFocus();
+    EXPECT_EQ(stops, 0);
+    b.RequestFocus();  // clears the focus first
+    EXPECT_EQ(stops, 1);
+    root_.ClearFocus();
+    EXPECT_EQ(stops, 2);
 }
 
 TEST_F(FocusTest, RequestFailsIfComponentCannotTakeFocus) {
@@ -175,40 +190,47 @@ TEST_F(FocusTest, RequestWaitsForFirstLayout) {
 
 TEST_F(FocusTest, LastRequestBeforeLayoutWins) {
     // Each letter is a component that requests the focus: `a` and `b` are on a new page, and `s` is
-    // already shown. With `builtAhead`, the page is added only after the requests.
+    // already shown.
     for (const std::string requests : {"ab", "ba", "as", "sa", "asb", "bsa", "abs"}) {
-        for (const bool builtAhead : {false, true}) {
-            if (builtAhead && requests.find('s') != std::string::npos) {
-                continue;  // another rule: see PageBuiltAheadTakesFocusWhenAdded
-            }
-            UIComponent& shown = AddFocusable(root_, 's');
-            Draw();
-            UIComponentContainer& page = AddGroup(root_, 'G');
-            UIComponent& a = AddFocusable(AddGroup(page, 'H'), 'a');
-            UIComponent& b = AddFocusable(page, 'b');
-            if (builtAhead) {
-                root_.RemoveComponent(&page);
-            }
-            for (const char name : requests) {
-                EXPECT_TRUE((name == 'a' ? a : name == 'b' ? b : shown).RequestFocus());
-            }
-            if (builtAhead) {
-                root_.AddComponent(&page);
-            }
-            TakeEvents();
-            Draw();
-            EXPECT_EQ(Focused(), requests.substr(requests.size() - 1)) << requests << builtAhead;
-            // At most "-s", "s>a" and "+a": no other component had the focus in between.
-            EXPECT_LE(TakeEvents().size(), 3u);
-            root_.RemoveRemoveAllComponents();
+        UIComponent& shown = AddFocusable(root_, 's');
+        Draw();
+        UIComponentContainer& page = AddGroup(root_, 'G');
+        const std::map<char, UIComponent*> components{
+            {'a', &AddFocusable(AddGroup(page, 'H'), 'a')},
+            {'b', &AddFocusable(page, 'b')},
+            {'s', &shown}};
+        for (const char name : requests) {
+            EXPECT_TRUE(components.at(name)->RequestFocus());
         }
+        TakeEvents();
+        Draw();
+        EXPECT_EQ(Focused(), requests.substr(requests.size() - 1)) << requests;
+        // At most "-s", "s>a" and "+a": no other component had the focus in between.
+        EXPECT_LE(TakeEvents().size(), 3u);
+        root_.RemoveRemoveAllComponents();
+    }
+}
+
+TEST_F(FocusTest, LastRequestOnPageRemovedBeforeLayoutWins) {
+    for (const bool aIsLast : {false, true}) {
+        UIComponentContainer& page = AddGroup(root_, 'G');
+        UIComponent& a = AddFocusable(AddGroup(page, 'H'), 'a');
+        UIComponent& b = AddFocusable(page, 'b');
+        root_.RemoveComponent(&page);
+        EXPECT_TRUE((aIsLast ? b : a).RequestFocus());
+        EXPECT_TRUE((aIsLast ? a : b).RequestFocus());
+        root_.AddComponent(&page);
+        TakeEvents();
+        Draw();
+        EXPECT_EQ(Focused(), aIsLast ? "a" : "b");
+        EXPECT_THAT(TakeEvents(), SizeIs(2));  // the other component had no focus in between
+        root_.RemoveComponent(&page);
     }
 }
 
 TEST_F(FocusTest, EarlierRequestWinsIfTouchModeRefusesLaterOne) {
     Window().SetTouchMode(true);
-    UIComponentContainer& page = AddGroup(root_, 'G');
-    root_.RemoveComponent(&page);
+    UIComponentContainer& page = MakePageOutsideWindow();
     AddFocusable(page, 'a').SetFocusableInTouchMode(true);
     EXPECT_TRUE(page.GetChildAt(0)->RequestFocus());
     AddFocusable(page, 'b').RequestFocus();
@@ -218,11 +240,11 @@ TEST_F(FocusTest, EarlierRequestWinsIfTouchModeRefusesLaterOne) {
 }
 
 TEST_F(FocusTest, RequestHoldsWhenFocusedComponentLosesFocus) {
-    using Act = std::function<void(UIComponentContainer & page, UIComponent & before)>;
+    using Act = std::function<void(UIComponentContainer & page, UIComponent & focused)>;
     const std::pair<const char*, Act> acts[] = {
-        {"removed", [](auto& page, auto& before) { page.RemoveComponent(&before); }},
-        {"hidden", [](auto&, auto& before) { before.SetVisibility(UIComponent::HIDDEN); }},
-        {"cleared", [](auto&, auto& before) { before.ClearFocus(); }},
+        {"removed", [](auto& page, auto& focused) { page.RemoveComponent(&focused); }},
+        {"hidden", [](auto&, auto& focused) { focused.SetVisibility(UIComponent::HIDDEN); }},
+        {"cleared", [](auto&, auto& focused) { focused.ClearFocus(); }},
         {"the page comes again",
          [&](auto& page, auto&) { root_.RemoveComponent(&page), root_.AddComponent(&page); }},
         {"all are removed",
@@ -232,11 +254,11 @@ TEST_F(FocusTest, RequestHoldsWhenFocusedComponentLosesFocus) {
         root_.SetFocusable(rootMode);
         for (const auto& [name, act] : acts) {
             UIComponentContainer& page = AddGroup(root_, 'G');
-            UIComponent& before = AddFocusable(page, 'b');
+            UIComponent& focused = AddFocusable(page, 'b');
             Draw();
-            ASSERT_TRUE(before.RequestFocus());
-            EXPECT_TRUE(AddFocusable(page, 'a').RequestFocus());
-            act(page, before);
+            ASSERT_TRUE(focused.RequestFocus());
+            EXPECT_TRUE(AddFocusable(page, 'a').RequestFocus());  // waits for its first layout
+            act(page, focused);
             Draw();
             EXPECT_EQ(Focused(), "a") << name << (rootMode != 0 ? " with a root" : "");
             root_.RemoveComponent(&page);
@@ -279,9 +301,9 @@ TEST_F(FocusTest, HidingComponentBeforeLayoutDropsItsRequest) {
 
 TEST_F(FocusTest, DisabledComponentKeepsFocusAndConsumesClickKeys) {
     UIComponentContainer& form = AddGroup(root_, 'G');
-    UIComponent& a = AddFocusable(form, 'a', {0, 0, 9, 9});
-    AddFocusable(form, 'b', {0, 20, 9, 9});
-    AddFocusable(root_, 'c', {0, 40, 9, 9});
+    UIComponent& a = AddFocusable(form, 'a');
+    AddFocusable(form, 'b');
+    AddFocusable(root_, 'c');
     int clicks = 0;
     a.SetOnClickCallback([&](UIComponent*) { ++clicks; });
     Draw();
@@ -289,12 +311,9 @@ TEST_F(FocusTest, DisabledComponentKeepsFocusAndConsumesClickKeys) {
         const bool down = root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         return root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key)) && down;
     };
-    // The component that is disabled while `a` has the focus, and where Tab leads then. If the root
-    // is disabled, there is no other component for the focus.
-    const std::pair<UIComponent*, const char*> cases[] = {{&a, "b"}, {&form, "c"}, {&root_, "a"}};
-    for (const auto& [disabled, nextByTab] : cases) {
-        ASSERT_TRUE(a.RequestFocus());
-        TakeEvents();
+    ASSERT_TRUE(a.RequestFocus());
+    TakeEvents();
+    for (UIComponent* disabled : std::initializer_list<UIComponent*>{&a, &form, &root_}) {
         disabled->SetEnabled(false);
         Draw();
         for (const int key : {KeyCode::ENTER, KeyCode::SPACE}) {
@@ -305,11 +324,24 @@ TEST_F(FocusTest, DisabledComponentKeepsFocusAndConsumesClickKeys) {
         EXPECT_EQ(Focused(), "a");
         EXPECT_EQ(clicks, 0);
         EXPECT_THAT(TakeEvents(), IsEmpty());
+    }
+}
 
+TEST_F(FocusTest, TabLeadsOutOfDisabledComponent) {
+    UIComponentContainer& form = AddGroup(root_, 'G');
+    UIComponent& a = AddFocusable(form, 'a', {0, 0, 9, 9});
+    AddFocusable(form, 'b', {0, 20, 9, 9});
+    AddFocusable(root_, 'c', {0, 40, 9, 9});
+    Draw();
+    // The component that is disabled while `a` has the focus, and where Tab leads then. If the root
+    // is disabled, there is no other component for the focus.
+    const std::pair<UIComponent*, const char*> cases[] = {{&a, "b"}, {&form, "c"}, {&root_, "a"}};
+    for (const auto& [disabled, next] : cases) {
+        ASSERT_TRUE(a.RequestFocus());
         disabled->SetEnabled(false);
         Draw();
-        press(KeyCode::TAB);
-        EXPECT_EQ(Focused(), nextByTab);
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        EXPECT_EQ(Focused(), next);
         disabled->SetEnabled(true);
     }
 }
@@ -317,7 +349,6 @@ TEST_F(FocusTest, DisabledComponentKeepsFocusAndConsumesClickKeys) {
 TEST_F(FocusTest, RequestOfRemovedComponentHoldsUntilNextRequest) {
     UIComponentContainer& page = AddGroup(root_, 'G');
     UIComponent& a = AddFocusable(page, 'a');
-    UIComponent& b = AddFocusable(page, 'b');
     UIComponent& c = AddFocusable(root_, 'c');
     for (UIComponent* leaving : {&a, static_cast<UIComponent*>(&page)}) {
         UIComponentContainer& parent = *leaving->GetParent();
@@ -334,7 +365,14 @@ TEST_F(FocusTest, RequestOfRemovedComponentHoldsUntilNextRequest) {
             EXPECT_EQ(Focused(), anotherIsAsked ? "c" : "a");
         }
     }
-    // If both components are removed, the last request counts.
+}
+
+TEST_F(FocusTest, LastRequestOnRemovedPageWins) {
+    UIComponentContainer& page = AddGroup(root_, 'G');
+    UIComponent& a = AddFocusable(page, 'a');
+    UIComponent& b = AddFocusable(page, 'b');
+    AddFocusable(root_, 'c').RequestFocus();
+    Draw();
     root_.RemoveComponent(&page);
     EXPECT_TRUE(b.RequestFocus() && a.RequestFocus());
     root_.AddComponent(&page);
@@ -342,14 +380,12 @@ TEST_F(FocusTest, RequestOfRemovedComponentHoldsUntilNextRequest) {
     EXPECT_EQ(Focused(), "a");
 }
 
-/// A page that was never in the window takes the focus when it is added, even if a component in the
-/// window has requested the focus since.
+/// The page takes the focus even if a component in the window has requested the focus since.
 TEST_F(FocusTest, PageBuiltAheadTakesFocusWhenAdded) {
     UIComponent& before = AddFocusable(root_, 'b');
     Draw();
     for (const bool measured : {false, true}) {
-        UIComponentContainer& page = AddGroup(root_, 'G');
-        root_.RemoveComponent(&page);
+        UIComponentContainer& page = MakePageOutsideWindow();
         UIComponent& a = AddFocusable(page, 'a');
         if (measured) {
             page.Measure(MeasureSpec::Make(99, MeasureSpec::EXACTLY),
@@ -594,6 +630,11 @@ TEST_F(FocusTest, SearchFromRootBeginsAtItsLeftOrTopEdge) {
     EXPECT_EQ(NameOf(root_.FindNextFocus(FOCUS_UP)), '-');
     EXPECT_TRUE(root_.FindRequestNextFocus(FOCUS_DOWN));
     EXPECT_EQ(Focused(), "a");
+}
+
+TEST_F(FocusTest, SearchToUnknownSideFailsAndIsLogged) {
+    AddFocusable(root_, 'a', {50, 50, 9, 9});
+    Draw();
     EXPECT_THAT(
         CaptureLog([&] { EXPECT_FALSE(root_.FindRequestNextFocus(UIComponent::FocusSide(9))); }),
         HasSubstr("UpdateNearestCandidateComponent: invalid side 9"));
@@ -773,7 +814,7 @@ TEST_F(FocusTest, CrownScrollsContainerOfRemovedComponent) {
 }
 
 TEST_F(FocusTest, KeyLeadsToReplacementOfRemovedComponent) {
-    // Which of a, b and c is replaced by o, and where Up leads from there.
+    // The place where o replaces a, b or c, and what has the focus after Up.
     for (const auto& [place, above] : {std::pair{0, "o"}, {1, "a"}, {2, "b"}}) {
         for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
             auto& page = Add<UIComponentContainer>(root_, WHOLE);
@@ -976,29 +1017,34 @@ TEST_F(FocusLookTest, DefaultBorderHasCornersOfComponent) {
     EXPECT_FALSE(getsRoundBorder(a_));
 }
 
-TEST_F(FocusLookTest, DefaultBorderFollowsChangesOfFocusedComponent) {
+TEST_F(FocusLookTest, DefaultBorderIsHiddenWhileElementShowsFocus) {
     ShapeElement plain;
-    StateElement focusable;
-    focusable.AddState({STATE_FOCUSED, 0}, &plain);
+    StateElement showsFocus;
+    showsFocus.AddState({STATE_FOCUSED, 0}, &plain);
     const auto showsBorder = [this] {
         Draw();
         return received.At(50, 11) == FOCUS_COLOR;
     };
+    a_.RequestFocus();
+    EXPECT_TRUE(showsBorder());
+    a_.SetBackground(&showsFocus);
+    EXPECT_FALSE(showsBorder());
+    a_.SetBackground(&plain);
+    EXPECT_TRUE(showsBorder());
+    a_.SetForeground(&showsFocus);
+    EXPECT_FALSE(showsBorder());
+    a_.SetForeground(nullptr);
+    EXPECT_TRUE(showsBorder());
+}
+
+TEST_F(FocusLookTest, DefaultBorderFollowsNewCornersOfFocusedComponent) {
+    ShapeElement plain;
+    a_.SetBackground(&plain);
+    a_.RequestFocus();
     const auto isRound = [this] {
         Draw();
         return received.At(10, 10) == BLACK;
     };
-    a_.RequestFocus();
-    EXPECT_TRUE(showsBorder());
-    a_.SetBackground(&focusable);
-    EXPECT_FALSE(showsBorder());
-    a_.SetBackground(&plain);
-    EXPECT_TRUE(showsBorder());
-    a_.SetForeground(&focusable);
-    EXPECT_FALSE(showsBorder());
-    a_.SetForeground(nullptr);
-    EXPECT_TRUE(showsBorder());
-
     EXPECT_FALSE(isRound());
     plain.SetCornerRadius(10);
     EXPECT_TRUE(isRound());
@@ -1019,19 +1065,19 @@ TEST_F(FocusLookTest, FocusedContainerIsNotDrawnAgainWithItsChild) {
 
 TEST_F(FocusLookTest, DefaultBorderGivesWayToOtherSignsOfFocus) {
     ShapeElement look;
-    StateElement pressable;
-    pressable.AddState({STATE_PRESSED, 0}, &look);
-    StateElement focusable;
-    focusable.AddState({STATE_FOCUSED, 0}, &look);
+    StateElement showsPress;
+    showsPress.AddState({STATE_PRESSED, 0}, &look);
+    StateElement showsFocus;
+    showsFocus.AddState({STATE_FOCUSED, 0}, &look);
     struct Case {
         const char* name;
         std::function<void(UIComponent&)> change;
         bool isBorderNeeded;
     };
     const Case cases[] = {
-        {"pressable background", [&](auto& c) { c.SetBackground(&pressable); }, true},
-        {"focusable background", [&](auto& c) { c.SetBackground(&focusable); }, false},
-        {"focusable foreground", [&](auto& c) { c.SetForeground(&focusable); }, false},
+        {"background shows press", [&](auto& c) { c.SetBackground(&showsPress); }, true},
+        {"background shows focus", [&](auto& c) { c.SetBackground(&showsFocus); }, false},
+        {"foreground shows focus", [&](auto& c) { c.SetForeground(&showsFocus); }, false},
         {"animated border", [&](auto& c) { c.SetFocusBorderEnable(true); }, false},
         {"no effect", [&](auto& c) { c.SetFocusedEffect(false); }, false},
         {"touch mode", [&](auto&) { Window().SetTouchMode(true); }, false},
@@ -1058,6 +1104,32 @@ TEST_F(OtherDeviceTest, HasNoDefaultBorder) {
 TEST_F(FocusLookTest, FocusBorderMovesToNextFocusedComponent) {
     a_.SetFocusBorderEnable(true);
     b_.SetFocusBorderEnable(true);
+    a_.RequestFocus();
+    const FocusElement* border = a_.GetFocusBorder();
+    // By default, the border is 1 pixel wide and lies 3 pixels outside the component.
+    EXPECT_EQ(a_.GetSlotLayer(UIComponent::LAYER_SLOT_FOCUS_BORDER)->GetRect(),
+              RectT<int>(-4, -4, 80 + 2 * 4, 30 + 2 * 4));
+    const int aboveA = a_.GetTop() - 4;
+    const int aboveB = b_.GetTop() - 4;
+    Animate();
+    EXPECT_NE(received.At(50, aboveA), BLACK);
+
+    b_.RequestFocus();
+    EXPECT_EQ(a_.GetFocusBorder(), nullptr);
+    ASSERT_EQ(b_.GetFocusBorder(), border);
+    Animate();
+    EXPECT_EQ(received.At(50, aboveA), BLACK);
+    EXPECT_NE(received.At(50, aboveB), BLACK);
+
+    a_.SetFocusBorderEnable(false);
+    a_.RequestFocus();
+    EXPECT_TRUE(FramesEnd());
+    EXPECT_EQ(received.At(50, aboveB), BLACK);
+}
+
+TEST_F(FocusLookTest, FocusBorderTakesWidthAndRadiusOfComponent) {
+    a_.SetFocusBorderEnable(true);
+    b_.SetFocusBorderEnable(true);
     b_.SetFocusBorderWidth(4);
     b_.SetFocusBorderPadding(1);
     b_.SetFocusBorderRadius(5);
@@ -1065,29 +1137,14 @@ TEST_F(FocusLookTest, FocusBorderMovesToNextFocusedComponent) {
     b_.SetFocusBorderWidth(0);
     b_.SetFocusBorderPadding(-1);
     b_.SetFocusBorderRadius(-1);
-    b_.SetFocusBorderRadii(std::vector<float>(7, 9));
+    b_.SetFocusBorderRadii(std::vector<float>(7, 9));  // one radius is missing
 
     a_.RequestFocus();
-    const FocusElement* border = a_.GetFocusBorder();
-    // By default, the border is 1 pixel wide and lies 3 pixels outside the component.
-    EXPECT_EQ(a_.GetSlotLayer(UIComponent::LAYER_SLOT_FOCUS_BORDER)->GetRect(),
-              RectT<int>(-4, -4, 80 + 2 * 4, 30 + 2 * 4));
-    Animate();
-    EXPECT_NE(received.At(50, 6), BLACK);
-
-    b_.RequestFocus();
-    EXPECT_EQ(a_.GetFocusBorder(), nullptr);
-    ASSERT_EQ(b_.GetFocusBorder(), border);
-    EXPECT_EQ(border->GetStrokeWidth(), 4);
-    EXPECT_THAT(border->GetCornerRadii(), testing::AllOf(SizeIs(8), Each(5)));
-    Animate();
-    EXPECT_EQ(received.At(50, 6), BLACK);
-    EXPECT_NE(received.At(50, 56), BLACK);
-
-    a_.SetFocusBorderEnable(false);
-    a_.RequestFocus();
-    EXPECT_TRUE(FramesEnd());
-    EXPECT_EQ(received.At(50, 56), BLACK);
+    b_.RequestFocus();  // takes the border from `a_`
+    const FocusElement& border = *b_.GetFocusBorder();
+    EXPECT_EQ(border.GetStrokeWidth(), 4);
+    EXPECT_THAT(border.GetCornerRadii(), testing::AllOf(SizeIs(8), Each(5)));
+    EXPECT_EQ(b_.GetSlotLayer(UIComponent::LAYER_SLOT_FOCUS_BORDER)->GetX(), -(1 + 4));
 }
 
 TEST_F(FocusLookTest, ReplacedFocusBorderIsDestroyed) {

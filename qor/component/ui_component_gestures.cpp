@@ -154,8 +154,9 @@ bool AcceptsScroll(UIComponent* component, DragDirection direction) {
     return isAllowed;
 }
 
-/// Returns a listener that calls the callbacks of SetOnDragCallback, with upright coordinates as
-/// described in own_coordinates.h. It reads a callback at each call, like CallCurrent.
+/// Returns a listener that calls the callbacks of SetOnDragCallback. For these, the component's
+/// rotation and mirroring are undone ("upright"). Like CallCurrent, the listener reads the
+/// callbacks at each call, so they can be replaced during a drag.
 std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component, const InputState& input) {
     const DragJniListener& callbacks = input.onDrag;
     const auto callUpright = [component](const DragJniListener::Callback& slot) {
@@ -224,7 +225,7 @@ void UIComponent::SetEnabled(bool enabled) {
 
 void UIComponent::SetPressed(bool pressed) {
     ChangeState(STATE_PRESSED, pressed);
-    if (!pressed && GetInputState().releasesClicks) {
+    if (!pressed && GetInputState().dropClicksAfterPress) {
         DropUnneededClicks(/*evenIfFocused=*/true);
     }
 }
@@ -416,8 +417,8 @@ bool UIComponent::DropUnneededClicks(bool evenIfFocused) {
     }
     // During a press, wait: SetPressed and HandleLongPressEnd call this function again when the
     // press ends.
-    EditInputState().releasesClicks = IsPressed() || IsLongPressActive();
-    if (input_->releasesClicks) {
+    EditInputState().dropClicksAfterPress = IsPressed() || IsLongPressActive();
+    if (input_->dropClicksAfterPress) {
         return false;
     }
     if (!HasClickCallback()) {
@@ -526,7 +527,8 @@ bool UIComponent::CanScroll(DragDirection direction, bool defaultValue) {
 // What the recognizers call. ----------------------------------------------------------------------
 
 void UIComponent::HandleTapDown(const TapUpDownInfo& info) {
-    // A down presses only the first clickable component that gets it.
+    // The first clickable component that gets a down clears the flag, which is set again for the
+    // next down. So a down presses only one component.
     if (!IsClickable() || !std::exchange(allowPressOnTouchDown_, false)) {
         return;
     }
@@ -589,7 +591,7 @@ void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
         OnDragAndDropEnd(info);
     }
     EditInputState().longPressActive = false;
-    if (input_->releasesClicks) {
+    if (input_->dropClicksAfterPress) {
         DropUnneededClicks(/*evenIfFocused=*/true);
     }
 }

@@ -167,9 +167,7 @@ TEST_F(ComponentGesturesTest, DroppedClicksGoToParent) {
     EXPECT_EQ(TakeEvents(), "row, long row");
 }
 
-TEST_F(ComponentGesturesTest, DropUnneededClicksWaitsForPressAndFocus) {
-    // During a press, DropUnneededClicks returns false, and takes effect when the press ends. While
-    // the component has the focus, it returns true and does nothing, unless `evenIfFocused` is set.
+TEST_F(ComponentGesturesTest, DropUnneededClicksTakesEffectWhenPressEnds) {
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
     item.SetOnClickCallback(EventRecorder("first"));
     Draw();
@@ -185,9 +183,12 @@ TEST_F(ComponentGesturesTest, DropUnneededClicksWaitsForPressAndFocus) {
         EXPECT_EQ(TakeEvents(), isReplaced ? "second" : "");
         EXPECT_EQ(item.IsClickable(), isReplaced);
     }
-    item.SetOnClickCallback(EventRecorder("third"));
+}
 
-    Window().SetTouchMode(false);
+TEST_F(ComponentGesturesTest, DropUnneededClicksSparesFocusedComponentUnlessToldOtherwise) {
+    UIComponent& item = Add(*box_, {0, 0, 50, 50});
+    item.SetOnClickCallback(EventRecorder("click"));
+    Draw();
     EXPECT_TRUE(item.RequestFocus());
     item.SetOnClickCallback(nullptr);
     EXPECT_TRUE(item.DropUnneededClicks(/*evenIfFocused=*/false));
@@ -449,68 +450,95 @@ TEST_F(ComponentGesturesTest, DragPointsFollowPresentPositionBetweenFrames) {
         touch_.Up();
         follower->SetTranslationX(0);
     }
-    TakeEvents();
+}
+
+TEST_F(ComponentGesturesTest, TapFindsComponentThatHasMovedSinceLastFrame) {
+    UIComponent& card = Add(*box_, {10, 10, 40, 40});
+    Draw();
+    card.SetOnDragCallback(DragMode::BOTH, DragListener());
     card.SetOnClickCallback(EventRecorder("click"));
     card.SetTranslationX(40);
     // The card lies between 50 and 90 now, although no frame was drawn.
     touch_.Tap({85, 20});
-    EXPECT_EQ(TakeEvents(), "cancel, click");
+    EXPECT_EQ(TakeEvents(), "down, cancel, click");
 }
 
-TEST_F(ComponentGesturesTest, ReorderedChildKeepsTouchFocusAndWindow) {
-    auto& row = Add<UIDirectionalLayout>(root_, {100, 0, 100, 100});
-    row.SetOrientation(UILayoutManager::VERTICAL);
-    UIComponent& card = Add(row, {0, 0, 100, 20});
-    UIComponent& other = Add(row, {0, 0, 100, 20});
-    for (UIComponent* each : {&card, &other}) {
-        each->SetFocusable(true);
-        each->SetFocusableInTouchMode(true);
+/// A column of two cards, each 20 pixels high. `card_` is the upper one. It is red and has the
+/// focus.
+class ReorderedChildTest : public ComponentGesturesTest {
+protected:
+    ReorderedChildTest() {
+        column_.SetOrientation(UILayoutManager::VERTICAL);
+        for (UIComponent* each : {&card_, &other_}) {
+            each->SetFocusable(true);
+            each->SetFocusableInTouchMode(true);
+        }
+        Paint(card_, SK_ColorRED);
+        card_.RequestFocus();
+        Draw();
+        card_.SetOnFocusChangedCallback(EventRecorder("focus"));
+        card_.AddBindStateCallbacks(EventRecorder("bound"), EventRecorder("unbound"));
+        card_.SetOnTouchCallback([](auto*, const TouchEvent& event, auto...) {
+            Note(event.action == TouchAction::FIRST_DOWN ? "touch"
+                 : event.action == TouchAction::MOVE     ? "move"
+                                                         : "lift");
+            return true;
+        });
     }
-    Paint(card, SK_ColorRED);
-    card.RequestFocus();
-    Draw();
-    card.SetOnFocusChangedCallback(EventRecorder("focus"));
-    card.AddBindStateCallbacks(EventRecorder("bound"), EventRecorder("unbound"));
-    card.SetOnTouchCallback([](auto*, const TouchEvent& event, auto...) {
-        Note(event.action == TouchAction::FIRST_DOWN ? "touch"
-             : event.action == TouchAction::MOVE     ? "move"
-                                                     : "lift");
-        return true;
-    });
-    const std::function<void()> moves[] = {[&] { row.BringChildToFront(&card); },
-                                           [&] { row.BringChildToRear(&card); }};
-    for (const auto& move : moves) {
-        // Move the card to the other place while a finger presses it.
-        const bool wasFirst = row.GetChildAt(0) == &card;
-        const int oldTop = wasFirst ? 0 : 20;
-        const int newTop = 20 - oldTop;
-        card.SetOnClickCallback(EventRecorder("click"));
+
+    /// Moves the card to the other place, `newTop`, while a finger presses it.
+    void PressAndMoveCard(const std::function<void()>& move, int newTop) {
+        const int oldTop = card_.GetTop();
         touch_.Down(TouchPlayer::Point(150, oldTop + 10));
         move();
         Draw();
-        EXPECT_EQ(row.GetChildAt(wasFirst ? 1 : 0), &card);
-        EXPECT_EQ(card.GetTop(), newTop);
+        EXPECT_EQ(card_.GetTop(), newTop);
         EXPECT_EQ(received.At(150, newTop + 10), SK_ColorRED);
         EXPECT_EQ(received.At(150, oldTop + 10), SK_ColorWHITE);
-        EXPECT_TRUE(card.IsPressed() && card.IsFocused());
-        EXPECT_EQ(root_.FindFocus(), &card);
-        std::vector<UIComponent*> order;
-        row.GetFocusableList(order, nullptr);
-        EXPECT_THAT(order, wasFirst ? ElementsAre(&other, &card) : ElementsAre(&card, &other));
+        EXPECT_TRUE(card_.IsPressed() && card_.IsFocused());
+        EXPECT_EQ(root_.FindFocus(), &card_);
         touch_.Up();
         // The card has kept the focus and has not left the window: no "focus" and no "unbound".
         EXPECT_EQ(TakeEvents(), "touch, lift, click");
+    }
 
-        // Move the card away and back while a finger drags it.
-        card.SetOnDragCallback(DragMode::BOTH, DragListener());
-        touch_.Down(TouchPlayer::Point(150, newTop + 10));
+    std::vector<UIComponent*> OrderOfFocus() {
+        std::vector<UIComponent*> order;
+        column_.GetFocusableList(order, nullptr);
+        return order;
+    }
+
+    UIDirectionalLayout& column_ = Add<UIDirectionalLayout>(root_, {100, 0, 100, 100});
+    UIComponent& card_ = Add(column_, {0, 0, 100, 20});
+    UIComponent& other_ = Add(column_, {0, 0, 100, 20});
+};
+
+TEST_F(ReorderedChildTest, KeepsPressFocusAndWindow) {
+    card_.SetOnClickCallback(EventRecorder("click"));
+    PressAndMoveCard([&] { column_.BringChildToFront(&card_); }, /*newTop=*/20);
+    EXPECT_EQ(column_.GetChildAt(1), &card_);
+    EXPECT_THAT(OrderOfFocus(), ElementsAre(&other_, &card_));
+
+    PressAndMoveCard([&] { column_.BringChildToRear(&card_); }, /*newTop=*/0);
+    EXPECT_EQ(column_.GetChildAt(0), &card_);
+    EXPECT_THAT(OrderOfFocus(), ElementsAre(&card_, &other_));
+}
+
+TEST_F(ReorderedChildTest, KeepsDrag) {
+    card_.SetOnClickCallback(EventRecorder("click"));
+    card_.SetOnDragCallback(DragMode::BOTH, DragListener());
+    // Each time, moves the card to the other place and back while a finger drags it.
+    const std::function<void()> moves[] = {
+        [&] { column_.BringChildToFront(&card_), column_.BringChildToFront(&other_); },
+        [&] { column_.BringChildToRear(&other_), column_.BringChildToRear(&card_); },
+    };
+    for (const auto& move : moves) {
+        touch_.Down({150, 10});
         touch_.Move({170, 20});
-        wasFirst ? row.BringChildToFront(&other) : row.BringChildToRear(&other);
-        wasFirst ? row.BringChildToFront(&card) : row.BringChildToRear(&card);
+        move();
         touch_.Move({171, 20});
         touch_.Up();
         EXPECT_EQ(TakeEvents(), "touch, down, move, ask, start, move, update, lift, update, end");
-        card.SetOnDragCallback(DragMode::NONE, {});
     }
 }
 
@@ -623,7 +651,7 @@ TEST_F(ComponentGesturesTest, LongPressIsActiveUntilEnd) {
     EXPECT_FALSE(box_->IsLongPressActive());
 }
 
-TEST_F(ComponentGesturesTest, ClickListenerMayMakeComponentUnclickable) {
+TEST_F(ComponentGesturesTest, ClickListenerMayRemoveItself) {
     box_->SetOnClickCallback([&, text = std::string(40, 'c')](UIComponent*) {
         box_->SetClickable(false);
         box_->SetOnClickCallback(nullptr);
@@ -633,7 +661,9 @@ TEST_F(ComponentGesturesTest, ClickListenerMayMakeComponentUnclickable) {
     touch_.Tap({10, 10});
     touch_.Tap({10, 10});
     EXPECT_EQ(TakeEvents(), "c");
+}
 
+TEST_F(ComponentGesturesTest, LongClickListenerMayMakeComponentUnclickable) {
     box_->SetOnClickCallback(EventRecorder("click"));
     box_->SetOnLongClickCallback([&](UIComponent*) {
         box_->SetClickable(false);
@@ -696,12 +726,14 @@ TEST_F(ComponentGesturesTest, AcceptAngleReachesPresentAndLaterRecognizers) {
     EXPECT_FALSE(startsAt38Degrees());
 }
 
-TEST_F(ComponentGesturesTest, SimulatedGesturesStopAtFirstMissingCallback) {
+TEST_F(ComponentGesturesTest, SimulatedGesturesFailWithoutCallbacks) {
     EXPECT_FALSE(box_->PerformLongClick());
     EXPECT_FALSE(box_->IsLongPressActive());
     EXPECT_FALSE(box_->PerformScale());
     EXPECT_FALSE(box_->PerformDrag());
+}
 
+TEST_F(ComponentGesturesTest, SimulatedDragStopsAtFirstMissingCallback) {
     // DragMode::NONE stores the callbacks without a recognizer. Only `onCancel` may be missing.
     DragJniListener listener = DragListener();
     listener.onCancel = nullptr;
@@ -712,12 +744,18 @@ TEST_F(ComponentGesturesTest, SimulatedGesturesStopAtFirstMissingCallback) {
     box_->SetOnDragCallback(DragMode::NONE, listener);
     EXPECT_TRUE(box_->PerformDrag());
     EXPECT_EQ(TakeEvents(), "down, start");
+}
 
+TEST_F(ComponentGesturesTest, SimulatedPinchStopsAtFirstMissingCallback) {
     box_->SetOnScaleCallback(EventRecorder("start"), nullptr, EventRecorder("end"));
-    box_->SetOnDoubleClickCallback(EventRecorder("double"));
     EXPECT_TRUE(box_->PerformScale());
+    EXPECT_EQ(TakeEvents(), "start");
+}
+
+TEST_F(ComponentGesturesTest, SimulatedDoubleClickCallsListener) {
+    box_->SetOnDoubleClickCallback(EventRecorder("double"));
     EXPECT_TRUE(box_->PerformDoubleClick());
-    EXPECT_EQ(TakeEvents(), "start, double");
+    EXPECT_EQ(TakeEvents(), "double");
 }
 
 TEST_F(ComponentGesturesTest, PrioritiesAreStoredOnlyForKnownGestures) {
@@ -744,8 +782,8 @@ TEST_F(ComponentGesturesTest, DragEndsWhenComponentIsHiddenBeforeUp) {
     touch_.Down({10, 10});
     touch_.Move({50, 50});
     touch_.Move({60, 60});
-    // The hidden component does not get the up. Although the up has the time of the last move, the
-    // recognizer must not take it for that move.
+    // The hidden component itself gets no up, but its recognizer does. The up has the same time as
+    // the last move, but the recognizer must not take it for a move.
     const TouchEvent move = touch_.Make(TouchAction::MOVE);
     TouchEvent up = touch_.Make(TouchAction::LAST_UP);
     up.time = move.time;

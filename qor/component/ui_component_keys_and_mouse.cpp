@@ -18,14 +18,14 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Returns a simulated pinch. Its two fingers lie on both sides of `focus`, along a diagonal of a
+/// Returns a simulated pinch. Its two fingers lie on both sides of `center`, along a diagonal of a
 /// component of this size.
-ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double ratio) {
+ScaleInfo MakePinch(const Vector2<double>& center, int width, int height, double ratio) {
     const double slope = width != 0 ? static_cast<double>(height) / width : 1;
-    // The distance from the focus to the right or the top edge, whichever the diagonal meets first.
-    Vector2<double> reach(width - focus.x, (width - focus.x) * slope);
-    if (focus.y <= reach.y && slope != 0) {
-        reach = {focus.y / slope, focus.y};
+    // The distance from `center` to the right or the top edge, whichever the diagonal meets first.
+    Vector2<double> reach(width - center.x, (width - center.x) * slope);
+    if (center.y <= reach.y && slope != 0) {
+        reach = {center.y / slope, center.y};
     }
     ScaleInfo info;
     info.scale = ratio;
@@ -33,8 +33,8 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
     info.scaleX = static_cast<float>(ratio * std::cos(std::atan(slope)));
     info.scaleY = static_cast<float>(ratio * std::sin(std::atan(slope)));
     const Vector2<double> half(0.5 * reach.x * info.scaleX, 0.5 * reach.y * info.scaleY);
-    info.firstPoint = focus + half;
-    info.secondPoint = focus - half;
+    info.firstPoint = center + half;
+    info.secondPoint = center - half;
     return info;
 }
 
@@ -139,9 +139,9 @@ bool UIComponent::OnForwardDelete() {
 
 // Keys and mouse as gestures. ---------------------------------------------------------------------
 
-bool UIComponent::ResolveAsTap(bool up) {
+bool UIComponent::ResolveAsTap(bool isKeyUp) {
     const bool clickable = IsClickable();
-    if (!up) {
+    if (!isKeyUp) {
         if (clickable && IsEnabled()) {
             SetPressed(true);
         }

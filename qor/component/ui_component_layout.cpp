@@ -317,11 +317,10 @@ void UIComponent::MoveRectToShownPosition(const Vector2<int>& offset,
 
 void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>& oldPosition,
                              int newWidth, int newHeight, int oldWidth, int oldHeight) {
-    const bool firstLayout = firstLayoutPending_;
-    const Sides frameBefore = frame_;
+    const bool isFirstLayout = firstLayoutPending_;
 
-    // 1. Move the layers. With the first rectangle in a scene, tell the listeners that the
-    // component is attached to the window. Any of the listeners may set another rectangle.
+    // 1. Move the layers. The first rectangle in a scene also attaches the component to the window.
+    const Sides frameBefore = frame_;
     const bool moved = newPosition != oldPosition;
     if (moved) {
         MoveLayers(newPosition, oldPosition);
@@ -329,35 +328,32 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
     if (attachPending_) {
         AttachToWindow();
     }
-    if (frame_ != frameBefore) {
+    if (frame_ != frameBefore) {  // a listener has set another rectangle
         newWidth = GetWidth();
         newHeight = GetHeight();
     }
+
+    // 2. Resize the layers.
     // If a listener has set a size, this function has been called again, and the inner call has
     // ended the first layout. It may have resized the layers on one axis only, so this call still
     // resizes them.
-    firstLayoutPending_ |= firstLayout;
-
-    // 2. Resize the layers. Despite its name, IsSizeChanged does that.
+    firstLayoutPending_ |= isFirstLayout;
     UpdateRenderFlagForSize(newWidth, newHeight);
+    // Despite its name, IsSizeChanged resizes the layers.
     const bool resized = IsSizeChanged(oldWidth, newWidth, oldHeight, newHeight);
     if (moved || resized) {
-        CenterFreePivot();
+        UpdatePivot();
         SetDirty();
     }
 
     // 3. End the first layout, and update what depends on the size.
     // A listener may have added the component to a scene again, where a first layout is pending.
     firstLayoutPending_ = attachPending_;
-    if (resized && !firstLayout) {
+    if (resized && !isFirstLayout) {
         OnSizeChanged(newWidth, newHeight, oldWidth, oldHeight);
     }
     if (resized) {
-        UpdateLayerAttributes();  // lays out the scroll bars
-        if (GetSlotLayer(LAYER_SLOT_DRAW_UNDER_CONTENT) != nullptr ||
-            GetSlotLayer(LAYER_SLOT_DRAW_OVER_CONTENT) != nullptr) {
-            RequestInvalidate();  // the draw tasks have recorded for the old size
-        }
+        UpdateScrollBarsAndDrawTasks();
     }
     SetElementBounds();
 }
@@ -382,6 +378,14 @@ void UIComponent::UpdateRenderFlagForSize(int width, int height) {
     } else if ((width < 1 && UILayoutConfig::IsFixedSize(layoutConfig_->width)) ||
                (height < 1 && UILayoutConfig::IsFixedSize(layoutConfig_->height))) {
         UpdateRenderFlag(false);
+    }
+}
+
+void UIComponent::UpdateScrollBarsAndDrawTasks() {
+    UpdateLayerAttributes();  // lays out the scroll bars
+    if (GetSlotLayer(LAYER_SLOT_DRAW_UNDER_CONTENT) != nullptr ||
+        GetSlotLayer(LAYER_SLOT_DRAW_OVER_CONTENT) != nullptr) {
+        RequestInvalidate();  // the draw tasks have recorded for the old size
     }
 }
 
@@ -472,7 +476,7 @@ bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {
     // GetRect is relative to the parent's content layer, and `parentVisibleRect` to the parent's
     // corner. So convert the rectangle layer by layer, and clip it where a layer clips.
     rect = GetRect();
-    Vector2<int> corner(rect.x, rect.y);
+    Vector2<int> unclippedCorner(rect.x, rect.y);
     for (const UILayer* layer = &parent_->contentGroup_; layer != &parent_->layerGroup_;
          layer = layer->GetParent()) {
         if (layer->NeedClip()) {
@@ -480,14 +484,15 @@ bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {
         }
         rect.x = SaturatingAdd(rect.x, layer->GetX());
         rect.y = SaturatingAdd(rect.y, layer->GetY());
-        corner = {SaturatingAdd(corner.x, layer->GetX()), SaturatingAdd(corner.y, layer->GetY())};
+        unclippedCorner = {SaturatingAdd(unclippedCorner.x, layer->GetX()),
+                           SaturatingAdd(unclippedCorner.y, layer->GetY())};
     }
     rect = rect.IntersectRect(parentVisibleRect);
     if (rect.IsEmpty()) {
         return false;
     }
-    rect.x -= corner.x;
-    rect.y -= corner.y;
+    rect.x -= unclippedCorner.x;
+    rect.y -= unclippedCorner.y;
     return true;
 }
 

@@ -191,8 +191,8 @@ TEST_F(MeasureTest, EstimateIsSizeForContainersAndSpecForOthers) {
     } cases[] = {{false, false, 40, 90},          // fills the spec
                  {false, true, 40, 12},           // a spec without a limit, so the minimum counts
                  {false, true, Exactly(40), 50},  // 40 and the padding
-                 {true, true, 40, 40},
-                 {true, false, 40, 12}};  // the minimum, as there are no children
+                 {true, true, 40, 40},            // the estimate itself
+                 {true, false, 40, 12}};          // the minimum, as there are no children
     for (const auto& each : cases) {
         UIComponent& box = each.isContainer ? Make<UIComponentContainer>() : Make<UIComponent>();
         box.SetPadding(5, 0, 5, 0);
@@ -250,24 +250,36 @@ TEST_F(MeasureTest, ColumnGridScalesWidthOnce) {
 
 using GeometryTest = RootFixture;
 
-TEST_F(GeometryTest, FirstLayoutDoesNotCallOnSizeChanged) {
+TEST_F(GeometryTest, FirstLayoutSetsRectangleAndContent) {
     Probe& box = Add<Probe>(root_, {10, 10, 20, MATCH_PARENT});
     box.SetPadding(1, 2, 3, 4);
-    int refreshed = 0;
-    box.SetOnLayoutRefreshCallback([&](UIComponent*) { ++refreshed; });
     EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, 0));
     Draw();
-    Draw();
-    EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, 90));
+    Draw();  // does not lay out the box again
+    EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, SIZE - 10));
     EXPECT_EQ(box.laidOut, std::vector{RectT(0, 0, 16, 84)});  // without the padding
     EXPECT_EQ(box.GetContentLayerGroup().GetRect(), RectT(1, 2, 16, 84));
-    EXPECT_TRUE(box.widths.empty());
-    EXPECT_EQ(refreshed, 1);
     EXPECT_FALSE(box.SetFrame(box.GetRect()));
+}
 
+TEST_F(GeometryTest, FirstLayoutDoesNotCallOnSizeChanged) {
+    Probe& box = Add<Probe>(root_, {10, 10, 20, 20});
+    Draw();
+    EXPECT_TRUE(box.widths.empty());
     box.SetWidth(30);
     Draw();
     EXPECT_EQ(box.widths, std::vector{std::pair(20, 30)});
+}
+
+TEST_F(GeometryTest, LayoutRefreshCallbackRunsOnceForEachLayout) {
+    UIComponent& box = Add(root_, {10, 10, 20, 20});
+    int refreshed = 0;
+    box.SetOnLayoutRefreshCallback([&](UIComponent*) { ++refreshed; });
+    Draw();
+    Draw();
+    EXPECT_EQ(refreshed, 1);
+    box.SetWidth(30);
+    Draw();
     EXPECT_EQ(refreshed, 2);
 }
 
@@ -470,32 +482,59 @@ TEST_F(GeometryTest, VisibleRectIsClippedByPaddingsOfAncestors) {
 
 using DirectionTest = RootFixture;
 
-TEST_F(DirectionTest, EffectivePaddingIncludesBackgroundAndScrollBars) {
-    UIComponent& box = Add(root_, {0, 0, 80, 80});
-    box.SetPadding(5, 5, 5, 5);
-    ShapeElement& background = Paint(box, SK_ColorRED);
-    background.SetPadding(8, 0, 2, 6);
-    background.Invalidate();
-    EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 5, 6}));  // the larger one on each side
-    EXPECT_EQ(box.GetPaddingLeft(), 5);
+/// A box with a padding of 5 on all sides, and a background with other ones.
+class EffectivePaddingTest : public RootFixture {
+protected:
+    static constexpr int BAR = 10;  // the thickness of a scroll bar
 
-    box.SetVerticalScrollBarEnabled(true);
-    box.SetHorizontalScrollBarEnabled(true);
-    EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 5, 6}));
-    box.SetScrollbarOverlapEnabled(false);  // each bar adds 10
-    EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 15, 16}));
-    box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_EQ(box.GetEffectivePadding(), (Sides{18, 5, 5, 16}));
-    background.SetAutoMirror(true);
-    EXPECT_EQ(box.GetEffectivePadding(), (Sides{15, 5, 8, 16}));
+    EffectivePaddingTest() {
+        box_.SetPadding(5, 5, 5, 5);
+        background_.SetPadding(8, 0, 2, 6);
+        background_.Invalidate();
+    }
 
-    // Without the background, only the padding and the scroll bars count.
+    /// The scroll bars lie over the content at first.
+    void AddScrollBars() {
+        box_.SetVerticalScrollBarEnabled(true);
+        box_.SetHorizontalScrollBarEnabled(true);
+    }
+
+    UIComponent& box_ = Add(root_, {0, 0, 80, 80});
+    ShapeElement& background_ = Paint(box_, SK_ColorRED);
+};
+
+TEST_F(EffectivePaddingTest, LargerPaddingOfBoxAndBackgroundCounts) {
+    EXPECT_EQ(box_.GetEffectivePadding(), (Sides{8, 5, 5, 6}));
+    EXPECT_EQ(box_.GetPaddingLeft(), 5);
+}
+
+TEST_F(EffectivePaddingTest, ScrollBarsAreAddedUnlessTheyOverlapContent) {
+    AddScrollBars();
+    EXPECT_EQ(box_.GetEffectivePadding(), (Sides{8, 5, 5, 6}));
+    box_.SetScrollbarOverlapEnabled(false);
+    EXPECT_EQ(box_.GetEffectivePadding(), (Sides{8, 5, 5 + BAR, 6 + BAR}));
+}
+
+TEST_F(EffectivePaddingTest, VerticalScrollBarLiesOnLeftFromRightToLeft) {
+    AddScrollBars();
+    box_.SetScrollbarOverlapEnabled(false);
+    box_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(box_.GetEffectivePadding(), (Sides{8 + BAR, 5, 5, 6 + BAR}));
+    background_.SetAutoMirror(true);  // its left padding of 8 is now on the right
+    EXPECT_EQ(box_.GetEffectivePadding(), (Sides{5 + BAR, 5, 8, 6 + BAR}));
+}
+
+TEST_F(EffectivePaddingTest, RemovedBackgroundNoLongerCounts) {
+    AddScrollBars();
+    box_.SetScrollbarOverlapEnabled(false);
+    box_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    background_.SetAutoMirror(true);
     Draw();
-    box.SetPadding(5, 5, 1, 1);
-    box.SetBackground(nullptr);
-    EXPECT_EQ(box.GetEffectivePadding(), (Sides{15, 5, 1, 11}));
-    box.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
-    EXPECT_EQ(box.GetEffectivePadding(), (Sides{5, 5, 11, 11}));
+    box_.SetPadding(5, 5, 1, 1);
+    box_.SetBackground(nullptr);
+    EXPECT_EQ(box_.GetEffectivePadding(), (Sides{5 + BAR, 5, 1, 1 + BAR}));
+    box_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+    EXPECT_EQ(box_.GetEffectivePadding(), (Sides{5, 5, 1 + BAR, 1 + BAR}));
 }
 
 TEST_F(DirectionTest, UnchangedEffectivePaddingOrDirectionRequestsNoLayout) {
@@ -543,7 +582,7 @@ TEST_F(DirectionTest, ChildrenInheritDirectionUnlessTheySetTheirOwn) {
 
 TEST_F(DirectionTest, LocaleDirectionIsReadOnceAfterLayoutRequest) {
     UIComponent& box = Add(root_, {0, 0, 10, 10});
-    UIComponent& local = Add(root_, {0, 0, 10, 10});
+    UIComponent& ownLocale = Add(root_, {0, 0, 10, 10});
     Draw();
     EXPECT_FALSE(box.IsLayoutRtl());
 
@@ -553,18 +592,18 @@ TEST_F(DirectionTest, LocaleDirectionIsReadOnceAfterLayoutRequest) {
         return true;
     };
     root_.SetIsLayoutRtlFromContextCallback(isLocaleRtl);
-    local.SetIsLayoutRtlFromContextCallback(isLocaleRtl);
+    ownLocale.SetIsLayoutRtlFromContextCallback(isLocaleRtl);
     root_.ResetRtlProperties();
     root_.RequestLayout();
     Draw();
-    EXPECT_TRUE(box.IsLayoutRtl() && local.IsLayoutRtl());
+    EXPECT_TRUE(box.IsLayoutRtl() && ownLocale.IsLayoutRtl());
     EXPECT_EQ(asked, 1);  // by the root
 
     root_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
-    local.SetLayoutDirection(LAYOUT_DIRECTION_LOCALE);
+    ownLocale.SetLayoutDirection(LAYOUT_DIRECTION_LOCALE);
     EXPECT_FALSE(box.IsLayoutRtl());
-    EXPECT_TRUE(local.IsLayoutRtl());
-    EXPECT_EQ(asked, 2);  // by `local`
+    EXPECT_TRUE(ownLocale.IsLayoutRtl());
+    EXPECT_EQ(asked, 2);  // by `ownLocale`
 }
 
 TEST_F(DirectionTest, ChildDirectionIsResolvedAfterParent) {

@@ -108,10 +108,12 @@ void UIComponent::MeasureUncached(const SizeT<uint32_t>& specs) {
 void UIComponent::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const uint32_t contentWidthSpec = Shrink(widthSpec, GetHPadding());
     const uint32_t contentHeightSpec = Shrink(heightSpec, GetVPadding());
-    if (!CallIfSet(*estimateSizeCallback_, contentWidthSpec, contentHeightSpec)) {
+    const bool isSizeSetByCallback =
+        CallIfSet(*estimateSizeCallback_, contentWidthSpec, contentHeightSpec);
+    if (!isSizeSetByCallback) {
         OnMeasureContent(contentWidthSpec, contentHeightSpec);
     } else if (!IsInstanceOf<UIComponentContainer>(this)) {
-        // The callback has set a size. It becomes the specs of the content: callers rely on that.
+        // The size from the callback becomes the specs of the content: callers rely on that.
         OnMeasureContent(measured_.width, measured_.height);
     }
 }

@@ -12,7 +12,7 @@ using enum MouseAction;
 
 class MouseTest : public InputFixture {
 protected:
-    /// Records how wheel and crown scroll this container. They do that after a call of
+    /// Records how wheel and crown scroll this container. They scroll it only after a call of
     /// SetupUnifiedNonTouchScroller.
     struct ScrollRecorder : UIComponentContainer {
         bool OnNonTouchScrollStart(const MultimodalEventImpl&) override {
@@ -127,14 +127,15 @@ TEST_F(MouseTest, ReleasedSecondaryButtonMakesLongClick) {
     EXPECT_EQ(TakeEvents(), "long");
 }
 
-TEST_F(MouseTest, PointerStyleComesFromTopmostDecidedComponent) {
+TEST_F(MouseTest, PointerStyleComesFromTopmostComponentWithCallback) {
+    constexpr int STYLE = 7;  // any style of the host
     std::pair<UIComponent*, int> last;
     Window().SetUpdateMousePointerStyleCaller([&](UIComponent* component, int style) {
         last = {component, style};
     });
-    lower_.SetOnUpdatePointerStyleCallback([](UIComponent*, const MouseEvent&) { return 7; });
+    lower_.SetOnUpdatePointerStyleCallback([](UIComponent*, const MouseEvent&) { return STYLE; });
     Send(HOVER_MOVE, 40, 40);
-    EXPECT_EQ(last, std::pair(&lower_, 7));
+    EXPECT_EQ(last, std::pair(&lower_, STYLE));
     Send(HOVER_MOVE, 65, 65);
     EXPECT_EQ(last, (std::pair<UIComponent*, int>(&root_, UIComponent::POINTER_STYLE_DEFAULT)));
 }
@@ -161,8 +162,13 @@ TEST_F(MouseTest, DisabledComponentGetsHoverEventsButIsNotHovered) {
     Send(HOVER_ENTER, 65, 65);
     EXPECT_EQ(TakeEvents(), "upper enter, group enter");
     EXPECT_FALSE(upper_.IsHovered());
+}
 
-    // The group no longer passes the hover on to its children.
+TEST_F(MouseTest, ForwardHoverCallbackCanKeepHoverFromChildren) {
+    RecordHover(upper_, "upper");
+    RecordHover(*group_, "group");
+    Send(HOVER_ENTER, 65, 65);
+    EXPECT_EQ(TakeEvents(), "upper enter, group enter");
     group_->SetOnForwardHoverCallback([](UIComponent*, const MouseEvent&) { return false; });
     Send(HOVER_MOVE, 65, 65);
     EXPECT_EQ(TakeEvents(), "upper exit, group move");
@@ -173,7 +179,7 @@ TEST_F(MouseTest, RemovedChildIsNoLongerHovered) {
         [&] { group_->RemoveComponent(&upper_); },
         [&] { group_->RemoveComponentInLayout(&upper_); },
         [&] { group_->RemoveComponentAt(1); },
-        [&] { group_->RemoveComponents(1, 1); },
+        [&] { group_->RemoveComponents(/*firstIndex=*/1, /*count=*/1); },
         [&] {
             group_->UnboundComponentFromParent(&upper_);
             group_->RemoveUnboundedComponent(&upper_);
@@ -209,12 +215,29 @@ TEST_F(MouseTest, HoverCallbackMayDestroyContainer) {
     EXPECT_FALSE(Send(HOVER_MOVE, 40, 40));
 }
 
-TEST_F(MouseTest, WheelScrollEndsAfterPause) {
+TEST_F(MouseTest, WheelScrollsOnlyComponentWithScroller) {
     EXPECT_FALSE(Wheel(1));
     group_->SetupUnifiedNonTouchScroller();
-    group_->SetRotationSensitivity(0.5f);    // 32 pixels instead of 64
-    EXPECT_FALSE(Wheel(EPSILON, -EPSILON));  // too little to scroll
     EXPECT_TRUE(Wheel(1));
+    EXPECT_EQ(TakeEvents(), "start, 0 64");
+}
+
+TEST_F(MouseTest, TinyWheelTurnDoesNotScroll) {
+    group_->SetupUnifiedNonTouchScroller();
+    EXPECT_FALSE(Wheel(EPSILON, -EPSILON));
+    EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(MouseTest, RotationSensitivityScalesWheelStep) {
+    group_->SetupUnifiedNonTouchScroller();
+    group_->SetRotationSensitivity(0.5f);
+    Wheel(1);
+    EXPECT_EQ(TakeEvents(), "start, 0 32");
+}
+
+TEST_F(MouseTest, WheelScrollEndsAfterPause) {
+    group_->SetupUnifiedNonTouchScroller();
+    Wheel(1);
     // The scroll ends if no step comes for 100 ms.
     Advance(99ms);
     Wheel(0, -2);
@@ -222,7 +245,7 @@ TEST_F(MouseTest, WheelScrollEndsAfterPause) {
     Wheel(1);
     Advance(100ms);
     Wheel(1);
-    EXPECT_EQ(TakeEvents(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
+    EXPECT_EQ(TakeEvents(), "start, 0 64, -128 0, 0 64, end, start, 0 64");
 }
 
 TEST_F(MouseTest, ListenersGetStepsWhileWheelIsLocked) {

@@ -10,10 +10,10 @@
 namespace KIVO::QOR {
 namespace {
 
-UIScrollBar* MakeRoundedScrollBar(bool horizontal, const InputState::ScrollBars& settings,
+UIScrollBar* MakeRoundedScrollBar(LayoutAxis axis, const InputState::ScrollBars& settings,
                                   int thickness) {
     RoundedScrollBar* bar;
-    if (horizontal) {
+    if (axis == X_AXIS) {
         bar = new HorizontalRoundedScrollBar();
     } else {
         bar = new VerticalRoundedScrollBar();
@@ -28,9 +28,9 @@ UIScrollBar* MakeRoundedScrollBar(bool horizontal, const InputState::ScrollBars&
     return bar;
 }
 
-UIScrollBar* MakeStraightScrollBar(bool horizontal, const InputState::ScrollBars& settings) {
+UIScrollBar* MakeStraightScrollBar(LayoutAxis axis, const InputState::ScrollBars& settings) {
     UIScrollBar* bar;
-    if (horizontal) {
+    if (axis == X_AXIS) {
         bar = new HorizontalScrollBar();
     } else {
         bar = new VerticalScrollBar();
@@ -68,7 +68,7 @@ RoundedScrollBar* UIComponent::GetRoundedScrollBar() {
 
 void UIComponent::SetScrollBarEnabled(LayoutAxis axis, bool enabled) {
     if (enabled) {
-        CreateScrollBar(axis);
+        EnsureScrollBar(axis);
     }
     bool& flag = *axis.Of(&horizontalScrollBarEnabled_, &verticalScrollBarEnabled_);
     const bool changed = std::exchange(flag, enabled) != enabled;
@@ -82,7 +82,7 @@ void UIComponent::SetScrollBarEnabled(LayoutAxis axis, bool enabled) {
     scrollBarConfigChanged_ = true;
 }
 
-void UIComponent::CreateScrollBar(LayoutAxis axis) {
+void UIComponent::EnsureScrollBar(LayoutAxis axis) {
     ReplaceOutdatedScrollBars();
     if (GetScrollBar(axis) == nullptr) {
         InsertScrollBar(axis);
@@ -97,10 +97,9 @@ void UIComponent::InsertScrollBar(LayoutAxis axis) {
     if (settings.areRounded) {
         RemoveScrollBars();  // there is at most one rounded bar
     }
-    const bool horizontal = axis == X_AXIS;
     UIScrollBar* bar = settings.areRounded
-                           ? MakeRoundedScrollBar(horizontal, settings, scrollbarThickness_)
-                           : MakeStraightScrollBar(horizontal, settings);
+                           ? MakeRoundedScrollBar(axis, settings, scrollbarThickness_)
+                           : MakeStraightScrollBar(axis, settings);
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
     bar->SetColor(settings.color);
     bar->SetBackgroundColor(settings.backgroundColor);
@@ -125,10 +124,10 @@ void UIComponent::RemoveScrollBars() {
 void UIComponent::OnScrollBarModeInternalChanged(ScrollBarMode /*mode*/) {
     RemoveScrollBars();
     if (verticalScrollBarEnabled_) {
-        CreateScrollBar(Y_AXIS);
+        EnsureScrollBar(Y_AXIS);
     }
     if (horizontalScrollBarEnabled_) {
-        CreateScrollBar(X_AXIS);
+        EnsureScrollBar(X_AXIS);
     }
     if (!scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
@@ -136,12 +135,14 @@ void UIComponent::OnScrollBarModeInternalChanged(ScrollBarMode /*mode*/) {
 }
 
 void UIComponent::ReplaceOutdatedScrollBars() {
+    // The component may inherit its mode. If that changes from straight to rounded bars or back,
+    // its own bars are outdated.
     if ((GetVerticalScrollBar() == nullptr && GetHorizontalScrollBar() == nullptr) ||
         GetInputState().bars.areRounded == HasRoundedScrollBars()) {
         return;
     }
     RemoveScrollBars();
-    // Unlike CreateScrollBar, InsertScrollBar keeps the scroll offset.
+    // Unlike EnsureScrollBar, InsertScrollBar keeps the scroll offset.
     if (verticalScrollBarEnabled_) {
         InsertScrollBar(Y_AXIS);
     }
@@ -164,20 +165,21 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
         return;
     }
     const bool horizontal = axis == X_AXIS;
-    const int range = horizontal ? GetScrollContentWidth() : GetScrollContentHeight();
-    const int length = horizontal ? GetWidth() : GetHeight();
+    const int contentLength = horizontal ? GetScrollContentWidth() : GetScrollContentHeight();
+    const int ownLength = horizontal ? GetWidth() : GetHeight();
     const int scroll = horizontal ? ComputeHorizontalScrollOffset() : ComputeVerticalScrollOffset();
-    const int extent = horizontal ? GetScrollContentShowWidth() : GetScrollContentShowHeight();
-    if (range < 1 || length < 1) {
+    const int visibleLength =
+        horizontal ? GetScrollContentShowWidth() : GetScrollContentShowHeight();
+    if (contentLength < 1 || ownLength < 1) {
         bar->Collapse();
     } else if (GetInputState().bars.areRounded) {
         // Unlike that of a straight bar, the thumb of a rounded one stops at the end of the track.
-        bar->SetParameters({0, 0, GetWidth(), GetHeight()}, range,
-                           scroll >= 0 ? std::min(scroll, range - length) : 0, extent,
-                           IsLayoutRtl());
+        bar->SetParameters({0, 0, GetWidth(), GetHeight()}, contentLength,
+                           scroll >= 0 ? std::min(scroll, contentLength - ownLength) : 0,
+                           visibleLength, IsLayoutRtl());
     } else {
-        bar->SetParameters(GetStraightScrollBarRect(axis), range, std::max(scroll, 0), extent,
-                           IsLayoutRtl());
+        bar->SetParameters(GetStraightScrollBarRect(axis), contentLength, std::max(scroll, 0),
+                           visibleLength, IsLayoutRtl());
     }
     SetDirty();
 }
@@ -251,6 +253,8 @@ void UIComponent::ApplyScrollbarAlpha(uint8_t alpha) {
         SetDirty();
     });
 }
+
+// A negative delay or duration restores the default.
 
 void UIComponent::SetScrollbarFadingDelay(int delay) {
     EditInputState().bars.fading.delay = delay < 0 ? ScrollerOwner::Fading().delay : delay;

@@ -87,11 +87,9 @@ TEST_F(ScrollingTest, ScrollListenerMayDestroyComponent) {
     EXPECT_EQ(TakeEvents(), "next");
 }
 
-TEST_F(ScrollingTest, StraightBarsShowUntilScrollHasFinished) {
+TEST_F(ScrollingTest, StraightBarsShowWhatPartIsInView) {
     component_->SetVerticalScrollBarEnabled(true);
     component_->SetHorizontalScrollBarEnabled(true);
-    EXPECT_EQ(DrawAndGetPixel(195, 10), SK_ColorWHITE);
-
     // The bars are 10 pixels thick. A quarter of the content is in view, so the thumbs are 50 of
     // 200 pixels long. The offsets place them at 50 and 100.
     component_->ScrollTo(200, 400);
@@ -104,16 +102,35 @@ TEST_F(ScrollingTest, StraightBarsShowUntilScrollHasFinished) {
     }
     EXPECT_TRUE(component_->IsHitScrollBar(195, 120));
     EXPECT_FALSE(component_->IsHitScrollBar(70, 195));  // only the vertical thumb counts
+}
 
+TEST_F(ScrollingTest, FadingBarShowsOnlyDuringScroll) {
+    component_->SetVerticalScrollBarEnabled(true);
+    EXPECT_EQ(DrawAndGetPixel(195, 10), SK_ColorWHITE);
+    component_->ScrollTo(0, 1);
+    EXPECT_EQ(DrawAndGetPixel(195, 10), THUMB);
     component_->OnScrollerFinished();
-    EXPECT_EQ(DrawAndGetPixel(195, 120), SK_ColorWHITE);
+    EXPECT_EQ(DrawAndGetPixel(195, 10), SK_ColorWHITE);
+
     component_->SetScrollbarFadingEnabled(false);
-    EXPECT_EQ(DrawAndGetPixel(195, 120), THUMB);
+    EXPECT_EQ(DrawAndGetPixel(195, 10), THUMB);
+}
+
+TEST_F(ScrollingTest, DisabledBarIsHidden) {
+    component_->SetScrollbarFadingEnabled(false);
+    component_->SetVerticalScrollBarEnabled(true);
+    EXPECT_EQ(DrawAndGetPixel(195, 10), THUMB);
     component_->SetVerticalScrollBarEnabled(false);
-    EXPECT_EQ(DrawAndGetPixel(195, 120), SK_ColorWHITE);
-    component_->range = 0;  // without content, the horizontal bar is hidden too
+    EXPECT_EQ(DrawAndGetPixel(195, 10), SK_ColorWHITE);
+}
+
+TEST_F(ScrollingTest, BarWithoutContentIsHidden) {
+    component_->SetScrollbarFadingEnabled(false);
+    component_->SetHorizontalScrollBarEnabled(true);
+    EXPECT_EQ(DrawAndGetPixel(10, 195), THUMB);
+    component_->range = 0;
     component_->RequestLayout();
-    EXPECT_EQ(DrawAndGetPixel(70, 195), SK_ColorWHITE);
+    EXPECT_EQ(DrawAndGetPixel(10, 195), SK_ColorWHITE);
 }
 
 TEST_F(ScrollingTest, BarFollowsDirectionThicknessAndOverlap) {
@@ -144,31 +161,64 @@ TEST_F(ScrollingTest, EnablingBarResetsOffsetOfOtherAxis) {
     EXPECT_EQ(Vector2(component_->GetScrollX(), component_->GetScrollY()), Vector2(5, 0));
 }
 
-TEST_F(ScrollingTest, OnlyLastRoundedBarShowsAsArc) {
-    component_->SetScrollbarStartAngle(10);  // is ignored while the bars are straight
+TEST_F(ScrollingTest, StartAngleIsIgnoredWhileBarsAreStraight) {
+    component_->SetScrollbarStartAngle(10);
     EXPECT_EQ(component_->GetScrollbarStartAngle(), 0);
+}
+
+TEST_F(ScrollingTest, LastEnabledRoundedBarReplacesOther) {
     component_->SetHorizontalScrollBarEnabled(true);
     component_->SetMode(Mode::OVAL);
     component_->SetVerticalScrollBarEnabled(true);
+    EXPECT_NE(component_->GetVerticalScrollBar(), nullptr);
     EXPECT_EQ(component_->GetHorizontalScrollBar(), nullptr);
+}
 
-    // The track is an arc around (100, 100). Its middle is at (195, 100), and (173, 39) lies 40
-    // degrees above that.
-    component_->ScrollTo(0, 300);  // in the middle
+/// A component with a rounded bar that shows already. Its track is an arc around (100, 100), 10
+/// pixels thick. The middle of the track is at (195, 100), and its upper end is the start.
+class RoundedBarTest : public ScrollingTest {
+protected:
+    static constexpr int MIDDLE_OFFSET = 300;  // half of the 800 - 200 pixels out of view
+
+    RoundedBarTest() {
+        component_->SetMode(Mode::OVAL);
+        component_->SetVerticalScrollBarEnabled(true);
+        component_->ScrollTo(0, 1);
+        Draw();
+    }
+};
+
+TEST_F(RoundedBarTest, BarShowsAsArc) {
+    component_->ScrollTo(0, MIDDLE_OFFSET);
     EXPECT_EQ(DrawAndGetPixel(195, 100), THUMB);
-    EXPECT_EQ(received.At(173, 39), TRACK);
+    EXPECT_EQ(received.At(173, 39), TRACK);  // 40 degrees above the middle
     EXPECT_EQ(received.At(185, 100), SK_ColorWHITE);
     EXPECT_EQ(received.At(195, 5), SK_ColorWHITE);
-    EXPECT_FALSE(component_->IsHitScrollBar(195, 100));  // an arc can't be dragged
-    component_->SetScrollbarThickness(20);
-    component_->ScrollTo(0, -50);  // overscrolled: the thumb stays at the start of the track
-    EXPECT_EQ(DrawAndGetPixel(185, 100), TRACK);
-    EXPECT_EQ(received.At(173, 39), THUMB);
+}
 
+TEST_F(RoundedBarTest, ArcCanNotBeDragged) {
+    component_->ScrollTo(0, MIDDLE_OFFSET);
+    Draw();
+    EXPECT_FALSE(component_->IsHitScrollBar(195, 100));
+}
+
+TEST_F(RoundedBarTest, ThicknessReachesInwards) {
+    component_->SetScrollbarThickness(20);
+    component_->ScrollTo(0, MIDDLE_OFFSET);
+    EXPECT_EQ(DrawAndGetPixel(185, 100), THUMB);
+}
+
+TEST_F(RoundedBarTest, ThumbStaysAtStartOfTrackDuringOverscroll) {
+    component_->ScrollTo(0, -50);
+    EXPECT_EQ(DrawAndGetPixel(173, 39), THUMB);
+    EXPECT_EQ(received.At(195, 100), TRACK);
+}
+
+TEST_F(RoundedBarTest, AnglesMoveArc) {
     component_->SetScrollbarStartAngle(45);
     component_->SetScrollbarSweepAngle(90);
-    component_->ScrollTo(0, 300);
-    EXPECT_EQ(DrawAndGetPixel(100, 195), THUMB);
+    component_->ScrollTo(0, MIDDLE_OFFSET);
+    EXPECT_EQ(DrawAndGetPixel(100, 195), THUMB);  // the middle of the arc is at the bottom now
     EXPECT_EQ(received.At(195, 100), SK_ColorWHITE);
 }
 
@@ -198,7 +248,7 @@ TEST_F(ScrollingTest, InheritedModeChangesBarsWhenNextUsed) {
     EXPECT_EQ(component_->GetMode(), Mode::INHERIT);
     EXPECT_EQ(component_->GetScrollBarModeInternal(), ScrollBarMode::ROUNDED);
     component_->ScrollTo(9, 300);
-    EXPECT_EQ(DrawAndGetPixel(173, 39), TRACK);
+    EXPECT_EQ(DrawAndGetPixel(173, 39), TRACK);  // a point of the rounded track
     EXPECT_EQ(received.At(100, 100), SK_ColorWHITE);
     EXPECT_EQ(component_->GetScrollX(), 9);  // a replaced bar does not reset the offset
 
@@ -207,10 +257,14 @@ TEST_F(ScrollingTest, InheritedModeChangesBarsWhenNextUsed) {
     EXPECT_EQ(DrawAndGetPixel(195, 5), THUMB);
 }
 
-TEST_F(ScrollingTest, ScrollerMovesComponentAndFadesBars) {
-    component_->SetVerticalScrollBarEnabled(true);
-    component_->SetScrollbarFadingDelay(-1);  // restores the default
+TEST_F(ScrollingTest, NegativeFadingDelayRestoresDefault) {
+    component_->SetScrollbarFadingDelay(34);
+    component_->SetScrollbarFadingDelay(-1);
     EXPECT_EQ(component_->GetScrollbarFadingDelay(), 500);
+}
+
+TEST_F(ScrollingTest, BarFadesAfterDelay) {
+    component_->SetVerticalScrollBarEnabled(true);
     component_->SetScrollbarFadingDelay(34);  // two frames
     component_->SetScrollbarFadingDuration(34);
     component_->ScrollTo(0, 1);
@@ -219,7 +273,13 @@ TEST_F(ScrollingTest, ScrollerMovesComponentAndFadesBars) {
     for (const int red : {0, 0, 128, 255}) {
         EXPECT_NEAR(SkColorGetR(DrawAndGetPixel(195, 190)), red, 1);
     }
+    ScrollDown(scroller, 400);  // shows the bar again
+    EXPECT_EQ(DrawAndGetPixel(195, 190), TRACK);
+}
 
+TEST_F(ScrollingTest, ScrollerMovesComponentAndShowsBar) {
+    component_->SetVerticalScrollBarEnabled(true);
+    Scroller scroller(*component_);
     ScrollDown(scroller, 400);
     EXPECT_EQ(DrawAndGetPixel(195, 190), TRACK);
     while (scroller.IsActive()) {
@@ -229,15 +289,22 @@ TEST_F(ScrollingTest, ScrollerMovesComponentAndFadesBars) {
     EXPECT_EQ(TakeEvents(), "finished");
 }
 
-TEST_F(ScrollingTest, ScrollerStopsWhenComponentIsRemovedOrDestroyed) {
-    // The component must not call this scroller, which is destroyed at once.
+TEST_F(ScrollingTest, ComponentForgetsDestroyedScroller) {
     std::make_unique<Scroller>(*component_).reset();
+    root_.RemoveComponent(component_.get());  // stops the scroller if the component still has it
+    EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(ScrollingTest, ScrollerStopsWhenComponentIsRemoved) {
     Scroller scroller(*component_);
     ScrollDown(scroller, 400);
     root_.RemoveComponent(component_.get());
     EXPECT_FALSE(scroller.IsActive());
     EXPECT_EQ(TakeEvents(), "finished");
+}
 
+TEST_F(ScrollingTest, ScrollerStopsWhenComponentIsDestroyed) {
+    Scroller scroller(*component_);
     ScrollDown(scroller, 400);
     component_->SetOnScrollChangeCallback([&](auto...) { component_.reset(); });
     Draw();

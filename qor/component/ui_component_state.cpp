@@ -25,6 +25,7 @@ void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
         ClearFocus();
         RememberLostFocus(*this);
     } else if ((changed & FOCUSABLE) != 0) {
+        // If the component has lost the focus before, it may get the focus back now.
         SettleFocusLater(*this);
     }
     if ((changed & VISIBILITY_MASK) != 0) {

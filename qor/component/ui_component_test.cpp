@@ -67,37 +67,58 @@ TEST_F(ComponentTest, DestroyedComponentLeavesParentAndCallsListeners) {
     EXPECT_EQ(received.At(15, 15), SK_ColorWHITE);
 }
 
-TEST_F(ComponentTest, WindowCallbacksMayRemoveCallbacks) {
-    UIComponent& box = Add(root_, {0, 0, 10, 10});
-    Events events;
-    box.AddOnComponentAttachedToWindowCallback([&](UIComponent* self) {
-        // Removes this callback and then the next, which is still called this time.
-        self->RemoveOnComponentAttachedToWindowCallback(0);
-        self->RemoveOnComponentAttachedToWindowCallback(0);
-        events.push_back("first");
-    });
-    box.AddOnComponentAttachedToWindowCallback([&](UIComponent*) { events.push_back("second"); });
-    // There are no such callbacks.
-    box.RemoveOnComponentAttachedToWindowCallback(2);
-    box.RemoveOnComponentAttachedToWindowCallback(-1);
-    long key = box.AddOnComponentDetachedFromWindowCallback([&](UIComponent* self) {
-        self->RemoveOnComponentDetachedFromWindowCallback(key);
-        events.push_back("gone");
-    });
-    EXPECT_EQ(box.AddOnComponentDetachedFromWindowCallback(nullptr), -1);
-    box.GetTreeObserver()->AddOnWindowAttachCallback([&] { events.push_back("+"); },
-                                                     [&] { events.push_back("-"); });
-    EXPECT_FALSE(box.IsAttachedToWindow());
-    for (int round = 0; round < 2; ++round) {
+/// A component that the test shows and removes several times.
+class WindowCallbacksTest : public RootFixture {
+protected:
+    /// Attaches the box to the window and detaches it. Returns the events of the callbacks.
+    Events ShowAndRemove() {
+        root_.AddComponent(&box_);
+        EXPECT_FALSE(box_.IsAttachedToWindow());
         Draw();
-        EXPECT_TRUE(box.IsAttachedToWindow());
-        root_.RemoveComponent(&box);
-        box.RemoveFromScene();  // does nothing: the box has left already
-        root_.AddComponent(&box);
+        EXPECT_TRUE(box_.IsAttachedToWindow());
+        root_.RemoveComponent(&box_);
+        box_.RemoveFromScene();  // does nothing: the box has left already
+        return std::exchange(events_, {});
     }
-    // In the second round, only the tree observer still has its callbacks.
-    EXPECT_EQ(events, (Events{"first", "second", "+", "gone", "-", "+", "-"}));
-    box.GetTreeObserver()->RemoveOnWindowAttachCallback(0);
+
+    UIComponent& box_ = Make<UIComponent>();
+    Events events_;
+};
+
+TEST_F(WindowCallbacksTest, AttachedCallbackMayRemoveItselfAndNext) {
+    box_.AddOnComponentAttachedToWindowCallback([&](UIComponent* self) {
+        self->RemoveOnComponentAttachedToWindowCallback(0);
+        self->RemoveOnComponentAttachedToWindowCallback(0);
+        events_.push_back("first");
+    });
+    box_.AddOnComponentAttachedToWindowCallback([&](UIComponent*) { events_.push_back("second"); });
+    // There are no such callbacks.
+    box_.RemoveOnComponentAttachedToWindowCallback(2);
+    box_.RemoveOnComponentAttachedToWindowCallback(-1);
+
+    EXPECT_EQ(ShowAndRemove(), (Events{"first", "second"}));  // the next is still called once
+    EXPECT_EQ(ShowAndRemove(), Events{});
+}
+
+TEST_F(WindowCallbacksTest, DetachedCallbackMayRemoveItself) {
+    long key = box_.AddOnComponentDetachedFromWindowCallback([&](UIComponent* self) {
+        self->RemoveOnComponentDetachedFromWindowCallback(key);
+        events_.push_back("gone");
+    });
+    EXPECT_EQ(box_.AddOnComponentDetachedFromWindowCallback(nullptr), -1);
+
+    EXPECT_EQ(ShowAndRemove(), Events{"gone"});
+    EXPECT_EQ(ShowAndRemove(), Events{});
+}
+
+TEST_F(WindowCallbacksTest, TreeObserverIsCalledAfterComponentCallbacks) {
+    box_.AddOnComponentAttachedToWindowCallback([&](UIComponent*) { events_.push_back("shown"); });
+    box_.AddOnComponentDetachedFromWindowCallback([&](UIComponent*) { events_.push_back("gone"); });
+    box_.GetTreeObserver()->AddOnWindowAttachCallback([&] { events_.push_back("+"); },
+                                                      [&] { events_.push_back("-"); });
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_EQ(ShowAndRemove(), (Events{"shown", "+", "gone", "-"}));
+    }
 }
 
 TEST_F(ComponentTest, HostRemovesOnlyItsOwnCallbacks) {
@@ -152,6 +173,7 @@ TEST_F(ComponentTest, ComponentReleasedDuringFrameIsGoneInNext) {
         [&] { box->AddOnComponentAttachedToWindowCallback(release); },
         [&] { box->SetOnLayoutRefreshCallback(release); },
         [&] {
+            // This callback also runs at once, before the frame that the test is about.
             box->GetRelief().SetOnContourRefreshCallBack([&](UIComponent* self) {
                 if (self->IsAttachedToWindow()) {
                     box.reset();
@@ -192,7 +214,7 @@ TEST_F(ComponentTest, ClickableComponentIsFocusableByDefault) {
     EXPECT_FALSE(box.IsFocusable());
 }
 
-TEST_F(ComponentTest, DeselectionAndWindowBlurEndPress) {
+TEST_F(ComponentTest, DeselectionEndsPress) {
     UIComponent box;
     std::vector<uint32_t> states;
     box.SetOnComponentStateChangedCallback([&](UIComponent*, uint32_t state) {
@@ -205,7 +227,10 @@ TEST_F(ComponentTest, DeselectionAndWindowBlurEndPress) {
     // The end of the press and the deselection are reported separately, both with the final state.
     EXPECT_EQ(states,
               (std::vector<uint32_t>{STATE_SELECTED, STATE_SELECTED | STATE_PRESSED, 0, 0}));
+}
 
+TEST_F(ComponentTest, PressEndsWhenWindowLosesFocus) {
+    UIComponent box;
     box.SetPressed(true);
     box.NotifyWindowFocusChange(/*hasFocus=*/true);
     EXPECT_TRUE(box.IsPressed() && box.IsWindowFocused());

@@ -111,9 +111,9 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    // Store the action for the recognizers of this component. It counts only the fingers on the
-    // component: a second finger on the screen may be the first one here. The recognizers get an
-    // event that counts all fingers. If it has the stored time, they use the stored action instead.
+    // The action of this event counts only the fingers on this component: a second finger on the
+    // screen may be the first one here. The recognizers get another event, which counts all
+    // fingers. If that has the time that is stored here, they use the action that is stored here.
     // The time of a cancel is not stored: the next event may have the same time, but is no cancel.
     lastForwardedAction_ = event.action;
     lastForwardedTime_ = event.action != TouchAction::CANCEL ? event.time : -1;
@@ -121,6 +121,7 @@ bool UIComponent::ForwardTouch(const TouchEvent& event) {
 }
 
 bool UIComponent::OnTouchEvent(const TouchEvent& event) {
+    // By default, isTouchGestureBound_ is set: any component with recognizers consumes its touches.
     return CallTouchCallback(*touchCallback_, event) ||
            (AppConfig::isTouchGestureBound_ && !gestureDetector_->GetRecognizers().empty());
 }

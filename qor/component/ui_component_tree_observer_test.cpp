@@ -23,14 +23,20 @@ TEST_F(TreeObserverTest, RemoveTakesIndexOfCallback) {
     for (const char letter : {'a', 'b', 'c'}) {
         observer_.AddOnGlobalLayoutCallback(Recorder(letter));
     }
-    for (const int index : {-1, 3}) {
-        EXPECT_THAT(CaptureLog([&] { observer_.RemoveOnGlobalLayoutCallback(index); }),
-                    HasSubstr("RemoveOnGlobalLayoutCallback fail index " + std::to_string(index)));
-    }
     observer_.RemoveOnGlobalLayoutCallback(0);
     observer_.RemoveOnGlobalLayoutCallback(1);  // c, which has moved down
     observer_.DispatchOnGlobalLayout();
     EXPECT_EQ(calls_, "b");
+}
+
+TEST_F(TreeObserverTest, RemoveLogsAndIgnoresInvalidIndex) {
+    observer_.AddOnGlobalLayoutCallback(Recorder('a'));
+    for (const int index : {-1, 1}) {
+        EXPECT_THAT(CaptureLog([&] { observer_.RemoveOnGlobalLayoutCallback(index); }),
+                    HasSubstr("RemoveOnGlobalLayoutCallback fail index " + std::to_string(index)));
+    }
+    observer_.DispatchOnGlobalLayout();
+    EXPECT_EQ(calls_, "a");
 }
 
 TEST_F(TreeObserverTest, CallbacksMayChangeTheirListDuringDispatch) {

@@ -8,7 +8,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr uint32_t CENTERED_ON_BOTH_AXES = 0x8 | 0x40;  // flags of UIText::TextAlignment
+constexpr uint32_t CENTERED_ON_BOTH_AXES =
+    QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_VERTICAL_CENTER;
 
 /// Deletes the layer, or leaves that to the layer group that still shows it.
 void DeleteOrLeaveToGroup(std::unique_ptr<UILayer> layer) {

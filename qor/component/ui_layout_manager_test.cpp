@@ -131,30 +131,40 @@ TEST_F(LayoutManagerTest, UsedLengthDoesNotCountInDataContainer) {
     EXPECT_EQ(measure(manager), Vector2(96, 74));
 }
 
-TEST_F(LayoutManagerTest, ManagerAndContainerMayBeDestroyedInAnyOrder) {
-    // A manager whose call of VerifyLayoutConfig shows in the width of the child.
+TEST_F(LayoutManagerTest, NewManagerVerifiesConfigurationsOfChildren) {
+    // The call shows in the width of the child.
     struct Narrow : UILayoutManager {
         void VerifyLayoutConfig(UIComponent& child, UILayoutConfig&) const override {
             child.SetWidth(1);
         }
     };
     const UIComponent& child = Add(box_, {0, 0, 50, 20});
-    auto manager = std::make_unique<Narrow>();
-    box_.SetLayoutManager(manager.get());
+    Narrow manager;
+    box_.SetLayoutManager(&manager);
     EXPECT_EQ(child.GetWidth(), 1);
+}
 
-    // The container is destroyed first. It has taken the manager from the box.
-    {
-        UIComponentContainer second;
-        second.SetLayoutManager(manager.get());
-        EXPECT_EQ(box_.GetLayoutManager(), nullptr);
-    }
-    EXPECT_EQ(manager->GetComponentContainer(), nullptr);
+TEST_F(LayoutManagerTest, ContainerTakesManagerFromPreviousOne) {
+    UILayoutManager manager;
+    box_.SetLayoutManager(&manager);
+    UIComponentContainer second;
+    second.SetLayoutManager(&manager);
+    EXPECT_EQ(box_.GetLayoutManager(), nullptr);
+    EXPECT_EQ(manager.GetComponentContainer(), &second);
+}
 
-    // The manager is destroyed first. Without one, nothing measures the content of the box.
+TEST_F(LayoutManagerTest, ContainerMayBeDestroyedBeforeManager) {
+    UILayoutManager manager;
+    std::make_unique<UIComponentContainer>()->SetLayoutManager(&manager);
+    EXPECT_EQ(manager.GetComponentContainer(), nullptr);
+}
+
+TEST_F(LayoutManagerTest, ManagerMayBeDestroyedBeforeContainer) {
+    auto manager = std::make_unique<UILayoutManager>();
     box_.SetLayoutManager(manager.get());
     manager.reset();
     EXPECT_EQ(box_.GetLayoutManager(), nullptr);
+    // Now nothing measures the content of the box.
     EXPECT_THAT(CaptureLog([&] { Draw(); }), HasSubstr("Measurement is wrong"));
 }
 

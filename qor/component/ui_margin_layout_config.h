@@ -12,7 +12,9 @@ class UIMarginLayoutConfig : public UILayoutConfig {
 
 public:
     UIMarginLayoutConfig(int width, int height) : UILayoutConfig(width, height) {}
-    /// The copy begins with the direction left to right, and resolves its margins for that.
+    /// The copy begins with the direction left to right, and resolves its margins for that: it is
+    /// meant for another component, which then resolves it for its own direction. An assignment
+    /// copies the direction too.
     UIMarginLayoutConfig(const UIMarginLayoutConfig& other);
     UIMarginLayoutConfig& operator=(const UIMarginLayoutConfig&) = default;
 

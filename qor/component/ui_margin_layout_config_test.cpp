@@ -13,7 +13,7 @@ Sides MarginsOf(const UILayoutConfig& config) {
     return QorDynamicCast<UIMarginLayoutConfig>(&config)->GetMargins();
 }
 
-TEST(MarginLayoutConfig, OnlyRelativeMarginsFollowLayoutDirection) {
+TEST(MarginLayoutConfig, RelativeMarginsFollowLayoutDirection) {
     UIMarginLayoutConfig config(5, 6);
     config.ResolveLayoutDirection(RTL);
     // The margins are given as start, top, end and bottom, and read as left, top, right and bottom.
@@ -22,13 +22,16 @@ TEST(MarginLayoutConfig, OnlyRelativeMarginsFollowLayoutDirection) {
     EXPECT_EQ(config.GetMarginStart(), 10);
     config.ResolveLayoutDirection(LTR);
     EXPECT_EQ(MarginsOf(config), (Sides{10, 1, 20, 2}));
+}
 
-    // Left and right stay in place, so start and end change.
-    config.SetMargins(3, 1, 4, 2);
+TEST(MarginLayoutConfig, LeftAndRightMarginsIgnoreLayoutDirection) {
+    UIMarginLayoutConfig config(5, 6);
+    config.SetMarginsRelative(10, 1, 20, 2);  // is replaced
+    config.SetMargins(/*left=*/3, /*top=*/1, /*right=*/4, /*bottom=*/2);
     EXPECT_EQ(config.GetMarginStart(), 3);
     config.ResolveLayoutDirection(RTL);
     EXPECT_EQ(MarginsOf(config), (Sides{3, 1, 4, 2}));
-    EXPECT_EQ(config.GetMarginStart(), 4);
+    EXPECT_EQ(config.GetMarginStart(), 4);  // the right margin
     EXPECT_EQ(config.GetMarginEnd(), 3);
 }
 

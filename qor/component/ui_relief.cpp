@@ -62,11 +62,7 @@ void UIRelief::RebuildOutLine() {
         return;  // the callback has changed the background; the outer call does the rest
     }
     if (contourRefreshCallback_) {
-        callbackRunning_ = true;
-        outline_.SetEmpty();
-        outline_.SetAlpha(OPAQUE);
-        CallIfSet(contourRefreshCallback_, &owner_);
-        callbackRunning_ = false;
+        CallContourCallback();
     }
     const Inputs inputs{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity(),
                         GetShadowStyleEffect()};
@@ -84,6 +80,14 @@ void UIRelief::RebuildOutLine() {
     if (owner_.IsShadowShowReady()) {
         UpdateShadow();
     }
+}
+
+void UIRelief::CallContourCallback() {
+    callbackRunning_ = true;
+    outline_.SetEmpty();
+    outline_.SetAlpha(OPAQUE);
+    CallIfSet(contourRefreshCallback_, &owner_);
+    callbackRunning_ = false;
 }
 
 void UIRelief::SetClipToOutLine(bool clip) {
@@ -177,7 +181,7 @@ void UIRelief::SetShadowEffectParams(float elevation, float ambientAlpha, float 
         LogError("The value range of Alpha is not [0, 1].");
         return;
     }
-    shadowEffect_ = {elevation, ambientAlpha, spotAlpha, offsetY};
+    nextShadowEffect_ = {elevation, ambientAlpha, spotAlpha, offsetY};
     ShowShadow();
 }
 
@@ -196,34 +200,40 @@ std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
                         style->GetTranslationY()};
 }
 
+std::optional<UIRelief::ShadowEffect> UIRelief::TakeShadowEffect() {
+    return nextShadowEffect_ ? std::exchange(nextShadowEffect_, std::nullopt)
+                             : GetShadowStyleEffect();
+}
+
 void UIRelief::UpdateShadow() {
     if (callbackRunning_ || !owner_.IsAttachedToWindow() || !owner_.HasSize()) {
         updatePending_ = true;
         return;
     }
-    // Begin with the altitude, and the default alphas of ShadowInfo.
+
+    // 1. Collect the values of the shadow. Begin with the altitude, and the default alphas of
+    // ShadowInfo.
     PlatformCanvas::ShadowInfo shadow;
     shadow.elevation = TruncToInt(altitude_);
     shadow.translationZ = TruncToInt(translationZ_);
     // The vertical offset of the shadow, and whether SetShadowEffectParams has set it. Neither has
     // an effect with Skia.
     shadow.trailingValue = 0;
-    shadow.trailingFlag = shadowEffect_.has_value();
+    shadow.trailingFlag = nextShadowEffect_.has_value();
     shadow.spotColor = shadowColor_.AsBgraInt();
     shadow.lightHeightScale = owner_.GetDensity();
-    // Other values may replace these: those of SetShadowEffectParams for this update only, or those
-    // of the shadow element in every update.
-    if (const std::optional<ShadowEffect> effect =
-            shadowEffect_ ? std::exchange(shadowEffect_, std::nullopt) : GetShadowStyleEffect()) {
+    if (const std::optional<ShadowEffect> effect = TakeShadowEffect()) {
         shadow.elevation = TruncToInt(effect->elevation);
         shadow.ambientAlpha = ToAlphaByte(effect->ambientAlpha);
         shadow.spotAlpha = ToAlphaByte(effect->spotAlpha);
         shadow.trailingValue = effect->offsetY * owner_.GetScaleY();
     }
-    // The elevation of the shadow becomes the altitude, which so loses its fraction.
+
+    // 2. The elevation of the shadow becomes the altitude, so the altitude loses its fraction.
     altitude_ = static_cast<float>(shadow.elevation);
     ApplyDepth();
 
+    // 3. Show the shadow, or remove it.
     if (shadow.GetZ() > 0) {
         owner_.GetOrCreateLayer<UIShadowLayer>(UIComponent::LAYER_SLOT_SHADOW)
             .SetProperties(outline_, shadow);

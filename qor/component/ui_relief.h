@@ -72,6 +72,7 @@ public:
     void UpdateShadow();
 
 private:
+    /// Values that replace the altitude and the default alphas of a shadow.
     struct ShadowEffect {
         float elevation;
         float ambientAlpha;
@@ -90,6 +91,8 @@ private:
         bool operator==(const Inputs&) const = default;
     };
 
+    /// Clears the outline, and lets the callback set it again.
+    void CallContourCallback();
     void UpdateClip();
     /// Turns the shadow on. Outside a scene, it shows with the first frame in one.
     void ShowShadow();
@@ -97,6 +100,9 @@ private:
     void ApplyDepth();
     /// Returns the values of the shadow element, or none without one.
     std::optional<ShadowEffect> GetShadowStyleEffect() const;
+    /// Returns the values for one update of the shadow: those of SetShadowEffectParams, which are
+    /// used up with that, or else those of the shadow element.
+    std::optional<ShadowEffect> TakeShadowEffect();
 
     UIComponent& owner_;
     UIOutLine outline_;
@@ -115,7 +121,7 @@ private:
     float altitude_ = 0;
     Colors::RgbColor shadowColor_{0x80, 0x80, 0x80, 49};
     SharedDataPointer<Element> shadowStyle_;
-    std::optional<ShadowEffect> shadowEffect_;  // for the next update only
+    std::optional<ShadowEffect> nextShadowEffect_;  // of SetShadowEffectParams, for one update
 };
 
 }  // namespace KIVO::QOR

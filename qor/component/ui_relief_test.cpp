@@ -177,43 +177,60 @@ TEST_F(ReliefTest, ShadowShowsWhenComponentGetsSize) {
     ExpectShadowOf(PLACE);
 }
 
-TEST_F(ReliefTest, ShadowAndClipFollowCornersOfBackground) {
-    Box card(PLACE, &red_);
-    Paint(Add(card, {0, 0, 60, 40}), GREEN);
-    card.FollowBackground();
-    card.GetRelief().SetClipToOutLine(true);
-    card.GetRelief().SetAltitude(6);
-    root_.AddComponent(&card);
-    // The green child covers the whole card, unless the clip cuts off a round corner.
-    const auto isRound = [&] {
+/// A raised card that is clipped to its background, with a green child over all of it.
+class CardTest : public ReliefTest {
+protected:
+    CardTest() {
+        round_.SetCornerRadius(18);
+        Paint(Add(card_, {0, 0, 60, 40}), GREEN);
+        card_.FollowBackground();
+        card_.GetRelief().SetClipToOutLine(true);
+        card_.GetRelief().SetAltitude(6);
+        root_.AddComponent(&card_);
+    }
+
+    /// Returns whether the clip cuts the corners off the child.
+    bool IsCardRound() {
         ExpectWholePicture();
         EXPECT_EQ(At(40, 40), GREEN);
         return At(21, 21) != GREEN;
-    };
-    EXPECT_FALSE(isRound());
+    }
+
+    ShapeElement round_;
+    StateElement roundWhenSelected_;
+    Box card_{PLACE, &red_};
+};
+
+TEST_F(CardTest, ClipFollowsCornerRadius) {
+    EXPECT_FALSE(IsCardRound());
     red_.SetCornerRadius(18);
-    EXPECT_TRUE(isRound());
+    EXPECT_TRUE(IsCardRound());
     red_.SetCornerRadius(0);
-    EXPECT_FALSE(isRound());
+    EXPECT_FALSE(IsCardRound());
+}
 
-    ShapeElement round;
-    round.SetCornerRadius(18);
-    card.SetBackground(&round);
-    EXPECT_TRUE(isRound());
+TEST_F(CardTest, ClipFollowsNewBackground) {
+    ASSERT_FALSE(IsCardRound());
+    card_.SetBackground(&round_);
+    EXPECT_TRUE(IsCardRound());
+}
 
-    StateElement roundWhenSelected;
-    roundWhenSelected.AddState({STATE_SELECTED, 0}, &round);
-    roundWhenSelected.AddState(UIComponentStateMask::ANY_STATE, &red_);
-    card.SetBackground(&roundWhenSelected);
-    EXPECT_FALSE(isRound());
-    card.SetSelected(true);
-    EXPECT_TRUE(isRound());
+TEST_F(CardTest, ClipFollowsStateOfBackground) {
+    roundWhenSelected_.AddState({STATE_SELECTED, 0}, &round_);
+    roundWhenSelected_.AddState(UIComponentStateMask::ANY_STATE, &red_);
+    card_.SetBackground(&roundWhenSelected_);
+    EXPECT_FALSE(IsCardRound());
+    card_.SetSelected(true);
+    EXPECT_TRUE(IsCardRound());
+}
 
-    // Without a background the outline is empty, and the card is not clipped.
-    card.SetBackground(nullptr);
-    EXPECT_FALSE(isRound());
-    card.SetWidth(60);
-    EXPECT_FALSE(isRound());
+TEST_F(CardTest, CardWithoutBackgroundIsNotClipped) {
+    card_.SetBackground(&round_);
+    ASSERT_TRUE(IsCardRound());
+    card_.SetBackground(nullptr);
+    EXPECT_FALSE(IsCardRound());
+    card_.SetWidth(60);
+    EXPECT_FALSE(IsCardRound());
     EXPECT_EQ(At(78, 21), GREEN);  // the upper right corner of the wider card
 }
 

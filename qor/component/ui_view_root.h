@@ -9,8 +9,9 @@ class UIViewRoot : public UIComponentContainer {
     QOR_TYPE(UIViewRoot, UIComponentContainer)
 
 public:
-    UIViewRoot() { SetClassName("UIViewRoot"); }
+    UIViewRoot() { SetClassName("UIViewRoot"); }  // the name in log messages
 
+    /// Returns the name for the accessibility service.
     std::string GetClassName() const override { return "UIViewRoot"; }
 };
 

@@ -38,6 +38,17 @@ bool IsWaiting(const WindowFocus::Place& place) {
     return place.part && place.kind != WindowFocus::Place::START && place.part->CanTakeFocus();
 }
 
+/// Adds the place as the latest one. Removes the earlier place of the same part, and those for
+/// which `isReplaced` returns true.
+template <typename Predicate>
+void AddPlace(std::vector<WindowFocus::Place>& places, const WindowFocus::Place& place,
+              const Predicate& isReplaced) {
+    std::erase_if(places, [&](const WindowFocus::Place& old) {
+        return !old.part || old.part == place.part || isReplaced(old);
+    });
+    places.push_back(place);
+}
+
 }  // namespace
 
 WindowFocus::Place WindowFocus::Place::At(UIComponent* part, Kind kind) {
@@ -78,6 +89,7 @@ UIComponent* WindowFocus::FindPendingFocus() const {
 }
 
 void WindowFocus::OnTaken(const UIComponent& component) {
+    // Forget where the focus was lost. Only closed containers keep their places.
     std::erase_if(places_, [](const Place& place) {
         return !place.part || FindClosedContainer(*place.part) == nullptr;
     });
@@ -114,9 +126,9 @@ void WindowFocus::GiveToPending(UIComponent& pending) {
     } else {
         pending.RequestFocus();
     }
-    // Keys wait as long as a component is pending, so the wait has to end now. A layout of the root
-    // does that at its end: until then, RenewFocusRequest compares other requests with this one.
-    // But a list also lays out items by itself while it scrolls, and then it has to be done here.
+    // Keys wait as long as a component is pending, so the wait has to end. During a layout of the
+    // root, it ends with that layout: until then, RenewFocusRequest compares other requests with
+    // this one. But a list also lays out items by itself while it scrolls. Then end the wait here.
     const UIComponentContainer* root = link ? link->GetSceneRoot() : nullptr;
     if (root != nullptr && !root->IsInLayout()) {
         if (WindowFocus* now = Of(*link); now != nullptr && now->pending_ == link) {
@@ -133,30 +145,29 @@ void WindowFocus::SetPlace(const Place& place) {
     if (root == nullptr) {
         return;
     }
-    const UIComponentContainer* closedContainer = FindClosedContainer(*place.part);
-    const bool isReachable = closedContainer == nullptr;
-    if (isReachable && root->GetFocusedChild() != nullptr) {
-        return;  // the focus is not lost
+
+    // 1. A closed container has only its latest place.
+    if (const UIComponentContainer* closed = FindClosedContainer(*place.part)) {
+        AddPlace(window->places_, place,
+                 [closed](const Place& old) { return FindClosedContainer(*old.part) == closed; });
+        return;
     }
-    // Outside closed containers, a component that waits for the focus keeps its place, and no START
-    // place is added beside it. So a page gets the focus back after a dialog, even if the dialog
-    // leaves a gap.
+
+    // 2. Outside closed containers, a place is stored only while the focus is lost.
+    if (root->GetFocusedChild() != nullptr) {
+        return;
+    }
+    // A component that waits for the focus keeps its place, and no START place is added beside it.
+    // So a page gets the focus back after a dialog, even if the dialog leaves a gap.
     const auto isWaitingOutside = [](const Place& old) {
         return old.part && old.kind != Place::START && FindClosedContainer(*old.part) == nullptr;
     };
-    if (isReachable && place.kind == Place::START &&
-        std::ranges::any_of(window->places_, isWaitingOutside)) {
+    if (place.kind == Place::START && std::ranges::any_of(window->places_, isWaitingOutside)) {
         return;
     }
-    // A closed container has only its latest place. Outside, a new place replaces a START place.
-    const auto isReplaced = [&](const Place& old) {
-        return FindClosedContainer(*old.part) == closedContainer &&
-               (!isReachable || old.kind == Place::START);
-    };
-    std::erase_if(window->places_, [&](const Place& old) {
-        return !old.part || old.part == place.part || isReplaced(old);
+    AddPlace(window->places_, place, [](const Place& old) {
+        return old.kind == Place::START && FindClosedContainer(*old.part) == nullptr;
     });
-    window->places_.push_back(place);
 }
 
 void WindowFocus::StartKeysFrom(UIComponentContainer& container) {

@@ -42,7 +42,8 @@ public:
 
     // Where the focus was lost. -------------------------------------------------------------------
 
-    /// A component, or a gap beside one. A key that finds no focus starts from here.
+    /// A component, or a gap beside one; `part` is that component. A key that finds no focus starts
+    /// from here.
     struct Place {
         enum Kind {
             START,       ///< Keys start from here. The part does not get the focus by itself.

@@ -151,7 +151,7 @@ TEST_F(WindowFocusTest, NothingScrollsWhenFocusReturns) {
     }
 }
 
-TEST_F(WindowFocusTest, FocusDoesNotReturnToComponentDisabledByItsListener) {
+TEST_F(WindowFocusTest, FocusDoesNotReturnToComponentHiddenOrDisabledByItsListener) {
     for (const Obstacle& obstacle : OBSTACLES) {
         UIText& a = AddFocusable<UIText>(AddPage(), 'a', 0);
         AddFocusable(root_, 'b', 1);

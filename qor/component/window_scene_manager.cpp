@@ -130,6 +130,7 @@ void WindowSceneManager::DoTraverseHierarchy() {
             root->GetLayerGroup().InvalidatePosition();
         }
         root->TraverseHierarchy();
+        // Components that have left the scene during a touch get a cancel now.
         scene_->GetEventManager()->GetTouchEventDispatcher().CancelDetached();
     }
 }

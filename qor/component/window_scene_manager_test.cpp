@@ -161,30 +161,29 @@ TEST_F(FrameTest, SceneIsNotDrawnWhileSyncMutexIsLocked) {
     EXPECT_EQ(received.count, frames + 1);
 }
 
-TEST(InternalInsets, DecodeReadsValueAndThreeRectangles) {
-    // A value, and the left, top, right and bottom of three rectangles.
+TEST(InternalInsets, DecodeReadsKindAndThreeRectangles) {
+    // The kind, and the left, top, right and bottom of three rectangles.
     const std::vector<int> values{7, 1, 2, 4, 6, 0, 0, 0, 0, 10, 10, 5, 30};
     const InternalInsetsInfo insets = InternalInsetsInfo::Decode(values.data());
-    EXPECT_EQ(insets.value, 7);
+    EXPECT_EQ(insets.kind, 7);
     EXPECT_THAT(insets.rects, ElementsAre(RectT(1, 2, 3, 4), RectT<int>(), RectT(10, 10, -5, 20)));
 }
 
 TEST_F(FrameTest, RootReportsChangedInsetsOfLastComponent) {
-    const InternalInsetsInfo ofRed{.rects = {}, .value = 7};
-    const InternalInsetsInfo ofBlue{.rects = {}, .value = 8};
-    int valueBeforeBlue = 0;
+    const InternalInsetsInfo ofRed{.rects = {}, .kind = 7};
+    const InternalInsetsInfo ofBlue{.rects = {}, .kind = 8};
+    int kindBeforeBlue = 0;
     red_.SetOnComputeInternalInsetsCallback([&](const auto&) { red_.SetInternalInsets(ofRed); });
-    blue_.SetOnComputeInternalInsetsCallback(
-        [&](const auto& info) { valueBeforeBlue = info.value; });
+    blue_.SetOnComputeInternalInsetsCallback([&](const auto& info) { kindBeforeBlue = info.kind; });
     blue_.SetInternalInsets(ofBlue);
-    neighbour_.SetInternalInsets(ofRed);  // do not count, as it has no callback
+    neighbour_.SetInternalInsets(ofRed);  // has no effect: the neighbour has no callback
     root_.RequestLayout();
     EXPECT_THAT(CaptureLog([&] { Draw(); }), HasSubstr("OnInternalInsetsChanged called"));
-    EXPECT_EQ(valueBeforeBlue, 7);
+    EXPECT_EQ(kindBeforeBlue, 7);
 
     // The last reported insets were those of blue. Without its callback, those of red count.
     std::vector<int> reported;
-    root_.SetInternalInsetsListener([&](const auto& info) { reported.push_back(info.value); });
+    root_.SetInternalInsetsListener([&](const auto& info) { reported.push_back(info.kind); });
     root_.UpdateInternalInsets();
     EXPECT_THAT(reported, IsEmpty());
     blue_.SetOnComputeInternalInsetsCallback({});

@@ -15,6 +15,9 @@ TEST(DeviceServices, SystemParametersKeepTheirDefaults) {
     EXPECT_EQ(system::GetParameter("key", "default"), "default");
     EXPECT_FALSE(system::GetBoolParameter("key", /*defaultValue=*/false));
     EXPECT_EQ(system::GetUintParameter<uint64_t>("key", /*defaultValue=*/7), 7u);
+}
+
+TEST(DeviceServices, DeviceTypeIsFixed) {
     EXPECT_EQ(system::GetDeviceType(), "stubbed_device");
 }
 
@@ -29,13 +32,15 @@ TEST(DeviceServices, AccessibilityServiceDoesNotExist) {
     EXPECT_EQ(AccessibilitySystemAbilityClient::GetInstance(/*context=*/nullptr), nullptr);
 }
 
-TEST(DeviceServices, SubscriptionsMatchNothing) {
+TEST(DeviceServices, VoiceSubscriptionStoresAndMatchesNothing) {
     VoiceSubscribeEvent voice("open", VoiceSubscribeEvent::Scene{1}, /*flag=*/true);
     voice.SetSynonyms({"show"});
     EXPECT_EQ(voice.GetVoiceContent(), "");
     EXPECT_TRUE(voice.GetSynonyms().empty());
     EXPECT_FALSE(voice == std::string());  // although its content is empty
+}
 
+TEST(DeviceServices, GestureSubscriptionMatchesNothing) {
     // Both have the gesture 0.
     EXPECT_FALSE(GestureSubscribeEvent(/*kind=*/0, /*flag=*/false, /*value=*/0) ==
                  MultimodalEvent().GetGesture());

@@ -16,6 +16,7 @@ enum class PredefinedBodyLanguage : int32_t;
 // - They do not store the values that they get.
 // - `==` always returns false, so that they match no event.
 // - `<` always returns true, so that they cannot be the keys of a map.
+// The service defines what `kind`, `flag` and `value` mean.
 
 class VoiceSubscribeEvent {
 public:

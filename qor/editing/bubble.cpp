@@ -43,9 +43,9 @@ Bubble::Bubble(BubbleType type) : type_(type) {
     GetLayerGroup().zOrder = INT_MAX;  // gets touches before all other children
     SetDropTarget(false);              // a drop is meant for the component below the bubble
     SetVisibility(HIDDEN);
-    InitDefaultKnob();
-    InitKnobLayer();
-    InitStemLayer();
+    InitDefaultBubble();
+    InitBubbleLayer();
+    InitCursorLayer();
     InitBubbleSize();
     ResetWidth();
     ResetHeight();
@@ -73,22 +73,22 @@ int Bubble::ConvertVp2Px(int vp) const {
 
 // Knob and stem. ---------------------------------------------------------------------------------
 //
-// In the names of these functions, "Bubble" is the knob and "Handle" the stem.
+// In the names of these functions, "Bubble" is the knob, and "Handle" or "Cursor" the stem.
 
-void Bubble::InitDefaultKnob() {
+void Bubble::InitDefaultBubble() {
     defaultKnob_ = std::make_unique<ShapeElement>();
     defaultKnob_->SetShape(ShapeElement::OVAL);
     defaultKnob_->SetColor(Colors::RgbPalette::White());
 }
 
-void Bubble::InitKnobLayer() {
+void Bubble::InitBubbleLayer() {
     knobLayer_ = new UIElementLayer;
     knobLayer_->AdjustToContainer(true);
     AddLayer(*knobLayer_);
     ResetBubbleElement();
 }
 
-void Bubble::InitStemLayer() {
+void Bubble::InitCursorLayer() {
     stemElement_ = std::make_unique<ShapeElement>();
     stemElement_->SetColor(Colors::RgbColor::FromArgbInt(BUBBLE_COLOR));
     stemLayer_ = new UIElementLayer;
@@ -170,7 +170,7 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
     stemHeight_ = lineHeight + stemOverhang_;
 
     // From top to bottom, the frame of the left bubble has a margin, the knob and the line of text.
-    // Those of the others have a margin, the line and the knob.
+    // Those of the others have a margin, the line and the knob. The rest of the frame is below.
     const int margin = std::max(minFrameSize_ / 2 - knobHeight, stemOverhang_);
     const bool knobIsAbove = type_ == LEFT;
     const int lineY = knobIsAbove ? SaturatingAdd(knobHeight, margin) : margin;

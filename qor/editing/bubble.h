@@ -107,9 +107,10 @@ public:
     void HandleLongPressUp() override {}
 
 private:
-    void InitDefaultKnob();
-    void InitKnobLayer();
-    void InitStemLayer();
+    void InitDefaultBubble();
+    void InitBubbleLayer();
+    /// Despite its name, creates the layer of the stem.
+    void InitCursorLayer();
     /// Sets the height of the frame for a knob of that height.
     void SetHeightByBubbleHeight(int height);
     int ConvertVp2Px(int vp) const;

@@ -39,7 +39,7 @@ size_t FindMiddleBar(const std::wstring& pattern) {
         if (character == L'\\') {
             ++i;
         } else if (isInSet || character == L'[') {
-            isInSet = character != L']';
+            isInSet = character != L']';  // the first `]` ends the set
         } else if (character == L'(') {
             ++depth;
         } else if (character == L')') {

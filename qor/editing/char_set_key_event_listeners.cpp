@@ -41,8 +41,8 @@ DialerKeyEventListener* DialerKeyEventListener::GetInstance() {
 }
 
 DigitsKeyEventListener* DigitsKeyEventListener::GetInstance(DigitsStyle style) {
-    // In these input types, 3 is the class of numbers, 0x10 stands for a sign and 0x20 for
-    // decimals. The first type should be 0x3 and the last 0x33, but callers may rely on these.
+    // In an input type, 3 is the class of numbers, 0x10 stands for a sign and 0x20 for decimals. So
+    // the first type should be 0x3 and the last 0x33, but callers may rely on the wrong ones.
     static DigitsKeyEventListener byStyle[] = {
         {0x2, u"0123456789"},
         {0x13, u"0123456789-+"},

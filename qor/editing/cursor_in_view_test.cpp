@@ -40,11 +40,7 @@ protected:
         if (scroller_ != nullptr) {
             root_.RemoveComponent(scroller_);
         }
-        field_ = &MakeText<UIText>(u"");
-        field_->SetMultipleLine(true, /*updateConversion=*/true);
-        field_->SetEditable(true);
-        field_->SetWidth(MATCH_PARENT);
-        field_->SetHeight(MATCH_CONTENT);
+        MakeField();
         scroller_ = &MakeScroller(kind);
         Place(root_, *scroller_, {0, 0, 200, 200});
         DrawForASecond();
@@ -53,6 +49,14 @@ protected:
         ASSERT_TRUE(field_->IsFocused());
     }
 
+    /// Creates an empty field, in place of the last one.
+    void MakeField() {
+        field_ = &MakeText<UIText>(u"");
+        field_->SetMultipleLine(true, /*updateConversion=*/true);
+        field_->SetEditable(true);
+        field_->SetWidth(MATCH_PARENT);
+        field_->SetHeight(MATCH_CONTENT);
+    }
     /// Returns a new scroller with the field between its tiles.
     UIComponentContainer& MakeScroller(Kind kind) {
         if (kind == LIST_COMPONENT) {
@@ -408,23 +412,23 @@ TEST_F(CursorInViewTest, HeightChangeDoesNotScrollToHalfHiddenCursor) {
                 Show(kind);
                 if (fieldIsHigherThanView) {
                     Write(std::u16string(8, u'\n'));
-                    field_->SetSelectText(4, 4);  // to the fifth of nine lines
+                    field_->SetSelectText(4, 4);  // puts the cursor on the fifth of nine lines
                 } else {
                     scroller_->ScrollBy(0, 70);
                 }
                 DrawForASecond();
-                const int place = CursorTop();
+                const int oldTop = CursorTop();
                 ASSERT_TRUE(IsCursorInView());
-                // The application moves the cursor down by 30 pixels. With the new height, only the
-                // upper 10 of its 20 pixels are in view.
-                const int newHeight = place + 40;
+                // The application scrolls back by 30 pixels, so the cursor comes to lie 30 pixels
+                // lower. With the new height, only the upper 10 of its 20 pixels are in view.
+                const int newHeight = oldTop + 30 + 10;
                 if (resizesFirst) {
                     scroller_->SetHeight(newHeight);
                 }
                 scroller_->ScrollBy(0, -30);
                 scroller_->SetHeight(newHeight);
                 DrawForASecond();
-                EXPECT_EQ(CursorTop(), place + 30);
+                EXPECT_EQ(CursorTop(), oldTop + 30);
             }
         }
     }
@@ -505,13 +509,12 @@ TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
     // A header lies above a page with the field. The scroll to the focused field closes the header.
     // Then the application opens the header again, step by step.
     for (const bool editable : {true, false}) {
-        Show(SCROLL_VIEW);  // only creates the field, which moves to another page below
+        MakeField();
+        field_->SetEditable(editable);
         auto& coordinator = Make<UINestedScrollCoordinator>();
         UIComponent& header = MakeTile(80);
         auto& view = Make<UINestedScrollView>();
         auto& page = Make<UIDirectionalLayout>();
-        field_->GetParent()->RemoveComponent(field_);
-        field_->SetEditable(editable);
         page.AddComponent(&MakeTile(300));
         page.AddComponent(field_);
         view.AddComponent(&page, MATCH_PARENT, MATCH_CONTENT);

@@ -31,12 +31,14 @@ void EdgeStepper::Follow(UIText& text, const Vector2<double>& point, MoveTo move
         return;
     }
 
-    edge_ = isMultipleLine ? Vector2<double>(point.x, side < 0 ? top : bottom)
-                           : Vector2<double>(side < 0 ? left : right, point.y);
-    // A step is a line, or in a single line about a letter: half of the line height.
     const double lineHeight = text.GetLineHeight();
-    step_ = isMultipleLine ? Vector2<double>(0, side * lineHeight)
-                           : Vector2<double>(side * lineHeight / 2, 0);
+    if (isMultipleLine) {
+        edge_ = {point.x, side < 0 ? top : bottom};
+        step_ = {0, side * lineHeight};
+    } else {
+        edge_ = {side < 0 ? left : right, point.y};
+        step_ = {side * lineHeight / 2, 0};  // about a letter
+    }
     moveTo_ = std::move(moveTo);
     if (!timer_) {
         timer_.emplace();

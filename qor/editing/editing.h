@@ -32,7 +32,9 @@ struct Editing {
     TextTouches touches;
     TextDragAndDrop dragAndDrop;
 
-    bool cursorMoved = false;  // by a key or an edit, since the last call of UIText::TakeCursorMove
+    /// Set when a key or an edit has moved the cursor, until the containers around the text have
+    /// been told to bring it into view.
+    bool cursorMoved = false;
 
     // The editor connects the text with the input method.
     UITextFieldHelper* nextEditor = nullptr;  // the editor for the next call of BindEditor

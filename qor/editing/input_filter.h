@@ -21,7 +21,7 @@ struct StringIndex {
 /// Restricts or changes a text before it is shown. The texts that use a filter do not own it.
 class InputFilter {
 public:
-    using HandleType = InputFilter;
+    using HandleType = InputFilter;  // the host's handles point to this base class
 
     virtual ~InputFilter() = default;
     const SelfReference<InputFilter>& GetSelfReference() const { return self_; }

@@ -88,21 +88,28 @@ TEST(InputFilter, CustomCharacterSetReplacesDefault) {
     Expect(AlphabetInputFilter(), {{u"a_Z1@é.x-", u"a_Z@.x"}});
 }
 
-TEST(InputFilter, LengthFilterCountsRemainingDestination) {
-    // In the fourth case, x and z stay in the destination, so there is room for 3 of 5 units.
+TEST(InputFilter, LengthFilterCutsSourceRange) {
     Expect(LengthFilter(5), {{u"abcdefgh", u"abcde"},
                              {u"abcdefgh", u"bcdef", {1, 8}},
                              {u"abcdefgh", u"cd", {2, 4}},
-                             {u"abcdefgh", u"abc", {0, 8}, u"xyz", {1, 2}},
-                             {u"ab", u"", {0, 2}, u"too long", {0, 0}},
-                             {u"ab", REFUSED, {0, 2}, u"x", {0, 2}},
-                             {u"ab", REFUSED, {0, 3}},
                              {u"", u""}});
-    // An emoji has two units, and is never cut apart.
-    Expect(LengthFilter(3), {{u"ab😀", u"ab"}, {u"a😀b", u"a😀"}});
-    Expect(LengthFilter(1), {{u"😀", u""}});
     Expect(LengthFilter(0), {{u"a", u""}});
+}
+
+TEST(InputFilter, LengthFilterCountsRemainingDestination) {
+    // Only the y is replaced, so x and z take 2 of the 5 units.
+    Expect(LengthFilter(5), {{u"abcdefgh", u"abc", {0, 8}, u"xyz", {1, 2}},
+                             {u"ab", u"", {0, 2}, u"too long", {0, 0}}});
     Expect(LengthFilter(UINT32_MAX), {{u"ab", u"ab", {0, 2}, u"x", {0, 0}}});
+}
+
+TEST(InputFilter, LengthFilterRefusesInvalidRanges) {
+    Expect(LengthFilter(5), {{u"ab", REFUSED, {0, 3}}, {u"ab", REFUSED, {0, 2}, u"x", {0, 2}}});
+}
+
+TEST(InputFilter, LengthFilterNeverSplitsEmoji) {
+    Expect(LengthFilter(3), {{u"ab😀", u"ab"}, {u"a😀b", u"a😀"}});  // an emoji has two units
+    Expect(LengthFilter(1), {{u"😀", u""}});
 }
 
 TEST(InputFilter, UpperCaseFilterFollowsLocale) {

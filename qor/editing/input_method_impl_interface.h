@@ -28,7 +28,7 @@ public:
         static constexpr int32_t WHOLE_TEXT = -1;
         static constexpr int32_t FLAG_SINGLE_LINE = 0x1;
 
-        int32_t token = 0;  ///< As the host has passed it to SetEditingCapability.
+        int32_t token = 0;  ///< The number that the host has set for these reports.
         int32_t changedStart = WHOLE_TEXT;
         int32_t changedEnd = WHOLE_TEXT;
         std::u16string text;
@@ -46,7 +46,8 @@ public:
     virtual bool StartInput(int flags) = 0;
     virtual bool RestartInput(int flags) = 0;
     virtual bool StopInput(int flags) = 0;
-    /// `mode` says which reports of the cursor the input method wants: CaretContextMode bits.
+    /// Sets which reports of the cursor the input method wants: 1 for one report at once, 2 for one
+    /// after each change, or 3 for both.
     virtual void SetCursorNotifyMode(int mode) = 0;
     virtual int GetKeyboardWindowHeight() = 0;
     virtual bool IsFullScreenMode() = 0;

@@ -31,7 +31,7 @@ void DeleteWholeCharacters(UIText& text, uint32_t from, uint32_t to) {
         low -= splits(low);
         high += splits(high);
     }
-    text.DeleteText(from, to);
+    text.DeleteText(from, to);  // not sorted: the observers of the text get `from`
 }
 
 /// Deletes what the cursor would pass with one step. Returns false if the cursor can't make a step,

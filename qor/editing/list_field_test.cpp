@@ -26,21 +26,21 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Provides a text field for each id. Like many hosts, it reuses the field that is passed to
-/// GetComponent for another item.
+/// Provides a component for each id, usually a text field. Like many hosts, it reuses the field
+/// that is passed to GetComponent for another item.
 struct Fields : UIBaseItemProvider {
     size_t GetCount() const override { return ids.size(); }
     void* GetItem(size_t) const override { return nullptr; }
     size_t GetItemId(size_t position) const override { return ids[position]; }
     UIComponent* GetComponent(size_t position, UIComponent* old, UIComponentContainer*) override {
-        UIComponent* field = old != nullptr ? old : makeField(ids[position]);
+        UIComponent* field = old != nullptr ? old : makeComponent(ids[position]);
         idsOfFields[field] = ids[position];
         return field;
     }
 
     std::vector<int> ids;
     std::map<const UIComponent*, int> idsOfFields;  // the item that each field shows
-    std::function<UIComponent*(int id)> makeField;
+    std::function<UIComponent*(int id)> makeComponent;
 };
 
 /// Gives each item of a grid one lane.
@@ -84,7 +84,7 @@ protected:
         fields_ = &Make<Fields>();
         fields_->ids.resize(COUNT);
         std::ranges::generate(fields_->ids, [id = 0]() mutable { return id++; });
-        fields_->makeField = [this](int) {
+        fields_->makeComponent = [this](int) {
             UIText& field = *Make<std::unique_ptr<UIText>>(MakeField());
             field.SetWidth(MATCH_PARENT);
             field.SetHeight(40);
@@ -141,6 +141,8 @@ protected:
         root_.DispatchKeyEvent(key);
         Rest();
     }
+    /// Turns the mouse wheel: towards the end of the list if `turn` is negative. A turn by 1
+    /// scrolls by at least two items.
     void Wheel(float turn) {
         root_.DispatchMouseEvent(WheelAt({100, 100}, turn));
         Rest();
@@ -183,24 +185,34 @@ protected:
             provider_->Remove(position);
         }
     }
-    /// Inserts `more` items before the first, or removes the first -`more` items if `more` is
-    /// negative. Then reports that all data has changed.
-    void ReloadWith(int more) {
-        const auto change = [&](auto& items, auto make) {
-            if (more < 0) {
-                items.erase(items.begin(), items.begin() - more);
-            }
-            for (int i = 0; i < more; ++i) {
-                items.insert(items.begin(), make(nextId_++));
-            }
-        };
+    /// Reports that all data has changed.
+    void Reload() {
         if (kind_ == CONTAINER) {
-            change(fields_->ids, [](int id) { return id; });
             fields_->NotifyObservers(&UIDataSetObserver::OnChanged);
         } else {
-            change(provider_->items, [](int id) { return ListItem{id, 40}; });
             provider_->NotifyDataChanged();
         }
+    }
+    /// Inserts new items before the first, and reloads.
+    void InsertFirstAndReload(int count) {
+        for (int i = 0; i < count; ++i) {
+            const int id = nextId_++;
+            if (kind_ == CONTAINER) {
+                fields_->ids.insert(fields_->ids.begin(), id);
+            } else {
+                provider_->items.insert(provider_->items.begin(), ListItem{id, 40});
+            }
+        }
+        Reload();
+    }
+    /// Removes the first items, and reloads.
+    void RemoveFirstAndReload(int count) {
+        if (kind_ == CONTAINER) {
+            fields_->ids.erase(fields_->ids.begin(), fields_->ids.begin() + count);
+        } else {
+            provider_->items.erase(provider_->items.begin(), provider_->items.begin() + count);
+        }
+        Reload();
     }
     /// Lets a UIListComponent animate changes of the data. Does nothing for a UIListContainer.
     void Animate() {
@@ -368,11 +380,11 @@ TEST_F(ListFieldTest, FocusedFieldStaysWithItemAfterReload) {
         Show(kind);
         TapAndType(90);
         const int position = GetItemPosition();
-        ReloadWith(30);
+        InsertFirstAndReload(30);
         Rest();
         ExpectTypingContinues();
         EXPECT_EQ(GetItemPosition(), position + 30);
-        ReloadWith(-30);
+        RemoveFirstAndReload(30);
         Rest();
         ExpectTypingContinues();
         EXPECT_EQ(GetItemPosition(), position);
@@ -390,32 +402,33 @@ TEST_F(ListFieldTest, FocusedFieldStaysWithItemAfterRandomChanges) {
         }
         TapAndType(90);
         const int id = GetIdOf(*field_);
+        const std::pair<const char*, std::function<void()>> actions[] = {
+            {"scroll", [&] { Wheel(static_cast<float>(below(60) - 30)); }},
+            {"move", [&] { MoveToEnd(below(GetCount())); }},
+            {"remove",
+             [&] {
+                 const int position = below(GetCount());
+                 if (GetIdAt(position) != id) {  // the item of the field stays
+                     Remove(position);
+                 }
+             }},
+            {"insert", [&] { InsertFirstAndReload(1 + below(20)); }},
+            {"resize", [&] { scroller_->SetHeight(60 + below(140)); }},
+            {"draw", [&] { Draw(); }},
+            {"type",
+             [&] {
+                 Rest();
+                 ExpectTypingContinues();
+                 EXPECT_EQ(GetIdOf(*field_), id);
+                 ExpectFieldsMatchData();
+             }},
+        };
         std::string steps;
         for (int step = 0; step < 60 && !HasFailure(); ++step) {
-            const int action = below(7);
-            steps += std::to_string(action) + " ";
-            SCOPED_TRACE(testing::Message() << "seed " << seed << ", steps " << steps);
-            if (action == 0) {
-                Wheel(static_cast<float>(below(60) - 30));
-            } else if (action == 1) {
-                MoveToEnd(below(GetCount()));
-            } else if (action == 2) {
-                const int position = below(GetCount());
-                if (GetIdAt(position) != id) {  // the item of the field stays
-                    Remove(position);
-                }
-            } else if (action == 3) {
-                ReloadWith(1 + below(20));
-            } else if (action == 4) {
-                scroller_->SetHeight(60 + below(140));
-            } else if (action == 5) {
-                Draw();
-            } else {
-                Rest();
-                ExpectTypingContinues();
-                EXPECT_EQ(GetIdOf(*field_), id);
-                ExpectFieldsMatchData();
-            }
+            const auto& [name, act] = actions[below(std::size(actions))];
+            steps.append(" ").append(name);
+            SCOPED_TRACE(testing::Message() << "seed " << seed << ", steps" << steps);
+            act();
             EXPECT_TRUE(field_->IsFocused());
         }
     }
@@ -452,7 +465,7 @@ TEST_F(ListFieldTest, FocusedFieldOutOfViewIsNotDrawn) {
         EXPECT_TRUE(isDrawn());
         Wheel(-30);
         EXPECT_FALSE(isDrawn());
-        ReloadWith(30);
+        InsertFirstAndReload(30);
         Rest();
         EXPECT_FALSE(isDrawn());
         EXPECT_TRUE(field_->IsFocused());
@@ -488,7 +501,7 @@ TEST_F(ListFieldTest, TypingScrollsBackInNestedLists) {
         outer.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
         auto& items = Make<Fields>();
         items.ids.resize(50);
-        items.makeField = [this, inner = scroller_](int) {
+        items.makeComponent = [this, inner = scroller_](int) {
             UIComponent& tile = Make<UIComponent>();
             tile.SetWidth(MATCH_PARENT);
             tile.SetHeight(60);
@@ -515,7 +528,7 @@ TEST_F(ListFieldTest, ContainerWithoutIdsTracksFieldByPosition) {
         SCOPED_TRACE(remaining);
         Show(CONTAINER);
         std::ranges::fill(fields_->ids, 0);  // a host without ids returns 0 for each item
-        ReloadWith(0);
+        Reload();
         Rest();
         TapAndType(170);
         const auto& list = static_cast<const UIListContainer&>(*scroller_);
@@ -524,7 +537,7 @@ TEST_F(ListFieldTest, ContainerWithoutIdsTracksFieldByPosition) {
         Wheel(-30);
         EXPECT_EQ(list.RemGetPositionForComponent(field_, /*container=*/nullptr), position);
         fields_->ids.resize(remaining);  // no item is left at the position of the field
-        ReloadWith(0);
+        Reload();
         Rest();
         EXPECT_FALSE(field_->IsFocused());
         EXPECT_EQ(field_->GetParent(), nullptr);
@@ -543,7 +556,7 @@ TEST_F(ListFieldTest, ItemSelectionIsIndependentOfFocus) {
 
     // The field is selected again. New data changes neither its selection nor its focus.
     static_cast<UIListContainer&>(*scroller_).SetItemChecked(GetItemPosition(), /*select=*/true);
-    ReloadWith(2);
+    InsertFirstAndReload(2);
     Rest();
     EXPECT_TRUE(field_->IsFocused());
     EXPECT_TRUE(field_->IsSelected());

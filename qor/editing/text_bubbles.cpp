@@ -95,7 +95,7 @@ void TextBubbles::UpdateVisibility() {
     }
 }
 
-void TextBubbles::Update() {
+void TextBubbles::FollowText() {
     if (text_.IsTextSelected()) {
         UpdatePosition(UIText::LEFT_BUBBLE);
         UpdatePosition(UIText::RIGHT_BUBBLE);

@@ -41,7 +41,7 @@ public:
     void UpdateVisibility();
     /// Call it when the text has moved or scrolled. Moves the bubbles with it, and hides those that
     /// are out of view.
-    void Update();
+    void FollowText();
     /// Call it when the text was touched. For the next five seconds, UpdateVisibility also shows
     /// the cursor's bubble.
     void ShowAfterTouch();

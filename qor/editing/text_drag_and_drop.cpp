@@ -154,14 +154,16 @@ void TextDragAndDrop::Accept() {
         // A drag begins in the text with the focus. So the copy comes from this text, and Follow
         // has moved its cursor with the finger.
         text_.Insert(text, UIText::AT_CURSOR);
-        return;
+    } else {
+        InsertAtShadow(text, *shadow);
     }
+}
 
-    // The copy comes from another text. Insert it at the top left corner of the shadow.
-    const Vector2<int> textCorner = ScreenToPosition(*shadow, text_.GetLocationOnScreen());
+void TextDragAndDrop::InsertAtShadow(const std::u16string& text, const UIText& shadow) {
+    const Vector2<int> textCorner = ScreenToPosition(shadow, text_.GetLocationOnScreen());
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(
-        ToLocalPoint(text_, Vector2<double>(SaturatingSubtract(shadow->GetLeft(), textCorner.x),
-                                            SaturatingSubtract(shadow->GetTop(), textCorner.y))));
+        ToLocalPoint(text_, Vector2<double>(SaturatingSubtract(shadow.GetLeft(), textCorner.x),
+                                            SaturatingSubtract(shadow.GetTop(), textCorner.y))));
     text_.SetCursorVisible(true);
     text_.Insert(text, offset);
     text_.RequestFocus();

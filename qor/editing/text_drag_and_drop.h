@@ -51,6 +51,8 @@ private:
     bool IsUnderFinger(Vector2<float> finger) const;
     /// Selects the range without scrolling to it.
     void SelectInPlace(TextRange range);
+    /// Inserts the text at the top left corner of the shadow, and gives this text the focus.
+    void InsertAtShadow(const std::u16string& text, const UIText& shadow);
 
     UIText& text_;
     TextSelection& selection_;

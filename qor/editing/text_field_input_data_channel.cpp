@@ -48,7 +48,8 @@ bool Channel::InsertText(const std::u16string& text) {
         committed.erase(zero, 1);
     }
     if (IsTextMarking()) {
-        // The new text replaces the marked range, and not a selection.
+        // The new text replaces the marked range, and not a selection. DeleteText also moves the
+        // cursor to where it has deleted something, so the new text is inserted there.
         CollapseSelectionToMark();
         EnsureMarkIndex(static_cast<int>(target->Length()));
         target->DeleteText(std::exchange(markStart_, NO_MARK), std::exchange(markEnd_, NO_MARK));
@@ -156,9 +157,10 @@ void Channel::MoveMark(int start, int removed, int added) {
     }
     const int end = start + removed;  // in the old text, like the mark
     const int growth = added - removed;
-    if (std::exchange(replacingMark_, false)) {  // ReplaceMarkedText marks the new text
+    const bool isNewMark = std::exchange(replacingMark_, false);
+    if (isNewMark) {  // ReplaceMarkedText marks the new text
         markEnd_ = std::max(markEnd_ + growth, markStart_);
-    } else if (start <= markStart_ && end >= markEnd_) {
+    } else if (start <= markStart_ && end >= markEnd_) {  // no marked text is left
         UnmarkText();
     } else if (end <= markStart_) {  // the change is before the marked text
         markStart_ += growth;
@@ -322,11 +324,12 @@ void Channel::HandleImeNextAction() {
 
 void Channel::HandleImePreviousAction() {
     UIText* text = Text();
-    UIComponent* next = text != nullptr ? FindNextEditable(*text, UIText::FOCUS_PREVIOUS) : nullptr;
+    UIComponent* previous =
+        text != nullptr ? FindNextEditable(*text, UIText::FOCUS_PREVIOUS) : nullptr;
     // Unlike the next action, this may lead back to the text itself, and then starts its input
     // again. Input methods may rely on it.
-    if (next != nullptr) {
-        StartInputAt(*next);
+    if (previous != nullptr) {
+        StartInputAt(*previous);
     }
 }
 

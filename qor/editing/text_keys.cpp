@@ -77,6 +77,7 @@ bool OnEnter(UIText& text, const KeyEvent& event) {
                next != nullptr && next != &text) {
         next->RequestFocus();
     } else if (UITextBubbleController::GetInstance()->IsCurrentComponentMatch(&text)) {
+        // The text has the bubbles, so it is the one that the user edits.
         UIInputMethodWrapper::GetInstance()->StopInput(/*flags=*/0);
     }
     return true;
@@ -100,8 +101,10 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
     if (isUnmodified && IsEnter(event) && OnEnter(text, event)) {
         return true;
     }
+    // The centre key acts only when it goes up: see OnDpadCenterKeyUp. In a text in which Enter
+    // breaks the line, ForwardKey still reports an empty batch to the host, which may rely on it.
     if (isUnmodified && event.keyCode == KeyCode::DPAD_CENTER && text.CanReplaceOnEnter()) {
-        return true;  // OnDpadCenterKeyUp handles the key when it goes up
+        return true;
     }
     if (IsEnter(event) && event.character != 0 && !text.IsMultipleLine()) {
         // Enter with a modifier. It would type a line break, which a single line would keep, but
@@ -120,7 +123,7 @@ bool OnDpadCenterKeyUp(UIText& text) {
     if (!text.IsEditable() || !text.GetEditor()->IsSoftInputVisible()) {
         return false;
     }
-    text.UIComponent::HandleTap();
+    text.UIComponent::HandleTap();  // UIText::HandleTap would ask for the keyboard a second time
     const bool hasWindow = text.GetWindowSceneManager() != nullptr;
     text.RequestInputMethodShowKeyboard();
     return hasWindow;

@@ -30,18 +30,18 @@ std::u16string TextSelection::GetText() const {
     return text_.GetText().substr(range.start, range.Length());
 }
 
-void TextSelection::SetSelectable(bool selectable, bool isEditable) {
-    if (selectable) {
-        selectable_ = true;
-        // Keep the settings that an earlier call has stored: they are the original ones.
-        settingsBefore_ = settingsBefore_.value_or(
-            Settings{text_.IsScrollable(), text_.GetFocusable(), text_.IsFocusableInTouchMode()});
-        text_.SetScrollable(true);
-        text_.SetTakesClicks(UIText::FOR_EDITING, true);
-        text_.SetTakesLongClicks(UIText::FOR_EDITING, true);
-        text_.SetFocusableInTouchMode(true);
-        return;
-    }
+void TextSelection::MakeSelectable() {
+    selectable_ = true;
+    // Keep the settings that an earlier call has stored: they are the original ones.
+    settingsBefore_ = settingsBefore_.value_or(
+        Settings{text_.IsScrollable(), text_.GetFocusable(), text_.IsFocusableInTouchMode()});
+    text_.SetScrollable(true);
+    text_.SetTakesClicks(UIText::FOR_EDITING, true);
+    text_.SetTakesLongClicks(UIText::FOR_EDITING, true);
+    text_.SetFocusableInTouchMode(true);
+}
+
+void TextSelection::MakeUnselectable(bool isEditable) {
     text_.CancelSelection();  // first: only a selectable text hides the bubbles at its ends
     selectable_ = false;
     text_.SetTakesLongClicks(UIText::FOR_EDITING, false);
@@ -105,14 +105,14 @@ void TextSelection::UpdateWithFocus() {
     UpdateActive();
     MoveCursorToSelectionEnd();
     if (low == lastStart_ && high == lastEnd_ && !hasNewFocus && !attachesBubbles) {
-        bubbles_.Update();
+        bubbles_.FollowText();
         return;
     }
 
     // 3. Find the end that has moved. If the lower end is where one of the two was before, the
     //    higher one has moved: it may have passed the other.
-    const bool lowWasEnd = low == lastStart_ || low == lastEnd_;
-    const int movedEnd = lowWasEnd ? high : low;
+    const bool lowHasStayed = low == lastStart_ || low == lastEnd_;
+    const int movedEnd = lowHasStayed ? high : low;
 
     // 4. Move the bubbles, scroll, and inform the editor. Each of them may call a listener that
     //    changes the selection again, so the new ends are stored first.

@@ -29,10 +29,11 @@ public:
     TextRange GetRange() const;
     std::u16string GetText() const;
 
-    /// Sets whether the user can select. True makes the text scrollable, clickable, long-clickable
-    /// and focusable. False restores the earlier settings. But an editable text still needs the new
-    /// ones: with `isEditable`, false only stops the text from taking long clicks.
-    void SetSelectable(bool selectable, bool isEditable);
+    /// Lets the user select. The text becomes scrollable, clickable, long-clickable and focusable.
+    void MakeSelectable();
+    /// No longer lets the user select. The text gets its earlier settings back. An editable text
+    /// only stops taking long clicks, because it still needs the other settings.
+    void MakeUnselectable(bool isEditable);
     /// Restores the settings that the text had before it became selectable or editable.
     void RestoreSettings();
     bool IsSelectable() const { return selectable_; }

@@ -26,9 +26,12 @@ void TextTouches::Follow(TouchAction action, Vector2<float> point, Scroller* scr
     if (action == TouchAction::FIRST_DOWN) {
         velocityDetector_.emplace();
         scroller->AbortAnimation();
-    } else if (!velocityDetector_) {
         return;
-    } else if (action == TouchAction::MOVE) {
+    }
+    if (!velocityDetector_) {
+        return;
+    }
+    if (action == TouchAction::MOVE) {
         velocityDetector_->Add(TruncToInt(point.x), TruncToInt(point.y));
     } else if (action == TouchAction::LAST_UP) {
         const Vector2<int> velocity = velocityDetector_->GetFlingVelocity();
@@ -107,7 +110,8 @@ void TextTouches::FinishScroll(const DragInfo& info) {
         const Vector2<double>& point = info.updatePoint;
         const int x = TruncToInt(point.x);
         const int y = TruncToInt(point.y);
-        if (info.wasCancelled || x < 0 || x > text_.GetWidth() || y < 0 || y > text_.GetHeight()) {
+        const bool isOverText = x >= 0 && x <= text_.GetWidth() && y >= 0 && y <= text_.GetHeight();
+        if (info.wasCancelled || !isOverText) {
             return;
         }
         // The nearest cursor in view: one on a line that is partly hidden would scroll the text.
@@ -115,7 +119,7 @@ void TextTouches::FinishScroll(const DragInfo& info) {
         text_.SetSelectText(offset, offset);
     }
     if (!selection_.IsActive() && adjustsCursor_) {
-        text_.AdjustCursorPosition();
+        text_.AdjustCursorPosition();  // if the cursor is out of view, moves it back into it
     }
     bubbles_.UpdateVisibility();
     TakeFocus(text_);
@@ -162,8 +166,9 @@ void TextTouches::SelectWord(Vector2<float> point) {
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(point);
     TEXT_TRACE("%s Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
     if (!tookFocus && text_.IsClickInSelection(point)) {
-        // The press is on the selection. In other texts it would drag the selection, but a hidden
-        // password can't be dragged.
+        // The press is on the selection. Usually such a press drags the selection, and this
+        // function is not called. But a hidden password can't be dragged, so the press moves the
+        // cursor.
         text_.SetSelectText(offset, offset);
     } else if (UIText::IsPasswordTextInputType(text_.GetTextInputType())) {
         text_.SelectAllText();

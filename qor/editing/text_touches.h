@@ -58,7 +58,7 @@ public:
     void OnFocusLost();
     /// Returns whether a tap or a long press has shown the keyboard since the text got the focus.
     bool HasShownKeyboard() const { return hasShownKeyboard_; }
-    /// Until the next tap, the end of a long press does not show the keyboard.
+    /// Called for the host. Until the next tap, the end of a long press does not show the keyboard.
     void IgnoreLongPressEnd() { ignoresLongPressEnd_ = true; }
 
 private:

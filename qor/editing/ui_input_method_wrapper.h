@@ -19,9 +19,9 @@ public:
     struct InputMethodCallback {
         std::function<void(const CursorCoordinate&)> notifyCursorChanged;
         std::function<void(int start, int end)> notifySelectionChanged;
-        std::function<bool(int)> startInput;
-        std::function<bool(int)> stopInput;
-        std::function<bool(int)> restartInput;
+        std::function<bool(int flags)> startInput;
+        std::function<bool(int flags)> stopInput;
+        std::function<bool(int flags)> restartInput;
         std::function<int()> getKeyboardWindowHeight;
         std::function<int()> isFullScreenMode;  ///< True unless it returns 0.
         std::function<void(int mode)> setCursorNotifyMode;

@@ -30,14 +30,15 @@ int GetDistance(const Vector2<int>& a, const Vector2<int>& b) {
 }
 
 /// Returns whether a component draws something at `point`. A container does if it has a background,
-/// or if one of its children does. A component that only takes touches has no layer besides the
-/// empty one for its content.
+/// or if one of its children does.
 bool ShowsAt(UIComponent& component, const QorVec2& point) {
     if (!component.IsShown() || component.GetAlpha() == 0 || !component.IsHotZoneHit(point)) {
         return false;
     }
     auto* container = QorDynamicCast<UIComponentContainer>(&component);
     if (container == nullptr) {
+        // The group for the content is always there. If it is empty and the only layer, the
+        // component draws nothing, and only takes touches.
         return component.GetLayerGroup().GetChildrenCount() > 1 ||
                component.GetContentLayerGroup().GetChildrenCount() > 0;
     }
@@ -137,7 +138,7 @@ void UITextBubbleController::RemoveBubble() {
     if (RequireText(__func__) == nullptr) {
         return;
     }
-    AbandonDrag();
+    ResetDrag();
     cursorBubbleTimer_->Stop();
     cursorBubbleMayShow_ = false;
     for (const BubbleType type : ALL_TYPES) {
@@ -490,9 +491,13 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
 
 void UITextBubbleController::HideCursorBubbleAfterTyping() {
     if (cursorBubbleMayShow_ && !IsBubbleDragging()) {
-        cursorBubbleTimer_->Stop();
-        OnCursorBubbleTimer();  // hides the bubble now
+        HideCursorBubble();
     }
+}
+
+void UITextBubbleController::HideCursorBubble() {
+    cursorBubbleTimer_->Stop();
+    OnCursorBubbleTimer();  // as if the time of the bubble was over
 }
 
 void UITextBubbleController::OnCursorBubbleTimer() {
@@ -502,8 +507,7 @@ void UITextBubbleController::OnCursorBubbleTimer() {
 
 void UITextBubbleController::HandleEnded() {
     if (IsTargetBubbleVisible(Bubble::CURSOR)) {
-        cursorBubbleTimer_->Stop();
-        OnCursorBubbleTimer();
+        HideCursorBubble();
     } else if (IsTargetBubbleVisible(Bubble::LEFT)) {
         SetBubbleVisibility(false, Bubble::LEFT);
         SetBubbleVisibility(false, Bubble::RIGHT);

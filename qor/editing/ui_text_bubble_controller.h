@@ -123,6 +123,7 @@ public:
     /// Shows or hides a bubble. For CURSOR, also shows or hides the cursor. The cursor's bubble
     /// itself shows only for a while after HandleCaptured.
     void SetBubbleAndCursorVisibility(bool visible, BubbleType type);
+    /// Shows or hides only the bubble. It stays invisible while IsCovered returns true.
     void SetBubbleVisibility(bool visible, BubbleType type);
     bool IsTargetBubbleVisible(BubbleType type);
     bool IsBubbleShowing();
@@ -178,6 +179,8 @@ private:
     /// Despite its name, hides the bubble if it is scrolled out of view.
     void CheckTargetCursorBubbleRangeState(BubbleType type);
     void OnCursorBubbleTimer();
+    /// Hides the cursor's bubble before its time is over.
+    void HideCursorBubble();
     /// Returns the upper and the lower end of the stem of a bubble at `offset`, on the screen.
     std::pair<Vector2<int>, Vector2<int>> GetStemAt(unsigned offset, int fixWidth) const;
     int GetStemLengthAt(unsigned offset) const;
@@ -198,7 +201,7 @@ private:
     void ResetBubbleDragTimer();
     void OnBubbleDragTimer();
     /// Ends the drag, if there is one, without calling the text.
-    void AbandonDrag();
+    void ResetDrag();
 
     UIText* focusedText_ = nullptr;
     std::array<std::unique_ptr<Bubble>, Bubble::TYPE_COUNT> bubbles_;  // by type
@@ -214,7 +217,9 @@ private:
     /// Set by HandleCaptured. Reset when the time of the cursor's bubble is over, when the user
     /// types, and when the bubbles are removed.
     bool cursorBubbleMayShow_ = false;
-    bool textVisible_ = false;  // whether the text was visible when it got the bubbles
+    /// Whether the text was visible when it got the bubbles. A text that is hidden later loses the
+    /// focus, and with it the bubbles.
+    bool textVisible_ = false;
 };
 
 }  // namespace KIVO::QOR

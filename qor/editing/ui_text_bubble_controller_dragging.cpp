@@ -39,6 +39,17 @@ Vector2<int> GetScroll(const UIText& text) {
     return {text.GetScrollX(), text.GetScrollY()};
 }
 
+/// Returns where in the component the cursor has to be once the finger has moved by `movement`. The
+/// cursor moves by the same distance, from where it was when the drag began.
+Vector2<double> GetDraggedCursor(const UIText& text, const Bubble::DragStart& start,
+                                 const Vector2<double>& movement) {
+    const Vector2<int> scrolledSinceStart = GetScroll(text) - start.textScroll;
+    const Vector2<int> cursorAtStart = text.GetCursorPositionByOffset(start.cursorOffset) +
+                                       scrolledSinceStart +
+                                       Vector2<int>(text.GetContentLeft(), text.GetContentTop());
+    return Widen(cursorAtStart) + ToLocalDistance(text, movement);
+}
+
 }  // namespace
 
 // Drag gestures. ---------------------------------------------------------------------------------
@@ -131,13 +142,7 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     Bubble& bubble = GetDraggedBubble();
     const Bubble::DragStart start = bubble.GetDragStart();
     const Vector2<double> movement = point - dragStart_;
-
-    // The cursor moves by the same distance as the finger, from where it was in the component when
-    // the drag began. Since then, the text may have scrolled.
-    const Vector2<int> scrolled = GetScroll(*text) - start.textScroll;
-    const Vector2<int> from = text->GetCursorPositionByOffset(start.cursorOffset) + scrolled +
-                              Vector2<int>(text->GetContentLeft(), text->GetContentTop());
-    const Vector2<double> target = Widen(from) + ToLocalDistance(*text, movement);
+    const Vector2<double> target = GetDraggedCursor(*text, start, movement);
 
     // The bubble moves with the finger. Its stem gets the length for `target`.
     bubble.SetExcactPosition(Truncate(Widen(start.position) + movement),
@@ -160,6 +165,7 @@ void UITextBubbleController::ResolveNewBubbleOffset(unsigned offset, BubbleType 
     if (text == nullptr || GetTargetBubbleCursor(type) == static_cast<int>(offset)) {
         return;
     }
+    // One end of the selection stays where it is. For the cursor's bubble, both are `offset`.
     const unsigned start = type == Bubble::RIGHT ? GetTargetBubbleCursor(Bubble::LEFT) : offset;
     const unsigned end = type == Bubble::LEFT ? GetTargetBubbleCursor(Bubble::RIGHT) : offset;
     CheckAndSwapBubble(start, end);
@@ -186,7 +192,7 @@ void UITextBubbleController::InternalDragBubbleEndAction() {
     }
     Bubble& bubble = GetDraggedBubble();
     const bool swapped = swapped_;
-    AbandonDrag();  // also resets swapped_
+    ResetDrag();  // also resets swapped_
     text->OnBubbleDragFinish();
     if (swapped) {  // give each end of the selection its own look again
         UpdateBubbleElement();
@@ -198,7 +204,7 @@ void UITextBubbleController::InternalDragBubbleEndAction() {
     UpdateCursorAndBubbleVisibility();
 }
 
-void UITextBubbleController::AbandonDrag() {
+void UITextBubbleController::ResetDrag() {
     if (IsBubbleDragging()) {
         dragState_ = HandleState::DRAG_ENDED;
     }

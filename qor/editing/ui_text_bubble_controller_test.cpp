@@ -99,6 +99,9 @@ protected:
         return letters;
     }
 
+    /// Returns the left edge of a stem at this offset of the text.
+    static constexpr int ExpectedStemX(int offset) { return 20 + 10 * offset - 1; }
+
     int StemX(Bubble::BubbleType type) { return GetBubble(type).GetHandleLayer().GetAbsX(); }
 
     Point GetKnobCenter(Bubble::BubbleType type) {
@@ -175,7 +178,7 @@ TEST_F(BubblesTest, CursorBubbleHidesFiveSecondsAfterLastTap) {
 
 TEST_F(BubblesTest, TouchesOnLineBesideCursorReachText) {
     TapAt(4);
-    TapAt(5);
+    TapAt(5);  // inside the frame of the bubble that the first tap has shown
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
     EXPECT_EQ(GetVisibleBubbles(), "C");
 
@@ -246,18 +249,23 @@ TEST_F(BubblesTest, BubblesHideWhenTextBecomesUnselectable) {
     EXPECT_TRUE(field_->IsFocused());
 }
 
-TEST_F(BubblesTest, BubblesHideWhilePanelCoversTheirLetters) {
+TEST_F(BubblesTest, EmptyAndTransparentComponentsDoNotHideBubbles) {
     Select(2, 10);
-    EXPECT_EQ(GetVisibleBubbles(), "LR");
-
     UIComponentContainer& layer = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
     Add(layer, {0, 0, 200, 200});
     UIComponent& faded = Add(layer, {0, 0, 200, 200});
     Paint(faded, SK_ColorRED);
     faded.SetAlpha(0);
     DrawWithBubbles();
-    EXPECT_EQ(GetVisibleBubbles(), "LR");  // an empty and a transparent component cover nothing
+    EXPECT_EQ(GetVisibleBubbles(), "LR");
+}
 
+TEST_F(BubblesTest, BubblesHideWhilePanelCoversTheirLetters) {
+    Select(2, 10);
+    EXPECT_EQ(GetVisibleBubbles(), "LR");
+
+    // The left letter is at x = 40, and the right one at 120.
+    UIComponentContainer& layer = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
     UIComponent& panel = Add(layer, {0, 60, 100, 60});
     Paint(panel, SK_ColorGREEN);
     DrawWithBubbles();
@@ -376,21 +384,22 @@ TEST_F(BubblesTest, BubblesFollowScrollingDespiteScrollListener) {
     Select(8, 4);
     field_->ScrollTo(20, 0);
     Draw();
-    // Offsets 4 and 8, moved to the left by 20 pixels.
-    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 79));
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
+              pair(ExpectedStemX(4) - 20, ExpectedStemX(8) - 20));
     EXPECT_EQ(TakeEvents(), "scroll");
 }
 
 TEST_F(BubblesTest, SelectionBubblesHideOutOfView) {
     field_->SetText(std::u16string(40, u'A'));
     Draw();
-    Select(8, 2);
+    Select(8, 2);  // backwards, but the left bubble is at 2 all the same
     EXPECT_EQ(GetVisibleBubbles(), "LR");
-    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 99));  // offsets 2 and 8
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
+              pair(ExpectedStemX(2), ExpectedStemX(8)));
     field_->ScrollTo(50, 0);
     Draw();
     EXPECT_EQ(GetVisibleBubbles(), "R");
-    EXPECT_EQ(received.At(49, 98), BLUE);  // the stem at offset 8
+    EXPECT_EQ(received.At(ExpectedStemX(8) - 50, 98), BLUE);
 
     // The hidden bubble must not request frames for ever.
     for (int frame = 0; frame < 200; ++frame) {
@@ -503,13 +512,13 @@ TEST_F(BubblesTest, CursorFollowsDraggedBubble) {
 
     Slide(28);
     EXPECT_EQ(TakeEvents(), "3, 4, 5");
-    EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);  // the bubble follows the finger, by 5 + 28 pixels
-    EXPECT_EQ(GetBubble(Bubble::CURSOR).GetHandleLayer().GetAlpha(),
-              1);  // only a drag shows the stem
+    EXPECT_EQ(StemX(Bubble::CURSOR), ExpectedStemX(2) + 5 + 28);  // the bubble follows the finger
+    // Only a drag shows the stem.
+    EXPECT_EQ(GetBubble(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);
 
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
-    EXPECT_EQ(StemX(Bubble::CURSOR), 69);  // the bubble jumps to offset 5
+    EXPECT_EQ(StemX(Bubble::CURSOR), ExpectedStemX(5));
     EXPECT_EQ(GetBubble(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 0);
 }
 
@@ -532,7 +541,8 @@ TEST_F(BubblesTest, BubblesSwapWhenDraggedPastEachOther) {
     LetGo();
     EXPECT_EQ(std::minmax({field_->GetSelectionStart(), field_->GetSelectionEnd()}), pair(1, 4));
     EXPECT_EQ(GetVisibleBubbles(), "LR");
-    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));  // offsets 1 and 4
+    EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
+              pair(ExpectedStemX(1), ExpectedStemX(4)));
 }
 
 TEST_F(BubblesTest, BubblesFollowOffsetsInRightToLeftWindow) {
@@ -585,7 +595,7 @@ TEST_F(BubblesTest, DragEndsAfterSecondWithoutTouchEvent) {
 
     Slide(30);
     EXPECT_FALSE(controller_.IsBubbleDragging());
-    EXPECT_EQ(StemX(Bubble::RIGHT), 79);  // at offset 6, where the drag has ended
+    EXPECT_EQ(StemX(Bubble::RIGHT), ExpectedStemX(6));  // where the drag has ended
     LetGo();
 }
 
@@ -630,10 +640,7 @@ TEST_F(BubblesTest, TextMayBeDestroyedDuringDrag) {
 
 TEST_F(BubblesTest, BubblesMoveBetweenWindows) {
     UIComponentContainer& otherRoot = Make<UIComponentContainer>();
-    otherRoot.CreateWindowSceneManager(200, 200, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
-                                       FOCUS_WIDTH);
-    otherRoot.GetWindowSceneManager()->InitUIData();
-    otherRoot.GetWindowSceneManager()->SetUIRoot(&otherRoot);
+    OpenWindow(otherRoot);
     UITextField& other = Add<UITextField>(otherRoot, FIELD);
     Select(2, 4);
 

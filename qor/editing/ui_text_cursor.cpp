@@ -27,7 +27,7 @@ Element* UIText::GetTextCursorElement() const {
 }
 
 void UIText::SetCursorPosition(Vector2<int> position) {
-    if (IsCursorValid()) {
+    if (IsCursorValid()) {  // moves only the drawn cursor, not its offset
         GetCursorLayer()->SetPosition(position);
     }
 }
@@ -70,8 +70,12 @@ void UIText::OnCursorChange(uint32_t offset) {
 
 // Showing and blinking. --------------------------------------------------------------------------
 
-// IsCursorVisible is true if the host wants a cursor and the text is editable, even while the
-// cursor is not drawn. SetCursorVisibility shows and hides it.
+// These functions work on different levels:
+// - What the host wants while the text is editable: SetCursorVisible, IsCursorVisible.
+// - What is drawn now: SetCursorVisibility, ShowCursor.
+// - The blinking: StartCursor, StopCursor and HideCursor. The last two are the same, and also hide
+//   the cursor.
+// - For the editor: StartBlink and StopBlink, which also show the source again.
 
 bool UIText::IsCursorVisible() const {
     return editable_ && editing_->cursor.IsWanted();
@@ -183,7 +187,7 @@ void UIText::OnBubbleDragFinish() {
 
 void UIText::OnAbsPositionChange() {
     if (editing_ != nullptr && IsFocused()) {
-        editing_->bubbles.Update();
+        editing_->bubbles.FollowText();
     }
 }
 

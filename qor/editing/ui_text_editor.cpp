@@ -50,20 +50,23 @@ void UIText::SetEditable(bool editable) {
             textInputType_ = (textInputType_ & ~INPUT_CLASS_MASK) | INPUT_CLASS_TEXT;
             UpdateSingleLineForEditor(singleLine_);  // sets or clears the multi-line flag
         }
+
         Editing& editing = GetOrCreateEditing();
         editing.cursor.CreateLayer();
         editing.cursor.SetWanted(true);
         editing.BindEditor();
         textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
+
         SetTextSelectable(true);
-        // SetTextSelectable also makes the text take clicks, but does nothing if the text was
-        // selectable before. SetClickable(false) may have stopped the clicks since then.
+        // A text that was selectable before may have lost its clicks by SetClickable(false).
+        // SetTextSelectable has done nothing for such a text.
         SetTakesClicks(FOR_EDITING, true);
     } else if (editing_ != nullptr && !IsTextSelectable()) {
         // A text that is still selectable goes on taking clicks, so it keeps its settings.
         editing_->selection.RestoreSettings();
     }
     RequestLayout();  // the measured width includes the cursor
+
     if (IsFocused() && editing_ != nullptr) {
         if (editable) {
             CheckSelectionChangeState();

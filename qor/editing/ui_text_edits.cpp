@@ -51,18 +51,20 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     if (!CheckEditable()) {
         return;
     }
-    const uint32_t at = std::min(position == AT_CURSOR ? GetCursorPosition() : position, Length());
-    const TextRange range = IsTextSelected() ? editing_->selection.GetRange() : TextRange{at, at};
+    const uint32_t offset =
+        std::min(position == AT_CURSOR ? GetCursorPosition() : position, Length());
+    const TextRange range =
+        IsTextSelected() ? editing_->selection.GetRange() : TextRange{offset, offset};
     const std::u16string added = FitInput(text, range.start, range.end);
-    if (added.empty() && !text.empty()) {
-        // Nothing of `text` may be added, so the selection stays. But if the source is full even
-        // without the selection, the selection is deleted: hosts may rely on that.
-        const bool hasRoomWithoutSelection = Length() - range.Length() < maxCharacters_;
-        if (hasRoomWithoutSelection || range.Length() == 0) {
-            return;
-        }
+
+    // If nothing of `text` may be added, the selection stays. But it is deleted if the source would
+    // be full even without it: hosts may rely on that.
+    const bool isRefused = added.empty() && !text.empty();
+    const bool isFullWithoutSelection = Length() - range.Length() >= maxCharacters_;
+    if (isRefused && (range.Length() == 0 || !isFullWithoutSelection)) {
+        return;
     }
-    MarkCursorMoved();
+    MarkCursorMoved();  // so that the containers around the text scroll to the cursor
     ReplaceRange(range, added, position == AT_CURSOR ? range.start : position,
                  static_cast<int>(added.size()));
 }
@@ -98,7 +100,8 @@ void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
         return;
     }
     if (position == AT_CURSOR) {
-        // Without the focus, a cursor at 0 stands for the end of the text.
+        // Without the focus, a cursor at 0 stands for the end of the text: a new field has its
+        // cursor at 0, and the first focus moves it to the end.
         position = GetCursorPosition() == 0 && !IsFocused() ? Length() : GetCursorPosition();
     }
     MarkCursorMoved();
@@ -119,7 +122,8 @@ void UIText::DeleteText(uint32_t start, uint32_t end) {
         return;
     }
     const auto [low, high] = std::minmax(start, end);
-    // A rich text refuses a range that ends behind it. A plain text deletes up to its end.
+    // If the range ends beyond the text, a rich text deletes nothing, and a plain text deletes up
+    // to its end.
     if (isRichText_ && !RichText::CheckRange(Length(), low, high)) {
         return;
     }
@@ -163,7 +167,6 @@ void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t ob
                           int observedCount) {
     // 1. Change the source. If its rich text was destroyed, continue with an empty plain text.
     const uint32_t oldLength = Length();
-    auto added = static_cast<uint32_t>(text.size());
     if (richText_) {
         richText_->Replace(range.start, range.end, text);
     } else {
@@ -173,25 +176,30 @@ void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t ob
         text_.replace(range.start, range.Length(), text);
     }
 
-    // 2. Filter the whole source and show it. If the filters have changed it, report all of it as
-    //    replaced, and place the cursor behind what they have left of the text before it.
+    // 2. Filter the whole source and show it.
     const std::optional unfiltered =
         inputFilters_->empty() ? std::nullopt : std::optional(GetText());
     OnTextUpdateInternal();
-    uint32_t cursor = range.start + added;
-    if (unfiltered && *unfiltered != GetText()) {
+
+    // 3. Find out what to report. If the filters have changed the source, that is all of it, and
+    //    the cursor is behind what they have left of the text before it.
+    TextRange replaced = range;
+    auto newLength = static_cast<uint32_t>(text.size());
+    uint32_t cursor = range.start + newLength;
+    const bool filtersChangedSource = unfiltered && *unfiltered != GetText();
+    if (filtersChangedSource) {
         cursor = GetFilteredLength(unfiltered->substr(0, cursor));
-        range = {0, oldLength};
-        added = Length();
+        replaced = {0, oldLength};
+        newLength = Length();
     }
 
-    // 3. Report the change. The editor gets it first, since a listener may make the next change.
+    // 4. Report the change. The editor gets it first, since a listener may make the next change.
     //    The editor only records it, and informs the input method later.
     if (editing_ != nullptr) {
         editing_->bubbles.HideAfterTyping();
     }
-    NotifyEditorOfTextChange(static_cast<int>(range.start), static_cast<int>(range.Length()),
-                             static_cast<int>(added));
+    NotifyEditorOfTextChange(static_cast<int>(replaced.start), static_cast<int>(replaced.Length()),
+                             static_cast<int>(newLength));
     cursor = std::min(cursor, Length());
     SetSelectText(cursor, cursor);
     NotifyTextObservers(observedStart, oldLength, observedCount);

@@ -23,6 +23,7 @@ public:
     Element* GetBasement() const;
 
     void OnLayout(const RectT<int>& rect) override;
+    /// Leaves space for a basement, even if there is none.
     int GetAdditivePaddingBottom() const override { return BASEMENT_HEIGHT; }
     /// Despite its name, does nothing: a field scrolls instead.
     void SetEllipsize(int /*mode*/) override {}

@@ -51,15 +51,22 @@ UITextFieldHelper::TextFieldInputDataChannel* UITextFieldHelper::GetInputDataCha
 
 void UITextFieldHelper::Lock() {
     const UIText* text = GetNativeText();
-    if (text == nullptr || ++lockDepth_ > 1) {
+    if (text == nullptr) {
+        return;
+    }
+    ++lockDepth_;
+    const bool isNested = lockDepth_ > 1;
+    if (isNested) {
         return;
     }
     if (textChanged_) {
-        // An earlier change has not been reported yet, so the end of the batch reports the whole
-        // text. It replaces what the input method still has: the text before that change.
+        // An edit before this batch has not been reported yet, so the end of the batch reports the
+        // whole text. That replaces the text that the input method knows: the one before that edit.
         const int knownLength = std::max(SaturatingSubtract(text->Length(), change_.growth), 0);
         change_ = Change{0, knownLength, change_.growth};
     } else {
+        // `change_` may still hold edits from a time when the input method did not want reports.
+        // Drop them: an input method that asks for reports reads the text first, and so knows them.
         change_ = Change();
     }
     text->OnLockEditingState();
@@ -107,7 +114,9 @@ void UITextFieldHelper::OnEditingTextChange(int start, int before, int after) {
 }
 
 bool UITextFieldHelper::UpdateEditingText() {
-    if (!std::exchange(textChanged_, false) || (editingCapability_ & CAPABILITY_REPORT_TEXT) == 0) {
+    const bool hasChanged = std::exchange(textChanged_, false);
+    const bool isWanted = (editingCapability_ & CAPABILITY_REPORT_TEXT) != 0;
+    if (!hasChanged || !isWanted) {
         return false;
     }
     // Reset `change_` first: the input method may edit the text while it gets the report.

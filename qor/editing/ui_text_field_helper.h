@@ -133,7 +133,7 @@ private:
     /// Set while UpdateEditingText has not been called after the last change.
     bool textChanged_ = false;
     /// What has changed since the last report. Changes that the input method does not want stay in
-    /// here, even if UpdateEditingText was called.
+    /// here, even if UpdateEditingText was called. The next batch drops those.
     Change change_;
     InputMethodImplInterface::CursorCoordinate lastCursorCoordinate_;
     int lastNotifiedSelectionStart_ = 0;

@@ -119,6 +119,20 @@ TEST_F(EditorTest, ChangesWaitUntilInputMethodWantsThem) {
     EXPECT_EQ(TakeEvents(), "text 1-5 cd");  // "bcde" has become "cd"
 }
 
+TEST_F(EditorTest, BatchOmitsChangesFromBeforeReportsWereWanted) {
+    host_.notifySelectionChanged = nullptr;
+    editor_.SetEditingCapability(/*token=*/7, /*capability=*/0);
+    field_->DeleteText(1, 2);
+    Draw();
+
+    // An input method that asks for reports now has read the present text, "acdef".
+    editor_.SetEditingCapability(/*token=*/7, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
+    channel_.Lock();
+    field_->Insert(u"X", 3);
+    channel_.Unlock();
+    EXPECT_EQ(TakeEvents(), "text 3-3 X");
+}
+
 TEST_F(EditorTest, BatchAfterUnreportedChangeReportsWholeText) {
     host_.notifySelectionChanged = nullptr;
     channel_.DeleteBackward(2);  // would be reported with the next frame
@@ -164,15 +178,23 @@ TEST_F(EditorTest, UnlockAfterFocusLossDoesNotEndNextBatch) {
     channel_.Unlock();
 
     channel_.Lock();
+    channel_.DeleteBackward(1);
+    Draw();
+    EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(EditorTest, CloseEndsNestedBatches) {
+    channel_.Lock();
     channel_.Lock();
     channel_.Lock();
     channel_.DeleteBackward(1);
     Draw();
     EXPECT_EQ(TakeEvents(), "");
-    channel_.Close();  // ends all three levels
-    EXPECT_EQ(TakeEvents(), "text 6-7 , selection 6-6");
+    channel_.Close();
+    EXPECT_EQ(TakeEvents(), "text 5-6 , selection 5-5");
+}
 
-    // Now an Unlock has no Lock.
+TEST_F(EditorTest, UnlockWithoutLockIsLogged) {
     EXPECT_THAT(CaptureLog([&] { EXPECT_TRUE(channel_.Unlock()); }),
                 HasSubstr("[FW TEXTFIELDHELPER] ::Channel::Unlock is not in locking!"));
 }
@@ -203,6 +225,11 @@ TEST_F(EditorTest, InputMethodMayDestroyFieldDuringReport) {
     Draw();
 }
 
+TEST_F(EditorTest, UnknownSubscriptionModeIsRefused) {
+    EXPECT_FALSE(channel_.SubscribeCaretContext(4));  // no bit of CaretContextMode
+    EXPECT_FALSE(channel_.SubscribeCaretContext(-1));
+}
+
 TEST_F(EditorTest, MovedCursorIsReportedToSubscriber) {
     host_.notifyCursorChanged = [](const auto& cursor) {
         Note("cursor " + to_string(int(cursor.horizontal)) + " " + to_string(int(cursor.top)));
@@ -215,8 +242,6 @@ TEST_F(EditorTest, MovedCursorIsReportedToSubscriber) {
     Draw();
     EXPECT_THAT(TakeEvents(), testing::Not(HasSubstr("cursor")));  // nobody has subscribed yet
 
-    EXPECT_FALSE(channel_.SubscribeCaretContext(4));  // no bit of CaretContextMode
-    EXPECT_FALSE(channel_.SubscribeCaretContext(-1));
     // The field begins at (20, 80), and each letter is 10 wide. The second time, nothing has moved.
     for (const char* expected : {"cursor 50 80", ""}) {
         EXPECT_TRUE(channel_.SubscribeCaretContext(Channel::CARET_AT_ONCE));
@@ -305,6 +330,7 @@ TEST_F(EditorTest, ChannelRespectsLengthLimit) {
 
 TEST_F(EditorTest, MarkMovesWithItsText) {
     // Each case edits "abcdef" while "cd" is marked. Then X replaces what is still marked.
+    // If nothing is, X is inserted at the cursor: behind the new text or, after SetText, before it.
     const struct {
         const char* name;
         std::function<void(UIText&)> edit;
@@ -469,10 +495,12 @@ TEST_F(EditorTest, ChannelSelectsNothingBeyondNewText) {
                 HasSubstr("SelectText content is null"));
 }
 
-TEST_F(EditorTest, ShiftAndCtrlApplyToNextKey) {
-    // The release of a key does nothing.
+TEST_F(EditorTest, ReleasedKeyHasNoEffect) {
     EXPECT_FALSE(channel_.SendKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_LEFT)));
+    EXPECT_EQ(SelectionOf(*field_), pair(6, 6));
+}
 
+TEST_F(EditorTest, ShiftAndCtrlApplyToNextKey) {
     channel_.InsertText(u"g");  // the keys also work before the new text is laid out
     // The keys that are sent, and the selection after them.
     const pair<std::vector<int32_t>, pair<int, int>> steps[] = {
@@ -488,11 +516,13 @@ TEST_F(EditorTest, ShiftAndCtrlApplyToNextKey) {
         EXPECT_EQ(SelectionOf(*field_), selection);
     }
     EXPECT_FALSE(SendKey(KeyCode::MOVE_END));  // has no effect without Ctrl
+}
 
-    // After Shift, an empty selection only moves the end of the present one.
+TEST_F(EditorTest, SelectTextAfterShiftMovesOnlyEndOfSelection) {
+    channel_.SelectText(4, 6);
     SendKey(KeyCode::SHIFT_LEFT);
     channel_.SelectText(2, 2);
-    EXPECT_EQ(SelectionOf(*field_), pair(7, 2));
+    EXPECT_EQ(SelectionOf(*field_), pair(4, 2));
 }
 
 TEST_F(EditorTest, EnterAndDoneStopInputInOnlyField) {

@@ -25,6 +25,22 @@ float ClampToBox(float value, int last) {
     return std::min(std::max(value, 0.0f), static_cast<float>(last));
 }
 
+/// Returns `cursor`, the top of a cursor, moved into the box if the cursor is outside. Points count
+/// from the corner of the box. Changes only one coordinate, as a text scrolls on one axis.
+Vector2<int> MoveIntoBox(Vector2<int> cursor, int lineHeight, SizeT<int> box) {
+    if (cursor.x < 0) {
+        return {0, cursor.y};
+    }
+    if (cursor.x > box.width) {
+        return {box.width, cursor.y};
+    }
+    if (cursor.y < 0) {
+        return {cursor.x, lineHeight};  // in the second line in view: the first may be cut off
+    }
+    const bool isBelowBox = SaturatingAdd(cursor.y, lineHeight) > box.height;
+    return {cursor.x, isBelowBox ? SaturatingSubtract(box.height, lineHeight) : cursor.y};
+}
+
 }  // namespace
 
 std::shared_ptr<ConstLayout> UIText::GetCurrentLayout() {
@@ -83,6 +99,8 @@ RectT<int> UIText::GetCursorRectByOffset(uint32_t offset) {
     return {SaturatingSubtract(point.x, GetCursorWidth() / 2), point.y, GetCursorWidth(),
             GetLineHeightByOffset(offset)};
 }
+
+// GetAbsoluteCursorCoordsByPosition counts from the window, so the window's own offset is added.
 
 int UIText::GetCursorPositionOnScreenX() {
     return SaturatingAdd(GetWindowOffset().x,
@@ -177,7 +195,7 @@ bool UIText::IsClickInSelection(Vector2<float> point) {
     const TextRange range = editing_->selection.GetRange();
     const uint32_t offset = GetCursorOffsetByCoordinates(point);
     if (GetSelectionStart() > GetSelectionEnd()) {
-        SetSelectText(range.start, range.end);  // swaps the ends
+        SetSelectText(range.start, range.end);  // swaps the ends: hosts may rely on it
     }
     return offset >= range.start && offset < range.end;
 }
@@ -215,22 +233,13 @@ uint32_t UIText::FindNearestCursor(int offset) {
     if (layout_ == nullptr) {
         return offset;
     }
-    // 1. If the cursor is out of view, find the nearest point at which it is completely in view.
-    //    Points count from the corner of the text layer.
+    // 1. Find the point in the text layer to which the cursor has to move.
     const int width = textLayer_->GetWidth();
-    const int height = textLayer_->GetHeight();
     const int lineHeight = GetLineHeightByOffset(offset);
     const Vector2<int> cursor = GetCursorPositionByOffset(offset) - GetLayoutOrigin();
-    Vector2<int> point = cursor;
-    if (point.x < 0 || point.x > width) {
-        point.x = point.x < 0 ? 0 : width;
-    } else if (point.y < 0) {
-        point.y = lineHeight;  // in the second line in view: the first may be cut off
-    } else if (SaturatingAdd(point.y, lineHeight) > height) {
-        point.y = SaturatingSubtract(height, lineHeight);
-    }
+    const Vector2<int> point = MoveIntoBox(cursor, lineHeight, {width, textLayer_->GetHeight()});
     if (point == cursor) {
-        return offset;
+        return offset;  // it is in view already
     }
 
     // 2. Find the offset there. If its cursor is just outside the view, take the next one inside.

@@ -21,7 +21,7 @@ const Vector2<int> NO_SCROLL;
 
 /// Returns how far the text has to scroll to bring a cursor into view. Returns NO_SCROLL if the
 /// cursor is in view, or if the text can't scroll to it.
-Vector2<int> GetScrollToCursor(UIText& text, uint32_t offset) {
+Vector2<int> CheckTextScroll(UIText& text, uint32_t offset) {
     if (text.GetLayout() == nullptr) {
         TEXT_TRACE("%s layout is null");  // the macro adds the function's name for %s
         return NO_SCROLL;
@@ -30,9 +30,10 @@ Vector2<int> GetScrollToCursor(UIText& text, uint32_t offset) {
     const Vector2<int> point = text.GetCursorPositionByOffset(offset);
     const int x = SaturatingSubtract(point.x, box.x);
     const int y = SaturatingSubtract(point.y, box.y);
-    // Several lines never scroll sideways: only spaces at the end of a line can be beyond the box.
+
+    // 1. Scroll a single line sideways. Several lines never do: only spaces at the end of a line
+    //    can be beyond the box. Behind the last letter, the whole cursor has to be in view.
     const bool isWrapped = text.IsMultipleLine();
-    // Behind the last letter, the whole width of the cursor has to be in view.
     const int cursorWidth = offset == text.Length() ? text.GetCursorWidth() : 0;
     const int left = text.IsScrollRTL() ? cursorWidth : 0;
     const int right = text.IsScrollRTL() ? box.width : box.width - cursorWidth;
@@ -44,10 +45,12 @@ Vector2<int> GetScrollToCursor(UIText& text, uint32_t offset) {
         const bool canScroll = text.GetScrollX() < text.GetScrollRangeRect().right;
         return canScroll ? Vector2<int>(x - right, 0) : NO_SCROLL;
     }
+
+    // 2. Scroll up or down. If the line is higher than the box, scroll only to its top: the box may
+    //    get higher soon.
     if (y < 0) {
         return text.GetScrollY() > 0 ? Vector2<int>(0, y) : NO_SCROLL;
     }
-    // If the line is higher than the box, scroll only to its top. The box may get higher soon.
     const int hiddenHeight = SaturatingAdd(y, text.GetLineHeightByOffset(offset)) - box.height;
     const int step = std::min(hiddenHeight, y);
     return text.IsScrollable() && step > 0 ? Vector2<int>(0, step) : NO_SCROLL;
@@ -81,7 +84,7 @@ void UIText::ScrollTo(int x, int y) {
     textLayer_->SetTextPosition({-x, -y});
     UIComponent::ScrollTo(x, y);
     if (editing_ != nullptr) {
-        editing_->bubbles.Update();
+        editing_->bubbles.FollowText();
     }
 }
 
@@ -189,7 +192,7 @@ bool UIText::MoveToPosition(uint32_t offset) {
     if (scrollsToCursorAfterLayout_) {
         return false;  // the layout is still that of the old text
     }
-    const Vector2<int> distance = GetScrollToCursor(*this, offset);
+    const Vector2<int> distance = CheckTextScroll(*this, offset);
     // A text that is not scrollable does not move to the right: callers may rely on it.
     const bool hasToStay = distance.x > 0 && !scrollable_;
     if (distance == NO_SCROLL || hasToStay) {
@@ -200,7 +203,7 @@ bool UIText::MoveToPosition(uint32_t offset) {
 }
 
 void UIText::ShowTargetCursorOffset(uint32_t offset) {
-    const Vector2<int> distance = GetScrollToCursor(*this, offset);
+    const Vector2<int> distance = CheckTextScroll(*this, offset);
     if (distance != NO_SCROLL) {
         ScrollBy(distance.x, distance.y);
     }
@@ -208,7 +211,7 @@ void UIText::ShowTargetCursorOffset(uint32_t offset) {
 
 bool UIText::IsScrolledToCursor() {
     return GetCursorPosition() != NO_CURSOR &&
-           GetScrollToCursor(*this, GetCursorPosition()) == NO_SCROLL;
+           CheckTextScroll(*this, GetCursorPosition()) == NO_SCROLL;
 }
 
 void UIText::CheckCursorPositionAndTryScroll() {

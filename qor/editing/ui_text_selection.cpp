@@ -11,8 +11,14 @@
 namespace KIVO::QOR {
 
 void UIText::SetTextSelectable(bool selectable) {
-    if (selectable != IsTextSelectable()) {
-        GetOrCreateEditing().selection.SetSelectable(selectable, editable_);
+    if (selectable == IsTextSelectable()) {
+        return;
+    }
+    TextSelection& selection = GetOrCreateEditing().selection;
+    if (selectable) {
+        selection.MakeSelectable();
+    } else {
+        selection.MakeUnselectable(editable_);
     }
 }
 

@@ -55,10 +55,10 @@ void HandleClickRichStyle(UIText& text, Vector2<double> point) {
 
 bool UIText::OnTouchEvent(const TouchEvent& event) {
     const TouchPointer* pointer = event.GetChangedPointer();
+    const Vector2<float> finger = pointer != nullptr ? pointer->position : event.position;
     const Vector2<int> corner = GetLocationOnScreen();
     const Vector2<float> point = ToLocalPoint(
-        *this, (pointer != nullptr ? pointer->position : event.position) -
-                   Vector2<float>(static_cast<float>(corner.x), static_cast<float>(corner.y)));
+        *this, finger - Vector2<float>(static_cast<float>(corner.x), static_cast<float>(corner.y)));
 
     const bool consumed = HandleTouchRichStyle(*this, event, point);
     if (editing_ != nullptr || scroller_ != nullptr) {

@@ -35,8 +35,8 @@ void AnimatedStateElement::AnimatedStateSharedProps::OnChildErased(size_t index)
     if (isTransition) {
         transitions_.erase(transitions_.begin() + static_cast<ptrdiff_t>(index));
     }
-    // The base class removes the state mask of a child, and logs an error if there is none. But a
-    // transition needs none.
+    // The base class removes the state mask of the child, and logs an error if there is none. But a
+    // child that AddStateTransition has added needs none.
     const bool hasMask = index < GetStateMasks().size();
     if (hasMask || !isTransition) {
         StateElementSharedProps::OnChildErased(index);
@@ -66,18 +66,18 @@ void AnimatedStateElement::UpdateState(UIComponentState state) {
         playing->Stop();
     }
     const size_t index = GetAnimatedProps()->FindTransition(lastState_, state);
-    Element* elementToShow = GetChild(index);
-    if (elementToShow == nullptr) {
-        if (index == NO_INDEX) {
-            lastState_ = state;
-        } else {
-            // The transition has no element. lastState_ stays as it is, so that the next update
-            // tries again.
-            LogError("AnimatedStateElement: pAniElement is null");
-        }
-        Change(currentIndex_, index);  // shows nothing
+    if (index == NO_INDEX) {
+        lastState_ = state;
+        Change(currentIndex_, NO_INDEX);  // shows nothing
         return;
     }
+    Element* elementToShow = GetChild(index);
+    if (elementToShow == nullptr) {
+        LogError("AnimatedStateElement: pAniElement is null");
+        Change(currentIndex_, index);  // shows nothing
+        return;                        // lastState_ stays, so that the next update tries again
+    }
+
     currentIndex_ = index;
     lastState_ = state;
     if (auto* animation = QorDynamicCast<FrameAnimationElement>(elementToShow)) {

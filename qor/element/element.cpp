@@ -30,7 +30,8 @@ Element::~Element() {
 }
 
 void Element::Invalidate() {
-    // SetSize fits the element to one component. The callbacks may belong to others.
+    // SetSize only adapts the element to the size of one component. The callbacks may belong to
+    // others, which show it in their own size: they must not be drawn again for that.
     if (!inSetSize_) {
         NotifyAttributeCallbacks();
     }

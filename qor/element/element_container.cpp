@@ -37,8 +37,8 @@ void ElementContainer::ElementContainerSharedProps::ResetElementContainer() {
 }
 
 int ElementContainer::ElementContainerSharedProps::AddChild(Element* element) {
-    // Without an element or a container, adds nothing and returns the index of the last child.
-    if (element != nullptr && container_ != nullptr && !AppendChild(element)) {
+    const bool canAdd = element != nullptr && container_ != nullptr;
+    if (canAdd && !AppendChild(element)) {
         return -1;
     }
     return static_cast<int>(children_.size()) - 1;
@@ -69,10 +69,10 @@ void ElementContainer::ElementContainerSharedProps::RemoveChild(const Element* e
         (*found)->RemoveAttributesChangedCallBack(&childCallback_);
         (*found)->GetDestroyNotificator().RemoveDestroyListener(this);
     }
-    EraseChild(element);
+    RemoveFromList(element);
 }
 
-void ElementContainer::ElementContainerSharedProps::EraseChild(const Element* child) {
+void ElementContainer::ElementContainerSharedProps::RemoveFromList(const Element* child) {
     for (size_t index = children_.size(); index-- > 0;) {
         if (children_[index] != child) {
             continue;
@@ -134,7 +134,7 @@ ElementContainer::ElementContainerSharedProps* ElementContainer::SetSharedProps(
         newProps->CopyFrom(*props);  // before the present properties go: they may be `props`
     }
     SetElementProps(newProps);
-    // Deleted later, because AddChild of these properties may have led to this call.
+    // Delete the initial properties only later: their AddChild may have led to this call.
     ReleaseOnUiThread(std::move(initialProps_));
     Invalidate();
     return newProps;
@@ -240,7 +240,8 @@ void ElementContainer::AnimateEnter(int64_t now) {
         return;
     }
     const int duration = sharedProps_->enterFadeDuration;
-    if (enterEndTime_ > now && duration > 0) {
+    const bool isFading = enterEndTime_ > now && duration > 0;
+    if (isFading) {
         child->SetAlpha(alpha_ - RemainingAlpha(alpha_, enterEndTime_ - now, duration));
         return;
     }
@@ -255,7 +256,8 @@ void ElementContainer::AnimateExit(int64_t now) {
         return;
     }
     const int duration = sharedProps_->exitFadeDuration;
-    if (exitEndTime_ > now && duration > 0) {
+    const bool isFading = exitEndTime_ > now && duration > 0;
+    if (isFading) {
         child->SetAlpha(RemainingAlpha(alpha_, exitEndTime_ - now, duration));
         return;
     }

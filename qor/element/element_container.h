@@ -71,8 +71,9 @@ public:
     private:
         friend class ElementContainer;
 
-        void OnDestroy(const Element* child) override { EraseChild(child); }
-        void EraseChild(const Element* child);
+        void OnDestroy(const Element* child) override { RemoveFromList(child); }
+        /// Unlike RemoveChild, does not use the child, which may be in its destructor.
+        void RemoveFromList(const Element* child);
         /// Separates these properties from their container. The container then has no properties.
         void ResetElementContainer();
 

@@ -135,24 +135,29 @@ TEST_F(ElementContainerTest, DestroyedChildLeavesCurrentChildSelected) {
     EXPECT_EQ(GetProps().GetChildCount(), 3U);
 }
 
-TEST_F(ElementContainerTest, SharedPropsAreCopiedAndBelongToCaller) {
+TEST_F(ElementContainerTest, SharedPropsAreCopiedWithoutChildren) {
     SetFades(10, 20);
-    // The container copies the given properties, whatever `copy` says.
-    std::unique_ptr<Props> older(container_.SetSharedProps(&GetProps(), /*copy=*/false));
-    EXPECT_EQ(older->exitFadeDuration, 20);
-    EXPECT_EQ(older->GetChildCount(), 0U);  // the children are not copied
-    older->AddChild(&a_);
+    // The container copies the given properties, whatever `copy` says. The caller owns the copy.
+    const std::unique_ptr<Props> copied(container_.SetSharedProps(&GetProps(), /*copy=*/false));
+    EXPECT_EQ(copied->exitFadeDuration, 20);
+    EXPECT_EQ(copied->GetChildCount(), 0U);
+}
 
-    // Replaced properties no longer reach the container.
-    std::unique_ptr<Props> newer(container_.SetSharedProps(nullptr, /*copy=*/false));
+TEST_F(ElementContainerTest, ReplacedPropsNoLongerReachContainer) {
+    std::unique_ptr<Props> older(container_.SetSharedProps(nullptr, /*copy=*/false));
+    older->AddChild(&a_);
+    const std::unique_ptr<Props> newer(container_.SetSharedProps(nullptr, /*copy=*/false));
     ChangeCounter counter(container_);
     a_.Invalidate();
-    EXPECT_EQ(counter.changes, 0);
     older.reset();
+    EXPECT_EQ(counter.changes, 0);
     EXPECT_EQ(container_.GetSharedProps(), newer.get());
+}
 
-    // Without properties, the container has no children.
-    newer.reset();
+TEST_F(ElementContainerTest, ContainerWithoutPropsHasNoChildren) {
+    std::unique_ptr<Props> props(container_.SetSharedProps(nullptr, /*copy=*/false));
+    ChangeCounter counter(container_);
+    props.reset();
     EXPECT_EQ(counter.changes, 1);
     EXPECT_FALSE(container_.SelectElement(1));
     EXPECT_NE(CaptureLog([&] { container_.SkipAnimation(); }).find("sharedProps_ is null"),

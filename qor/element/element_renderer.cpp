@@ -68,9 +68,12 @@ struct Span {
     int length;
 };
 
-/// Places a picture on one axis, by the lowest four bits of a gravity. With the clip flag, always
-/// shrinks a larger picture to the area. UIGravity::Apply would let it reach beyond the area if it
-/// is pulled to the right or the bottom, and it rounds some centred positions to other pixels.
+/// Places a picture on one axis, by the lowest four bits of a gravity. On the vertical axis,
+/// GRAVITY_LEFT stands for the top and GRAVITY_RIGHT for the bottom. With the clip flag, shrinks a
+/// larger picture to the area.
+///
+/// UIGravity::Apply does not fit here: it lets a clipped picture reach beyond the area if it is
+/// pulled to the right or the bottom, and rounds some centred positions to other pixels.
 Span Align(uint64_t gravity, int length, int areaLength) {
     const uint64_t pull = gravity & GRAVITY_HORIZONTAL_FILL;
     const bool clipped = (gravity & GRAVITY_HORIZONTAL_CLIP) != 0 && areaLength < length;
@@ -97,6 +100,24 @@ RectT<int> ProcessAlignment(uint64_t gravity, int direction, const SizeT<int>& p
     return {x.start, y.start, x.length, y.length};
 }
 
+/// Fills `place` with tiles. On an axis without a tile mode, stretches the edge of the picture.
+void DrawTiles(CanvasHolder& canvas, const PixelMapElement& picture, const Rect& place,
+               QORPaint& paint) {
+    const PlatformBitmap& bitmap = picture.GetBitmap();
+    const SizeT<int> size = bitmap.GetSize();
+    const SkMatrix scale = SkMatrix::Scale(
+        static_cast<float>(picture.GetScaledWidth()) / static_cast<float>(size.width),
+        static_cast<float>(picture.GetScaledHeight()) / static_cast<float>(size.height));
+    const auto toShaderMode = [](int tileMode) {
+        return tileMode != PixelMapElement::NO_TILING ? tileMode : TILE_CLAMP;
+    };
+    const QORBitmapGradientShader tiles(IsScaled(picture) ? &scale : nullptr, &bitmap,
+                                        toShaderMode(picture.GetHorizontalTileMode()),
+                                        toShaderMode(picture.GetVerticalTileMode()));
+    paint.SetShader(&tiles);
+    canvas.DrawRect(place, paint);
+}
+
 /// Returns the part of a length that a CropElement of this rank shows.
 int CropLength(int length, int rank) {
     return length -
@@ -119,6 +140,7 @@ void ElementRenderer::Draw(CanvasHolder& canvas, const Element* element, const A
         return;
     }
     const Element& inner = *element->Unwrap();
+    // The types that are missing here draw nothing, such as an empty wrapper.
     switch (inner.GetType()) {
         case Element::TYPE_STATE:
             return Draw(canvas, inner.GetCurrent(), area);
@@ -148,8 +170,7 @@ bool ElementRenderer::UsesBounds() const {
 }
 
 RectT<int> ElementRenderer::GetElementRect(const Element& element, const Area& area) const {
-    // A LayerElement (`filled`) or an InlaidElement has already given the element its place.
-    if (area.filled || area.inlaid || !UsesBounds()) {
+    if (area.mustFill || area.isAtBounds || !UsesBounds()) {
         return area.ToRect();
     }
     const RectT<int> bounds = element.GetBounds();
@@ -211,7 +232,7 @@ void ElementRenderer::DrawInlaidElement(CanvasHolder& canvas, const InlaidElemen
         return;
     }
     Area innerArea = area.Resized(inner);
-    innerArea.inlaid = true;
+    innerArea.isAtBounds = true;
     canvas.Save();
     canvas.Translate(static_cast<float>(inner.x), static_cast<float>(inner.y));
     canvas.ClipRect(innerArea.ToRect().ToRect(), PlatformCanvas::INTERSECT);
@@ -227,7 +248,7 @@ void ElementRenderer::DrawLayerElement(CanvasHolder& canvas, const LayerElement&
         }
         canvas.Save();
         canvas.Translate(static_cast<float>(place.x), static_cast<float>(place.y));
-        Draw(canvas, element, {place.width, place.height, /*filled=*/true});
+        Draw(canvas, element, {place.width, place.height, /*mustFill=*/true});
         canvas.Restore();
     }
 }
@@ -242,10 +263,10 @@ RectT<int> ElementRenderer::GetPictureRect(const PixelMapElement& picture, const
     };
     if (IsScaled(picture)) {  // always gets its scaled size
         const SizeT<int> size{picture.GetScaledWidth(), picture.GetScaledHeight()};
-        const RectT<int> place = area.filled ? area.ToRect() : placeByGravity(size);
+        const RectT<int> place = area.mustFill ? area.ToRect() : placeByGravity(size);
         return {place.x, place.y, size.width, size.height};
     }
-    if (area.filled) {
+    if (area.mustFill) {
         return area.ToRect();
     }
     const SizeT<int> size = picture.GetBitmap().GetSize();
@@ -259,10 +280,9 @@ void ElementRenderer::DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& 
         picture.RequestDecode();
         return;
     }
-    const int tileX = picture.GetHorizontalTileMode();
-    const int tileY = picture.GetVerticalTileMode();
-    const bool tiled = scaleMode != ScaleModeCalculater::FIT_CENTER &&
-                       (tileX != PixelMapElement::NO_TILING || tileY != PixelMapElement::NO_TILING);
+    const bool hasTileMode = picture.GetHorizontalTileMode() != PixelMapElement::NO_TILING ||
+                             picture.GetVerticalTileMode() != PixelMapElement::NO_TILING;
+    const bool tiled = hasTileMode && scaleMode != ScaleModeCalculater::FIT_CENTER;
     const Rect place =
         (tiled ? GetElementRect(picture, area) : GetPictureRect(picture, area)).ToRect();
 
@@ -273,21 +293,12 @@ void ElementRenderer::DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& 
     paint.SetAntiAlias(picture.IsAntiAlias());
     const CanvasMirror mirror(canvas, picture, place);
 
-    const SizeT<int> size = bitmap.GetSize();
-    const Rect source = RectT<int>(0, 0, size.width, size.height).ToRect();
     if (tiled) {
-        const SkMatrix scale =
-            SkMatrix::Scale(static_cast<float>(picture.GetScaledWidth()) / source.width,
-                            static_cast<float>(picture.GetScaledHeight()) / source.height);
-        // An axis without a tile mode stretches the edge of the picture.
-        const QORBitmapGradientShader tiles(
-            IsScaled(picture) ? &scale : nullptr, &bitmap,
-            tileX != PixelMapElement::NO_TILING ? tileX : TILE_CLAMP,
-            tileY != PixelMapElement::NO_TILING ? tileY : TILE_CLAMP);
-        paint.SetShader(&tiles);
-        canvas.DrawRect(place, paint);
+        DrawTiles(canvas, picture, place, paint);
         return;
     }
+    const SizeT<int> size = bitmap.GetSize();
+    const Rect source = RectT<int>(0, 0, size.width, size.height).ToRect();
     canvas.DrawBitmapRect(&bitmap, source, place, paint);
 }
 
@@ -313,7 +324,7 @@ void ElementRenderer::DrawVector(CanvasHolder& canvas, const VectorElement& vect
     ApplyColorFilter(vector, paint);
     paint.SetFilterQuality(Brush::LINEAR);
     // Unlike other elements, a vector uses its bounds in every scale mode, and in a LayerElement.
-    const bool usesOwnBounds = vector.HasOwnBounds() && !area.inlaid;
+    const bool usesOwnBounds = vector.HasOwnBounds() && !area.isAtBounds;
     const RectT<int> place = usesOwnBounds ? vector.GetBounds() : area.ToRect();
     const CanvasMirror mirror(canvas, vector, place.ToRect());
     vector.DrawVector(canvas, paint, place);

@@ -33,12 +33,15 @@ private:
     struct Area {
         int width = 0;
         int height = 0;
-        bool filled = false;  // in a LayerElement: ignore the element's own bounds and alignment
-        bool inlaid = false;  // in an InlaidElement: the area lies at the element's bounds already
+        /// Set in a LayerElement: the element fills the area, and ignores its own bounds and
+        /// alignment.
+        bool mustFill = false;
+        /// Set in an InlaidElement: the canvas was moved to the element's bounds already.
+        bool isAtBounds = false;
 
         RectT<int> ToRect() const { return {0, 0, width, height}; }
         Area Resized(const RectT<int>& rect) const {
-            return {rect.width, rect.height, filled, inlaid};
+            return {rect.width, rect.height, mustFill, isAtBounds};
         }
     };
 

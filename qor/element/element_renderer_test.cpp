@@ -99,7 +99,7 @@ TEST_F(RendererTest, ClipGravityShrinksLargePicture) {
 }
 
 TEST_F(RendererTest, FitCenterKeepsAspectRatioAndIgnoresTiling) {
-    StateElement state;  // has no size, so it fills the area
+    StateElement state;  // the outer element fills the area; the picture in it has to be fitted
     state.AddState({}, &picture_);
     picture_.SetTileMode(REPEAT, REPEAT);
     const auto renderer = state.CreateElementRenderPlugin();
@@ -149,8 +149,15 @@ TEST_F(RendererTest, MirroredPictureStaysInItsBounds) {
     }
 }
 
+TEST_F(RendererTest, ScaledWidthHasNoEffectWithoutScaledHeight) {
+    picture_.SetScaledWidth(50);
+    picture_.SetAlignment(GRAVITY_CENTER);
+    Show(picture_);
+    EXPECT_EQ(Covered(), RectT<int>(40, 40, 20, 20));
+}
+
 TEST_F(RendererTest, AlignmentUsesScaledSize) {
-    // Where the picture is drawn once its scaled size is 50 x 30.
+    // Where the picture is drawn with a scaled size of 50 x 30.
     const struct {
         uint64_t gravity;
         RectT<int> place;
@@ -160,11 +167,8 @@ TEST_F(RendererTest, AlignmentUsesScaledSize) {
         {GRAVITY_FILL, {0, 0, 50, 30}},
     };
     picture_.SetScaledWidth(50);
-    picture_.SetAlignment(GRAVITY_CENTER);
-    Show(picture_);
-    EXPECT_EQ(Covered(), RectT<int>(40, 40, 20, 20));  // a width without a height has no effect
-
     picture_.SetScaledHeight(30);
+    Show(picture_);
     for (const auto& [gravity, place] : cases) {
         picture_.SetAlignment(gravity);
         picture_.Invalidate();
@@ -217,8 +221,8 @@ TEST_F(RendererTest, EncodedPictureIsDecodedWhenFirstDrawn) {
 }
 
 TEST_F(RendererTest, LatticeStretchesOnlyItsDivisions) {
-    // Two divisions on each axis, and no colours. Columns and rows 12 to 18 stretch. They lie
-    // outside the red quarter, which keeps its size.
+    // The first 8 numbers are a LatticeHeader for two x and two y values, which follow: the columns
+    // and rows from 12 to 18 stretch. They lie outside the red quarter, which keeps its size.
     const int32_t lattice[] = {0x00020200, 0, 0, 0, 0, 0, 0, 0, 12, 18, 12, 18};
     FlexElement flex(Quarters(20).Get(), reinterpret_cast<const int8_t*>(lattice), sizeof(lattice));
     Show(flex, RTL);
@@ -431,9 +435,9 @@ TEST_F(RendererTest, RightToLeftStackIsMirrorImage) {
     stack.AddElements({red_.get(), green.get(), blue_.get()});
     stack.SetElementSize(0, 20, 40);
     stack.SetElementSize(1, 10, 10);
-    stack.SetElementInlayRtl(1, 4, 2, 0, 0);
+    stack.SetElementInlayRtl(1, /*start=*/4, /*top=*/2, /*end=*/0, /*bottom=*/0);
     stack.SetElementSize(2, 4, 4);
-    stack.SetElementInlayRtl(2, 6, 30, 0, 0);
+    stack.SetElementInlayRtl(2, /*start=*/6, /*top=*/30, /*end=*/0, /*bottom=*/0);
     stack.SetElementAlignment(2, GRAVITY_HORIZONTAL_FILL);
     for (const int mode : {ScaleModeCalculater::NONE, ScaleModeCalculater::FIT_CENTER}) {
         const auto renderer = stack.CreateElementRenderPlugin();
@@ -444,11 +448,10 @@ TEST_F(RendererTest, RightToLeftStackIsMirrorImage) {
             CanvasHolder canvas(&rasters[direction].GetCanvas());
             renderer->DrawElement(canvas, &stack, SIZE, 80);
         }
-        // Green begins at x = 4. Scaled, the stack of 20 x 40 becomes 40 x 80 and begins at x = 30,
-        // so green begins at 30 + 2 * 4.
-        const bool scaled = mode != ScaleModeCalculater::NONE;
-        EXPECT_EQ(rasters[LTR].At(scaled ? 38 : 4, 5), GREEN);
-        EXPECT_EQ(rasters[LTR].At(scaled ? 37 : 3, 5), RED);
+        // Scaled, the stack of 20 x 40 becomes 40 x 80 and begins at x = 30.
+        const int greenLeft = mode == ScaleModeCalculater::NONE ? 4 : 30 + 2 * 4;
+        EXPECT_EQ(rasters[LTR].At(greenLeft, 5), GREEN);
+        EXPECT_EQ(rasters[LTR].At(greenLeft - 1, 5), RED);
         for (int i = 0; i < SIZE * 80; ++i) {
             const int x = i % SIZE;
             const int y = i / SIZE;

@@ -17,30 +17,33 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(UIStateColor, FirstMatchWinsAndFirstColourIsDefault) {
+TEST(UIStateColor, FirstMatchingMaskWins) {
     UIStateColor colors;
-    EXPECT_EQ(colors.GetColorOfState(0), UIStateColor::DEFAULT_COLOR);
-    colors.AddState({STATE_PRESSED, STATE_DISABLED}, 1);
-    colors.AddState({STATE_PRESSED, 0}, 2);
-    colors.AddState({STATE_CHECKED, STATE_CHECKED}, 3);  // can't match: required and excluded
+    colors.AddState({.required = STATE_PRESSED, .excluded = STATE_DISABLED}, 1);
+    colors.AddState({.required = STATE_PRESSED}, 2);
     EXPECT_EQ(colors.GetColorOfState(STATE_PRESSED | STATE_FOCUSED), 1);
     EXPECT_EQ(colors.GetColorOfState(STATE_PRESSED | STATE_DISABLED), 2);
-    // No mask matches these states.
-    EXPECT_EQ(colors.GetColorOfStateIfSet(STATE_CHECKED), std::nullopt);
+}
+
+TEST(UIStateColor, FirstColourIsDefaultWithoutMatch) {
+    UIStateColor colors;
+    EXPECT_EQ(colors.GetColorOfState(0), UIStateColor::DEFAULT_COLOR);
+    colors.AddState({.required = STATE_PRESSED}, 1);
     EXPECT_EQ(colors.GetColorOfState(0), 1);
     EXPECT_EQ(colors.GetColorOfState(0, /*fallback=*/7), 7);
+}
+
+TEST(UIStateColor, StateBothRequiredAndExcludedNeverMatches) {
+    UIStateColor colors;
+    colors.AddState({.required = STATE_CHECKED, .excluded = STATE_CHECKED}, 1);
+    EXPECT_EQ(colors.GetColorOfStateIfSet(STATE_CHECKED), std::nullopt);
 }
 
 TEST(Element, SettersInvalidateOnlyForChanges) {
     Element element;
     ChangeCounter counter(element);
     element.AddAttributesChangedCallBack(&counter);  // ignored: it has added itself already
-    int sumOfLefts = 0;
-    element.SetBoundsCallback(
-        [&](const Element*, const RectT<int>& rect) { sumOfLefts += rect.x; });
-    element.SetAlpha(255);  // no change
-    EXPECT_FALSE(element.GetAlphaEnable());
-
+    element.SetAlpha(Element::MAX_ALPHA);            // as before
     const std::function<void()> changes[] = {
         [&] { element.SetAlpha(128); },
         [&] {
@@ -56,8 +59,25 @@ TEST(Element, SettersInvalidateOnlyForChanges) {
         change();  // the same value again
         EXPECT_EQ(counter.Take(), 1) << &change - changes;
     }
+}
+
+TEST(Element, AlphaIsEnabledByItsFirstChange) {
+    Element element;
+    element.SetAlpha(Element::MAX_ALPHA);  // as before
+    EXPECT_FALSE(element.GetAlphaEnable());
+    element.SetAlpha(128);
     EXPECT_TRUE(element.GetAlphaEnable());
-    EXPECT_EQ(sumOfLefts, 1);  // the callback was called once, with x = 1
+}
+
+TEST(Element, BoundsListenerIsCalledOnlyForNewBounds) {
+    Element element;
+    std::vector<RectT<int>> calls;
+    element.SetBoundsCallback(
+        [&](const Element*, const RectT<int>& bounds) { calls.push_back(bounds); });
+    const RectT<int> bounds(1, 2, 3, 4);
+    element.SetBounds(bounds);
+    element.SetBounds(bounds);
+    EXPECT_EQ(calls, std::vector{bounds});
 }
 
 TEST(Element, SetSizeDoesNotNotifyOtherComponents) {
@@ -256,7 +276,7 @@ TEST_F(ElementTest, ElementCannotContainItself) {
 
 TEST_F(ElementTest, OrderOfDestructionDoesNotMatter) {
     for (const ParentClass& parentClass : AllParentClasses()) {
-        int order[] = {0, 1, 2};  // of the part, the parent and the listener
+        int order[] = {0, 1, 2};  // indices into `destroy`
         do {
             SCOPED_TRACE(parentClass.name);
             std::unique_ptr<Element> part = Solid(RED);
@@ -264,8 +284,13 @@ TEST_F(ElementTest, OrderOfDestructionDoesNotMatter) {
             auto listener = std::make_unique<ChangeCounter>(*parent);
             parentClass.addPart(*parent, *part);
             Show(*parent);
+            const std::function<void()> destroy[] = {
+                [&] { part.reset(); },
+                [&] { parent.reset(); },
+                [&] { listener.reset(); },
+            };
             for (const int next : order) {
-                next == 0 ? part.reset() : next == 1 ? parent.reset() : listener.reset();
+                destroy[next]();
                 for (Element* remaining : {part.get(), parent.get()}) {
                     if (remaining != nullptr) {
                         remaining->UpdateState(STATE_PRESSED);

@@ -53,14 +53,19 @@ TEST(ElementWrapper, HasTypeOfElementUntilElementIsDestroyed) {
     EXPECT_EQ(PaddingOf(outer), Element::EMPTY_RECT);
 }
 
-TEST(CropElement, InitialRankIsStoredInSharedProps) {
-    CropElement crop, other;
-    const std::unique_ptr<CropProps> props(crop.SetSharedProps(nullptr, /*copy=*/false));
+TEST(CropElement, InitialRankMustBeNewAndInRange) {
+    CropElement crop;
     crop.SetRankCallback([](int) { return false; });  // the result is ignored
     EXPECT_FALSE(crop.SetInitialRank(Element::MAX_RANK + 1));
     EXPECT_FALSE(crop.SetInitialRank(-5));
     EXPECT_TRUE(crop.SetInitialRank(5000));
     EXPECT_FALSE(crop.SetInitialRank(5000));  // the present rank
+}
+
+TEST(CropElement, InitialRankIsStoredInSharedProps) {
+    CropElement crop, other;
+    const std::unique_ptr<CropProps> props(crop.SetSharedProps(nullptr, /*copy=*/false));
+    crop.SetInitialRank(5000);
     other.SetSharedProps(props.get(), /*copy=*/false);
     EXPECT_EQ(other.GetRank(), 5000);
 }
@@ -96,26 +101,43 @@ TEST(CropElement, DestroyedPropsLeaveDefaults) {
     EXPECT_EQ(sharing.GetAlignment(), GRAVITY_LEFT);
 }
 
+// Inlays have the order left, top, right, bottom. A padding has the form {left, top, right - left,
+// bottom - top}.
+
+TEST(InlaidElement, InvalidInlaysCountAsZero) {
+    Box box;
+    InlaidElement inlaid(&box);
+    inlaid.SetInlay(-3, -3, -3, -3);
+    inlaid.SetInlay(1.0F, -0.1F, 1.0F, -0.1F);
+    inlaid.SetBounds({0, 0, 200, 100});
+    EXPECT_EQ(box.GetBounds(), RectT<int>(0, 0, 200, 100));
+}
+
+TEST(InlaidElement, SharesCountAsZeroUntilBoundsAreSet) {
+    Box box;
+    InlaidElement inlaid(&box);
+    inlaid.SetInlay(10, 0, 0, 4);
+    inlaid.SetInlay(0.0F, 0.0F, 0.25F, 0.5F);
+    EXPECT_EQ(box.GetBounds(), Element::DEFAULT_BOUNDS_RECT);
+    EXPECT_EQ(PaddingOf(inlaid), RectT<int>(10, 0, 0 - 10, 4));
+}
+
 TEST(InlaidElement, InlaysReduceElementBoundsAndAreMirrored) {
     Box box;
     InlaidElement inlaid(&box);
-    // The pixels and the shares add up. Invalid values count as 0: -3, 1 and -0.1.
-    inlaid.SetInlay(10, -3, 0, 4);
-    inlaid.SetInlay(1.0F, -0.1F, 0.25F, 0.5F);
-    EXPECT_EQ(box.GetBounds(), Element::DEFAULT_BOUNDS_RECT);
-
-    // A padding has the form {left, top, right - left, bottom - top}.
-    EXPECT_EQ(PaddingOf(inlaid), RectT<int>(10, 0, 0 - 10, 4));
-
+    inlaid.SetInlay(10, 0, 0, 4);
+    inlaid.SetInlay(0.0F, 0.0F, 0.25F, 0.5F);
     inlaid.SetBounds({0, 0, 200, 100});
-    EXPECT_EQ(box.GetBounds(), RectT<int>(10, 0, 140, 46));  // 200 - 10 - 25%, and 100 - 4 - 50%
+    // The pixels and the shares add up: 200 - 10 - 25%, and 100 - 4 - 50%.
+    EXPECT_EQ(box.GetBounds(), RectT<int>(10, 0, 140, 46));
+
     inlaid.SetAutoMirror(true);
     inlaid.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(box.GetBounds(), RectT<int>(50, 0, 140, 46));
 }
 
-TEST(InlaidElement, InlaysEnlargePaddingAndOptimalSize) {
-    Box box(100, 50);
+TEST(InlaidElement, InlaysEnlargePadding) {
+    Box box;
     box.left = 1;
     box.right = 2;
     InlaidElement inlaid(&box);
@@ -127,7 +149,12 @@ TEST(InlaidElement, InlaysEnlargePaddingAndOptimalSize) {
     inlaid.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     box.SetAutoMirror(true);
     EXPECT_EQ(PaddingOf(inlaid), RectT<int>(7, 0, 6 - 7, 0));
+}
 
+TEST(InlaidElement, InlaysEnlargeOptimalSize) {
+    Box box(100, 50);
+    InlaidElement inlaid(&box);
+    inlaid.SetInlay(5, 0, 5, 0);
     inlaid.SetInlay(0.1F, 0.5F, 0.2F, 0.5F);
     EXPECT_EQ(inlaid.GetOptimalWidth(), 140);  // 100 + 10% + 20% + 5 + 5
     EXPECT_EQ(inlaid.GetOptimalHeight(), -1);  // two halves leave no space for the element

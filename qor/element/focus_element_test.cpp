@@ -15,13 +15,18 @@ protected:
     FocusElement focus_;
 };
 
+TEST_F(FocusTest, InvalidStrokeWidthAndRadiiAreIgnored) {
+    focus_.SetStrokeWidth(0);
+    EXPECT_EQ(focus_.GetStrokeWidth(), 6);
+    focus_.SetCornerRadii({30, 30, 30});  // each corner needs two values
+    EXPECT_TRUE(focus_.GetCornerRadii().empty());
+}
+
 TEST_F(FocusTest, DrawsBandAndOutline) {
     constexpr SkColor DIM = 0xFF404040;  // white with the boundary alpha, on black
     focus_.SetBoundaryAlpha(0x40);
     focus_.SetFadeInAlpha(0xFF);
-    focus_.SetStrokeWidth(0);             // ignored: the width stays 6
-    focus_.SetCornerRadii({30, 30, 30});  // ignored: the corners stay square
-    // The band lies at the top and the bottom of the outline.
+    // The band lies at the top and the bottom of the outline, which is 6 pixels wide.
     EXPECT_TRUE(Shows({{50, 0, WHITE},
                        {50, 5, WHITE},
                        {50, 6, BLACK},

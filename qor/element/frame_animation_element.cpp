@@ -126,7 +126,8 @@ void FrameAnimationElement::SetFrame(size_t index, bool run) {
     frameIndex_ = index;
     frameTimer_.Stop();
     SelectElement(index);
-    // A listener that SelectElement has called may have stopped or hidden the animation.
+    // Stay at this frame if `run` is not set, or if a listener that SelectElement has called has
+    // stopped or hidden the animation.
     if (!wantRunning_ || (wasVisible && !IsVisible())) {
         return;
     }

@@ -8,15 +8,17 @@ namespace {
 
 using InlayValue = InlaidElement::InlayValue;
 
-/// Returns the optimal width or height of the wrapped element, `size`, plus the inlays before and
-/// after it. Takes their shares of `size`, although GetInlay takes them of the larger bounds:
-/// callers may rely on it. Returns -1 if there is no optimal size, or if the shares leave no space.
-int GetInlaidDimension(int size, const InlayValue& before, const InlayValue& after) {
-    const float share = before.GetProportionPart() + after.GetProportionPart();
-    if (size < 0 || share >= 1) {
+/// Returns the optimal width or height of an InlaidElement: that of the wrapped element plus the
+/// inlays on both sides. Returns -1 if the wrapped element has none, or gets no space.
+int GetInlaidDimension(int elementSize, const InlayValue& before, const InlayValue& after) {
+    const float shares = before.GetProportionPart() + after.GetProportionPart();
+    const bool hasSpaceForElement = shares < 1;
+    if (elementSize < 0 || !hasSpaceForElement) {
         return -1;
     }
-    return SaturatingAdd(TruncToInt((1 + share) * static_cast<float>(size)),
+    // Here the shares are parts of the element's size. In GetInlay, they are parts of the larger
+    // bounds. Callers may rely on that.
+    return SaturatingAdd(TruncToInt((1 + shares) * static_cast<float>(elementSize)),
                          before.GetAbsolutePart(), after.GetAbsolutePart());
 }
 

@@ -253,17 +253,19 @@ bool LayerElement::GetPadding(RectT<int>& padding) const {
                                      : std::max(layerPadding.*side, childPadding.*side);
         }
     }
-    // 2. A padding that is set for the whole element replaces that of the layers. Start and end
-    // replace left and right, also in a right-to-left layout, where the component mirrors them.
-    const Sides& own = props_->padding_;
-    const auto resolve = [&](int Sides::*side, int startOrEnd) {
-        if (startOrEnd >= 0) {
-            return startOrEnd;
-        }
-        return own.*side >= 0 ? own.*side : layerPadding.*side;
+
+    // 2. Use the padding of the stack on each side where it is set. Start and end replace left and
+    //    right, also in a right-to-left layout, where the component mirrors them.
+    const auto withFallback = [](int padding, int fallback) {
+        return padding >= 0 ? padding : fallback;
     };
-    return PackSides(resolve(&Sides::left, own.start), resolve(&Sides::top, UNSET),
-                     resolve(&Sides::right, own.end), resolve(&Sides::bottom, UNSET), padding);
+    const Sides& own = props_->padding_;
+    const int ownLeft = withFallback(own.start, own.left);
+    const int ownRight = withFallback(own.end, own.right);
+    return PackSides(withFallback(ownLeft, layerPadding.left),
+                     withFallback(own.top, layerPadding.top),
+                     withFallback(ownRight, layerPadding.right),
+                     withFallback(own.bottom, layerPadding.bottom), padding);
 }
 
 // Overridden functions of Element. ----------------------------------------------------------------

@@ -107,8 +107,8 @@ public:
     size_t GetCount() const { return props_->children_.size(); }
 
     /// Sets the size of a layer in pixels. With UNSET, it fills the space between its inlays.
-    /// Returns false for a smaller value. As soon as one layer has a size, the optimal sizes of all
-    /// elements are ignored.
+    /// Returns false for a value below UNSET. As soon as one layer has a size, the optimal sizes of
+    /// all elements are ignored.
     bool SetElementSize(size_t index, int width, int height);
     bool SetElementWidth(size_t index, int width);
     bool SetElementHeight(size_t index, int height);

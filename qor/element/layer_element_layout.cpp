@@ -48,7 +48,8 @@ std::pair<int, int> GetElementInlay(const Child& child, bool rtl) {
             std::max(right >= 0 ? right : child.inlay.right, 0)};
 }
 
-bool AreAllSizesUnset(const std::vector<Child>& children) {
+/// Returns whether no child has a width or a height of its own.
+bool CheckSizesAreEmpty(const std::vector<Child>& children) {
     return std::ranges::all_of(children, [](const Child& child) {
         return child.width == LayerElement::UNSET && child.height == LayerElement::UNSET;
     });
@@ -57,7 +58,7 @@ bool AreAllSizesUnset(const std::vector<Child>& children) {
 /// Measures each layer. The optimal sizes of the elements are used only if no layer has a size.
 std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, bool addsPaddings,
                                    bool rtl) {
-    const bool usesOptimalSizes = AreAllSizesUnset(children);
+    const bool usesOptimalSizes = CheckSizesAreEmpty(children);
     std::vector<MeasuredLayer> layers;
     layers.reserve(children.size());
     MeasuredLayer below;  // the paddings of the layers below this one, added up
@@ -93,6 +94,23 @@ uint64_t ResolveGravity(uint64_t gravity, int direction) {
     return fills ? gravity : UIGravity::GetAbsoluteGravity(gravity, direction);
 }
 
+/// Applies the clip flag of a gravity to a layer on one axis:
+/// - The edge of the layer does not lie before the content, unless the layer is pulled to the right
+///   or the bottom.
+/// - The layer is not larger than the content, unless it is pulled to the left or the top.
+///
+/// UIGravity::Apply does the reverse: it does not clip the side to which something is pulled. Hosts
+/// may rely on both.
+Span Clip(Span span, int64_t contentSize, uint64_t axisBits) {
+    if ((axisBits & UIGravity::AXIS_PULL_AFTER) == 0) {
+        span.edge = std::max<int64_t>(span.edge, 0);
+    }
+    if ((axisBits & UIGravity::AXIS_PULL_BEFORE) == 0) {
+        span.size = std::min(span.size, contentSize);
+    }
+    return span;
+}
+
 /// Places a layer on one axis of the content. Without gravity, the layer is at its left or top
 /// margin or, with `fromRight`, at its right margin.
 ///
@@ -109,25 +127,14 @@ Span Place(const Extent& extent, int64_t contentSize, uint64_t axisBits, bool fr
               fillsSpace ? available : std::min(extent.size, available)};
     const int64_t unused = available - span.size;
     const int64_t inwards = fromRight ? -1 : 1;
-    if (pull == (fromRight ? GRAVITY_LEFT : GRAVITY_RIGHT)) {
+    const bool isPulledToOtherMargin = pull == (fromRight ? GRAVITY_LEFT : GRAVITY_RIGHT);
+    if (isPulledToOtherMargin) {
         span.edge += inwards * unused;
     } else if (pull == GRAVITY_HORIZONTAL_CENTER) {
         span.edge += inwards * (available / 2 - span.size / 2);
     }
-    if ((axisBits & UIGravity::AXIS_CLIP) == 0) {
-        return span;
-    }
-    // The clip flag keeps the edge of a layer from lying before the content, unless the layer is
-    // pulled to the right or the bottom. It also limits the size to that of the content, unless the
-    // layer is pulled to the left or the top. UIGravity::Apply does the reverse: it does not clip
-    // the side to which something is pulled. Hosts may rely on both.
-    if ((axisBits & UIGravity::AXIS_PULL_AFTER) == 0) {
-        span.edge = std::max<int64_t>(span.edge, 0);
-    }
-    if ((axisBits & UIGravity::AXIS_PULL_BEFORE) == 0) {
-        span.size = std::min(span.size, contentSize);
-    }
-    return span;
+    const bool clips = (axisBits & UIGravity::AXIS_CLIP) != 0;
+    return clips ? Clip(span, contentSize, axisBits) : span;
 }
 
 /// Scales the content to fit into the drawing, and centres it there. Both axes have the same scale.

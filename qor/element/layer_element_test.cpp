@@ -198,10 +198,10 @@ TEST_F(LayerElementTest, BoundsAreUnionOfElementsAndInlays) {
 
 TEST_F(LayerElementTest, SharedLayersInvalidateAllTheirStacks) {
     // The shared layers take the place of those in the fixture.
-    auto props = std::make_unique<Props>();
+    Props props;
     LayerElement other;
-    stack_.SetSharedProps(props.get());
-    other.SetSharedProps(props.get());
+    stack_.SetSharedProps(&props);
+    other.SetSharedProps(&props);
     other.AddElement(&front_);
     ChangeCounter first(stack_), second(other);
 
@@ -209,11 +209,20 @@ TEST_F(LayerElementTest, SharedLayersInvalidateAllTheirStacks) {
     back_.Invalidate();  // is no longer in the stack
     EXPECT_EQ(first.Take(), 1);
     EXPECT_EQ(second.Take(), 1);
+}
 
-    // After the end of the shared properties, each stack has its own again.
+TEST_F(LayerElementTest, StacksHaveOwnLayersAfterSharedOnesAreDestroyed) {
+    auto props = std::make_unique<Props>();
+    LayerElement other;
+    stack_.SetSharedProps(props.get());
+    other.SetSharedProps(props.get());
+    other.AddElement(&front_);
+    ChangeCounter first(stack_), second(other);
+
     props.reset();
     EXPECT_EQ(other.GetCount(), 0U);
     EXPECT_EQ(second.Take(), 1);
+
     stack_.AddElement(&back_);
     first.Take();
     back_.Invalidate();

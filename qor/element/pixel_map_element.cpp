@@ -110,7 +110,7 @@ void PixelMapElement::DecodeIfNeeded() {
     task->decoder = ImageDecoder::Create();
     task->decoder->SetBuffer(bytes.data(), bytes.size());
     const SizeT<int> size = task->decoder->GetSize();
-    GetBitmap().SetFakeSize(size.width, size.height);
+    GetBitmap().SetFakeSize(size.width, size.height);  // known before there are pixels
     decoding_ = true;
     if (director_ == nullptr) {
         return;  // never decoded: there is no UI thread to which the result could be posted

@@ -43,9 +43,9 @@ public:
     PixelMapElement(std::unique_ptr<std::stringstream> stream, bool decodeNow);
     ~PixelMapElement() override;
 
-    /// Uses `props`, or with `copy` a copy of them. If `props` is null, uses new defaults. If the
-    /// element had its own properties until now, the defaults get its pixel map. Returns the
-    /// properties in use. If this call has created them, the caller owns them.
+    /// Uses `props`, or a copy of them with `copy`. Null stands for new defaults, which get the
+    /// pixel map of the element if it had its own properties until now. Returns the properties in
+    /// use. The caller owns a copy or defaults that are made here.
     PixelMapElementSharedProps* SetSharedProps(PixelMapElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return props_.Get(); }
 

@@ -15,10 +15,10 @@ public:
     /// The host keeps the address of these numbers, and may change them after it has given them to
     /// an element.
     struct ShadowStyleParams {
-        float elevation = 0;
-        float ambientAlpha = 0;
-        float spotAlpha = 0;
-        float translationY = 0;
+        float elevation = 0;     ///< The altitude that the component gets.
+        float ambientAlpha = 0;  ///< From 0 to 1. The shadow on all sides.
+        float spotAlpha = 0;     ///< From 0 to 1. The shadow that the light casts to one side.
+        float translationY = 0;  ///< The vertical offset of the shadow. Has no effect with Skia.
     };
 
     /// Takes ownership of the parameters. If they are null, all four numbers are always 0.

@@ -103,7 +103,7 @@ std::vector<std::string> GetAttributes(const xmlNode* node,
 // The switch. -------------------------------------------------------------------------------------
 
 /// Reads the switch of one section. If there are several, the last one counts.
-void ReadSwitch(const xmlNode* params, Configuration& configuration) {
+void ParseConfigurationItem(const xmlNode* params, Configuration& configuration) {
     for (const xmlNode* param : GetChildren(params, LABEL_SHADOW_PARAM)) {
         const std::optional<std::string> value = GetAttribute(param, ATTR_VALUE);
         if (value.has_value() && GetAttribute(param, ATTR_NAME) == SWITCH_NAME) {
@@ -131,7 +131,7 @@ void ParseQorXmlConfigFile(Configuration& configuration) {
     }
     for (const xmlNode* params : GetChildren(root, LABEL_PARAMS)) {
         if (GetAttribute(params, ATTR_NAME) == SHADOW_PARAMS_NAME) {
-            ReadSwitch(params, configuration);
+            ParseConfigurationItem(params, configuration);
             return;
         }
     }

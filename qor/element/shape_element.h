@@ -123,7 +123,7 @@ public:
     bool GetPadding(RectT<int>& padding) const override;
     bool IsPaddingRelative() const { return Values().paddingRelative; }
     /// Writes the shape and the alpha of the element to `outline`. For a line, an arc or a ring,
-    /// sets only the alpha, to 0: the outline keeps its shape.
+    /// sets only the alpha, to 0: the outline keeps its shape, on which callers may rely.
     void GetOutLine(UIOutLine& outline) const override;
 
     // Rectangles. ---------------------------------------------------------------------------------

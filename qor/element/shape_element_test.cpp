@@ -171,24 +171,41 @@ TEST_F(ShapeTest, OpaqueBackgroundHidesLayersBelow) {
 // Colours. ----------------------------------------------------------------------------------------
 
 TEST_F(ShapeTest, LinearGradientFollowsOrientationAndLayoutDirection) {
-    constexpr int L = 0, M = 50, R = 99;  // left or top, middle, right or bottom
-    // For each Orientation, the point with the first colour in a left-to-right layout. The last
-    // colour is opposite. The last entry is an unknown orientation.
-    constexpr std::pair<int, int> STARTS[] = {{M, L}, {R, L}, {R, M}, {R, R}, {M, R},
-                                              {L, R}, {L, M}, {L, L}, {L, L}, {L, M},
-                                              {L, R}, {R, R}, {R, M}, {R, L}, {M, L}};
+    constexpr int LEFT = 0, TOP = 0, MIDDLE = 50, RIGHT = 99, BOTTOM = 99;
+    constexpr auto UNKNOWN = static_cast<S::Orientation>(14);  // counts as TOP_TO_BOTTOM
+    // The point with the first colour in a left-to-right layout. The last colour is opposite.
+    constexpr struct {
+        S::Orientation orientation;
+        int ltrX, y;
+    } STARTS[] = {
+        {S::TOP_TO_BOTTOM, MIDDLE, TOP},
+        {S::TOP_RIGHT_TO_BOTTOM_LEFT, RIGHT, TOP},
+        {S::RIGHT_TO_LEFT, RIGHT, MIDDLE},
+        {S::BOTTOM_RIGHT_TO_TOP_LEFT, RIGHT, BOTTOM},
+        {S::BOTTOM_TO_TOP, MIDDLE, BOTTOM},
+        {S::BOTTOM_LEFT_TO_TOP_RIGHT, LEFT, BOTTOM},
+        {S::LEFT_TO_RIGHT, LEFT, MIDDLE},
+        {S::TOP_LEFT_TO_BOTTOM_RIGHT, LEFT, TOP},
+        {S::TOP_START_TO_BOTTOM_END, LEFT, TOP},
+        {S::START_TO_END, LEFT, MIDDLE},
+        {S::BOTTOM_START_TO_TOP_END, LEFT, BOTTOM},
+        {S::BOTTOM_END_TO_TOP_START, RIGHT, BOTTOM},
+        {S::END_TO_START, RIGHT, MIDDLE},
+        {S::TOP_END_TO_BOTTOM_START, RIGHT, TOP},
+        {UNKNOWN, MIDDLE, TOP},
+    };
     shape_.SetColors({Rgb(RED), Rgb(BLUE)});
-    for (int orientation = 0; const auto& [ltrX, y] : STARTS) {
-        shape_.SetGradientOrientation(static_cast<S::Orientation>(orientation));
+    for (const auto& [orientation, ltrX, y] : STARTS) {
+        shape_.SetGradientOrientation(orientation);
+        const bool isRelative = orientation >= S::TOP_START_TO_BOTTOM_END;
         for (const int direction : {LTR, RTL}) {
             shape_.SetLayoutDirection(direction);
-            const bool isRelative = orientation >= S::TOP_START_TO_BOTTOM_END;
-            const int x = direction == RTL && isRelative ? R - ltrX : ltrX;
-            EXPECT_TRUE(Shows({{x, y, RED}, {R - x, R - y, BLUE}, {M, M, 0xFF800080}},
-                              /*tolerance=*/4))
+            const int x = direction == RTL && isRelative ? RIGHT - ltrX : ltrX;
+            EXPECT_TRUE(
+                Shows({{x, y, RED}, {RIGHT - x, BOTTOM - y, BLUE}, {MIDDLE, MIDDLE, 0xFF800080}},
+                      /*tolerance=*/4))
                 << orientation << " " << direction;
         }
-        ++orientation;
     }
 }
 
@@ -208,8 +225,8 @@ TEST_F(ShapeTest, RadialAndSweepGradientsSurroundTheirCentre) {
     EXPECT_TRUE(Shows({{99, 30, RED}, {20, 59, 0xFF800080}, {20, 0, BLUE}}, /*tolerance=*/4));
 }
 
-TEST_F(ShapeTest, StrokeHasItsOwnColouring) {
-    shape_.SetColors({});
+TEST_F(ShapeTest, StrokeGradientFollowsItsOrientationAndThenItsCentre) {
+    shape_.SetColors({});  // no fill
     shape_.SetStroke(10, {Rgb(GREEN), Rgb(BLUE)});
     shape_.SetStrokeOrientation(S::START_TO_END);
     EXPECT_TRUE(Shows({{2, 50, GREEN}, {97, 50, BLUE}, {50, 50, BLACK}}));
@@ -222,9 +239,21 @@ TEST_F(ShapeTest, StrokeHasItsOwnColouring) {
     shape_.SetStrokeStops({0.5f, 1});
     // Green up to 20 pixels from the corner, and blue from 40 pixels on.
     EXPECT_TRUE(Shows({{15, 5, GREEN}, {45, 5, BLUE}}));
+}
 
-    shape_.SetColors({Rgb(RED), Rgb(RED)});
-    shape_.SetStroke(-1, Rgb(WHITE));  // keeps the width
+TEST_F(ShapeTest, SingleColourReplacesStrokeGradient) {
+    shape_.SetStroke(10, {Rgb(GREEN), Rgb(BLUE)});
+    shape_.SetStrokeShaderType(S::RADIAL_GRADIENT);
+    shape_.SetStrokeStops({0.5f, 1});
+    Draw();
+    shape_.SetStroke(10, Rgb(WHITE));
+    EXPECT_TRUE(Shows({{9, 50, WHITE}, {10, 50, RED}}));
+}
+
+TEST_F(ShapeTest, NegativeStrokeWidthKeepsPresentWidth) {
+    shape_.SetStroke(10, Rgb(GREEN));
+    EXPECT_TRUE(Shows({{9, 50, GREEN}, {10, 50, RED}}));
+    shape_.SetStroke(-1, Rgb(WHITE));
     EXPECT_TRUE(Shows({{9, 50, WHITE}, {10, 50, RED}}));
 }
 
@@ -253,6 +282,7 @@ TEST_F(ShapeTest, AlphaReplacesThatOfSingleColourAndFadesGradientTwice) {
 TEST_F(ShapeTest, SettersDifferInWhenTheyInvalidate) {
     // How often two equal calls in a row invalidate the element.
     constexpr int ALWAYS = 2, ON_CHANGE = 1, NEVER = 0;
+    static constexpr QORArc ARC{1, 2, /*useCenter=*/true};
     const struct {
         void (*set)(S&);
         int invalidations;
@@ -262,10 +292,7 @@ TEST_F(ShapeTest, SettersDifferInWhenTheyInvalidate) {
         {[](S& s) { s.SetShapeSize(3, -1); }, ON_CHANGE},
         {[](S& s) { s.SetShaderRadius(0.5f, S::RADIUS_PIXELS); }, ON_CHANGE},
         {[](S& s) { s.SetStrokeShaderRadius(0.5f, S::RADIUS_FRACTION); }, ALWAYS},
-        {[](S& s) {
-             s.SetArcData({1, 2, true});
-         },
-         NEVER},                                                     // the shape is no arc
+        {[](S& s) { s.SetArcData(ARC); }, NEVER},                    // the shape is no arc
         {[](S& s) { s.SetStrokeCap(SkPaint::kRound_Cap); }, NEVER},  // the cap is not enabled
         {[](S& s) { s.SetPadding(1, 2, 3, 4); }, NEVER},
         {[](S& s) { s.SetLayoutDirection(RTL); }, NEVER},  // nothing in the shape depends on it

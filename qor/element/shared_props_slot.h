@@ -39,8 +39,11 @@ public:
         if (props == current_ && !copy) {
             return false;
         }
-        Props* next = props != nullptr && !copy ? props : new Props();
-        if (props != nullptr && copy) {
+        Props* next = props;
+        if (props == nullptr) {
+            next = new Props();
+        } else if (copy) {
+            next = new Props();
             next->CopyFrom(*props);  // before `own_` is deleted, as `props` may point to it
         }
         current_->GetDestroyNotificator().RemoveDestroyListener(this);

@@ -21,7 +21,8 @@ struct ChangeCounter : Element::AttributesChangedCallback {
     int changes = 0;
 };
 
-/// An element with an optimal size and a padding, which tests can set.
+/// An element with an optimal size and a padding, which tests can set. A length of -1 stands for an
+/// element without a size of its own.
 struct Box : Element {
     explicit Box(int width = -1, int height = -1) : size{width, height} {}
     int GetOptimalWidth() const override { return size.width; }

@@ -23,32 +23,33 @@ TEST(UIGravity, StartAndEndFollowLayoutDirection) {
 
 TEST(UIGravity, PlacesBoxOnEitherAxis) {
     constexpr uint64_t CLIP = GRAVITY_HORIZONTAL_CLIP;
-    // The container begins at 100, and has a length of 10. `adjust` moves the box away from the
-    // side to which the gravity pulls it.
+    // The container reaches from 100 to 110. `adjust` moves the box away from the side to which the
+    // gravity pulls it.
     const struct {
+        const char* name;
         uint64_t gravity;
         int size, adjust;
         int start, length;  // what is expected
     } cases[] = {
-        {GRAVITY_LEFT, 4, 1, 101, 4},
-        {GRAVITY_RIGHT, 4, 1, 105, 4},
-        {GRAVITY_HORIZONTAL_CENTER, 3, 0, 103, 3},
-        {0, 13, 0, 99, 13},                               // centred
-        {GRAVITY_HORIZONTAL_FILL | CLIP, 4, 2, 102, 10},  // as long as the container, not clipped
-        {GRAVITY_LEFT | CLIP, 14, 2, 102, 8},
-        {GRAVITY_RIGHT | CLIP, 14, 0, 100, 14},  // moved to the start, not cut off
-        {CLIP, 14, 0, 100, 10},
+        {"at the start", GRAVITY_LEFT, 4, 1, 101, 4},
+        {"at the end", GRAVITY_RIGHT, 4, 1, 105, 4},
+        {"centred", GRAVITY_HORIZONTAL_CENTER, 3, 0, 103, 3},
+        {"centred without a gravity", 0, 13, 0, 99, 13},
+        {"as long as the container", GRAVITY_HORIZONTAL_FILL | CLIP, 4, 2, 102, 10},
+        {"cut off at the end", GRAVITY_LEFT | CLIP, 14, 2, 102, 8},
+        {"moved to the start, not cut off", GRAVITY_RIGHT | CLIP, 14, 0, 100, 14},
+        {"cut off on both sides", CLIP, 14, 0, 100, 10},
     };
-    for (const auto& [gravity, size, adjust, start, length] : cases) {
+    for (const auto& [name, gravity, size, adjust, start, length] : cases) {
         RectT<int> out;
         UIGravity::Apply(gravity | GRAVITY_TOP, size, /*height=*/1, {100, 0, 10, 5}, adjust,
                          /*yAdjust=*/0, out);
-        EXPECT_EQ(out, RectT<int>(start, 0, length, 1)) << gravity;
+        EXPECT_EQ(out, RectT<int>(start, 0, length, 1)) << name;
 
         const uint64_t vertical = gravity << UIGravity::VERTICAL_SHIFT;
         UIGravity::Apply(vertical | GRAVITY_LEFT, /*width=*/1, size, {0, 100, 5, 10},
                          /*xAdjust=*/0, adjust, out);
-        EXPECT_EQ(out, RectT<int>(0, start, 1, length)) << gravity;
+        EXPECT_EQ(out, RectT<int>(0, start, 1, length)) << name;
     }
 }
 

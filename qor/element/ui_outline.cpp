@@ -105,8 +105,8 @@ bool UIOutLine::GetRect(RectT<int>& rect) const {
 
 std::unique_ptr<QORPath> UIOutLine::GetPath() const {
     if (kind_ == ROUND_RECT) {
-        // Built in `path_`, not in a local path. So if the outline becomes empty later, this
-        // function returns an empty path instead of null.
+        // Build the path in `path_`, not in a local variable. SetEmpty keeps `path_`, so once this
+        // was called, GetPath returns an empty path for an empty outline, and not null.
         std::array<float, 8> radii;
         radii.fill(radius_);
         StartPath().AddRoundRect(rect_.ToRect(), radii.data(), radii.size(),

@@ -45,8 +45,9 @@ public:
     bool HasShapeOf(const UIOutLine& other) const;
     /// Returns false, and does not change `rect`, unless the shape is a rounded rectangle.
     bool GetRect(RectT<int>& rect) const;
-    /// Returns the shape as a new path. For an empty outline, logs an error and returns null. But
-    /// if an earlier shape was a path, or was returned as one, returns an empty path.
+    /// Returns the shape as a new path. For an empty outline, returns an empty path if there was a
+    /// path before: as its shape, or as the result of this function. If not, logs an error and
+    /// returns null. Callers may rely on both.
     std::unique_ptr<QORPath> GetPath() const;
 
     // Alpha and colour. ---------------------------------------------------------------------------
@@ -66,7 +67,8 @@ private:
     Colors::RgbColor color_;
     float radius_ = 0;
     RectT<int> rect_;
-    /// The shape if it is a path. For a rounded rectangle, GetPath builds the path here.
+    /// The shape if it is a path. For a rounded rectangle, GetPath builds the path here. Null until
+    /// one of them needs it.
     mutable std::unique_ptr<QORPath> path_;
 };
 

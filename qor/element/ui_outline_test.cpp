@@ -12,22 +12,31 @@ Rect BoundsOf(const UIOutLine& outline) {
     return bounds;
 }
 
-TEST(UIOutLine, OnlyCircularOvalBecomesRoundedRectangle) {
-    // An outline takes the right and the bottom edge, but a RectT the width and the height.
-    UIOutLine outline;
-    RectT<int> rect;
-    outline.SetOval(5, 5, 46, 46);
-    EXPECT_TRUE(outline.GetRect(rect));
-    EXPECT_EQ(outline.GetRadius(), 20.5f);  // half of 46 - 5
+// An outline takes the right and the bottom edge, but a RectT the width and the height.
 
+TEST(UIOutLine, CircleBecomesRoundedRectangle) {
+    UIOutLine outline;
+    outline.SetOval(5, 5, 46, 46);
+    RectT<int> rect;
+    EXPECT_TRUE(outline.GetRect(rect));
+    EXPECT_EQ(rect, RectT<int>(5, 5, 41, 41));
+    EXPECT_EQ(outline.GetRadius(), 20.5f);  // half of the width
+}
+
+TEST(UIOutLine, OtherOvalReplacesCircleByPath) {
+    UIOutLine outline;
+    outline.SetOval(5, 5, 46, 46);
     outline.SetOval(0, 0, 40, 20);
     EXPECT_EQ(outline.GetKind(), UIOutLine::PATH);
-    EXPECT_EQ(outline.GetRadius(), 0);
-    EXPECT_FALSE(outline.GetRect(rect));
-    EXPECT_EQ(rect, RectT<int>(5, 5, 41, 41));  // unchanged
     Rect oval;
     EXPECT_TRUE(outline.GetPath()->IsOval(oval));
     EXPECT_EQ(oval, Rect(0, 0, 40, 20));
+
+    // A path has neither a radius nor a rectangle.
+    EXPECT_EQ(outline.GetRadius(), 0);
+    RectT<int> rect(1, 2, 3, 4);
+    EXPECT_FALSE(outline.GetRect(rect));
+    EXPECT_EQ(rect, RectT<int>(1, 2, 3, 4));
 }
 
 TEST(UIOutLine, ShapeWithoutAreaMakesOutlineEmpty) {

@@ -21,7 +21,7 @@ bool HasBothSides(const SizeT<int>& size) {
 void VectorElement::VectorSharedProps::CopyFrom(const VectorSharedProps& other) {
     root_ = std::make_unique<Group>(*other.root_);
     bounds_ = other.bounds_;
-    SetSize(other.viewport_, other.size_);
+    SetSize(other.viewport_, other.optimalSize_);
     SetAutoMirror(other.GetAutoMirror());
     if (antiAlias_ != other.antiAlias_) {
         antiAlias_ = other.antiAlias_;
@@ -33,13 +33,23 @@ void VectorElement::VectorSharedProps::CopyFrom(const VectorSharedProps& other) 
     }
 }
 
-void VectorElement::VectorSharedProps::SetSize(const SizeT<int>& viewport, const SizeT<int>& size) {
+void VectorElement::VectorSharedProps::SetSize(const SizeT<int>& viewport,
+                                               const SizeT<int>& optimalSize) {
     viewport_ = viewport;
-    size_ = size;
-    if (HasBothSides(viewport) && HasBothSides(size)) {
-        scaleX_ = Ratio(size.width, viewport.width);
-        scaleY_ = Ratio(size.height, viewport.height);
+    optimalSize_ = optimalSize;
+    if (HasBothSides(viewport) && HasBothSides(optimalSize)) {
+        scaleX_ = Ratio(optimalSize.width, viewport.width);
+        scaleY_ = Ratio(optimalSize.height, viewport.height);
     }
+}
+
+Vector2<float> VectorElement::VectorSharedProps::GetScaleTo(const SizeT<int>& picture) const {
+    Vector2<float> scale(scaleX_, scaleY_);  // from the viewport to the optimal size
+    if (HasBothSides(optimalSize_)) {
+        scale.x *= Ratio(picture.width, optimalSize_.width);
+        scale.y *= Ratio(picture.height, optimalSize_.height);
+    }
+    return scale;
 }
 
 VectorElement::VectorElement() = default;
@@ -48,18 +58,16 @@ VectorElement::~VectorElement() = default;
 
 VectorElement::VectorSharedProps* VectorElement::SetSharedProps(VectorSharedProps* props,
                                                                 bool copy) {
-    const bool changed = props != ownProps_ && props_.ReplaceProps(props, copy);
-    VectorSharedProps* inUse = props_.Get();  // a listener of Invalidate may set others
-    if (changed) {
-        Invalidate();
+    if (props == ownProps_) {
+        return props_.Get();
     }
-    return inUse;
+    return props_.ReplacePropsAndInvalidate(*this, props, copy);
 }
 
 void VectorElement::SetElementSize(int viewportWidth, int viewportHeight, int width, int height) {
     const SizeT<int> viewport{viewportWidth, viewportHeight};
     const SizeT<int> size{width, height};
-    if (viewport == props_->viewport_ && size == props_->size_) {
+    if (viewport == props_->viewport_ && size == props_->optimalSize_) {
         return;
     }
     rendered_.reset();
@@ -102,8 +110,9 @@ void VectorElement::DrawVector(CanvasHolder& canvas, const Brush& paint,
                                const RectT<int>& place) const {
     const SizeT<int> size{place.width, place.height};
     std::shared_ptr<const SkBitmap> picture = rendered_.lock();
-    if (picture == nullptr || picture->dimensions() != SkISize::Make(size.width, size.height) ||
-        redraw_) {
+    const bool isUpToDate = picture != nullptr && !redraw_ &&
+                            picture->dimensions() == SkISize::Make(size.width, size.height);
+    if (!isUpToDate) {
         picture = Render(size);
         rendered_ = picture;
     }
@@ -112,18 +121,12 @@ void VectorElement::DrawVector(CanvasHolder& canvas, const Brush& paint,
 }
 
 std::shared_ptr<const SkBitmap> VectorElement::Render(const SizeT<int>& size) const {
-    // The nodes are scaled from the viewport to the optimal size, and from there to `size`.
-    float scaleX = props_->scaleX_;
-    float scaleY = props_->scaleY_;
-    if (HasBothSides(props_->size_)) {
-        scaleX *= Ratio(size.width, props_->size_.width);
-        scaleY *= Ratio(size.height, props_->size_.height);
-    }
+    const Vector2<float> scale = props_->GetScaleTo(size);
     const std::unique_ptr<QORTexture> drawn(CreateQORTexture(size.width, size.height,
                                                              QORTexture::ColorType::RGBA_8888,
                                                              QORTexture::AlphaType::PREMULTIPLIED));
     CanvasHolder canvas(*drawn);
-    canvas.Scale(scaleX, scaleY);
+    canvas.Scale(scale.x, scale.y);
     props_->root_->Draw(canvas);
 
     // The tree is drawn in RGBA, because Skia then mixes translucent colours more exactly. It is

@@ -189,12 +189,14 @@ public:
         friend class VectorElement;
 
         /// If a side is 0, the scale stays as it is.
-        void SetSize(const SizeT<int>& viewport, const SizeT<int>& size);
+        void SetSize(const SizeT<int>& viewport, const SizeT<int>& optimalSize);
+        /// Returns the scale from the viewport to a picture of the given size.
+        Vector2<float> GetScaleTo(const SizeT<int>& picture) const;
 
         bool antiAlias_ = true;
-        SizeT<int> size_;
+        SizeT<int> optimalSize_;
         SizeT<int> viewport_;
-        float scaleX_ = 1;  // scale from the viewport to the size
+        float scaleX_ = 1;  // scale from the viewport to the optimal size
         float scaleY_ = 1;
         RectT<int> bounds_ = DEFAULT_BOUNDS_RECT;
         int alpha_ = MAX_ALPHA;
@@ -211,7 +213,8 @@ public:
     /// Returns the properties in use. The caller owns a copy or defaults that are made here.
     ///
     /// The element keeps its own properties, and uses them again when those in use are destroyed.
-    /// If `props` are these own properties, this does nothing.
+    /// If `props` are these own properties, this does nothing, even while others are in use. Hosts
+    /// may rely on that.
     VectorSharedProps* SetSharedProps(VectorSharedProps* props, bool copy);
 
     // The tree. -----------------------------------------------------------------------------------
@@ -229,8 +232,8 @@ public:
     void SetElementSize(int viewportWidth, int viewportHeight, int width, int height);
     int GetViewportWidth() const { return props_->viewport_.width; }
     int GetViewportHeight() const { return props_->viewport_.height; }
-    int GetOptimalWidth() const override { return props_->size_.width; }
-    int GetOptimalHeight() const override { return props_->size_.height; }
+    int GetOptimalWidth() const override { return props_->optimalSize_.width; }
+    int GetOptimalHeight() const override { return props_->optimalSize_.height; }
     void SetBounds(const RectT<int>& bounds) override;
     RectT<int> GetBounds() const override { return props_->bounds_; }
     /// Writes a rectangle at the origin of the bounds. It has the size of the viewport, not that of

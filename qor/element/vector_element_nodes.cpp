@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr uint32_t OPAQUE = SK_ColorBLACK;  // leaves a gradient as it is
+constexpr uint32_t OPAQUE = SK_ColorBLACK;  // a brush colour that does not fade a gradient
 
 uint32_t Faded(uint32_t argb, float alpha) {
     Colors::RgbColor color = Colors::RgbColor::FromArgbInt(argb);
@@ -138,9 +138,9 @@ uint32_t VectorElement::FullPath::GetStrokeColor() const {
     if (strokeGradient_ == nullptr) {
         return Faded(fields_.strokeColor, fields_.strokeAlpha);
     }
-    // The gradient has its own colours, so only the alpha counts. This is `fillAlpha`, and not
-    // `strokeAlpha`, multiplied by the alpha of the fill if that has a single colour. Existing
-    // pictures rely on both.
+    // The gradient has its own colours, so only the alpha of the result counts. Existing pictures
+    // rely on its odd rule: `fillAlpha` fades the gradient in place of `strokeAlpha`, and the alpha
+    // of GetFillColor fades it too if the fill has a single colour.
     const bool isFillSingleColor = HasFill() && fillGradient_ == nullptr;
     return Faded(isFillSingleColor ? GetFillColor() : OPAQUE, fields_.fillAlpha);
 }

@@ -239,9 +239,8 @@ TEST_F(VectorTest, CopiedSharedPropsStayIndependent) {
     V::FullPath& path = Add(ALL, {.fillColor = RED}, group);
     vector_.SetAlpha(128);
     vector_.SetAutoMirror(true);
-    auto* own = static_cast<V::VectorSharedProps*>(vector_.GetElementProps());
-    EXPECT_EQ(vector_.SetSharedProps(own, /*copy=*/true), own);  // keeps its own properties
 
+    auto* own = static_cast<V::VectorSharedProps*>(vector_.GetElementProps());
     VectorElement other;
     other.SetRedrawFlag(true);
     std::unique_ptr<V::VectorSharedProps> copy(other.SetSharedProps(own, /*copy=*/true));
@@ -249,6 +248,11 @@ TEST_F(VectorTest, CopiedSharedPropsStayIndependent) {
     Show(other, RTL);
     // The group moves the clip to the upper right quarter. Mirrored, that is the upper left one.
     EXPECT_TRUE(Shows({{20, 20, 0xFF800000}, {70, 20, BLACK}, {20, 70, BLACK}}, /*tolerance=*/1));
+}
+
+TEST_F(VectorTest, OwnPropsAreNotReplacedByTheirCopy) {
+    auto* own = static_cast<V::VectorSharedProps*>(vector_.GetElementProps());
+    EXPECT_EQ(vector_.SetSharedProps(own, /*copy=*/true), own);
 }
 
 TEST_F(VectorTest, OwnPropsReturnWhenSharedPropsAreDestroyed) {

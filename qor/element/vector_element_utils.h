@@ -10,9 +10,11 @@
 namespace KIVO::QOR::VectorElementUtils {
 
 /// Parses the first `length` characters of `text`, and appends their commands to `data`. Returns
-/// whether that FAILED, and the reason; `data` then has the commands before the faulty one. Numbers
-/// are separated by spaces and commas. A minus sign or a second decimal point also starts the next
-/// number. The locale of the process has no effect.
+/// {false, ""} on success. After a failure, returns {true, reason}, and `data` has the commands
+/// before the faulty one.
+///
+/// Numbers are separated by spaces and commas. A minus sign or a second decimal point also starts
+/// the next number. The locale of the process has no effect.
 std::tuple<bool, std::string> GetPathDataFromString(VectorElement::Path::Data& data,
                                                     const std::string& text, size_t length);
 

@@ -39,7 +39,10 @@ TEST(PathString, IsSplitIntoCommandsAndNumbers) {
     for (const auto& [text, data] : cases) {
         EXPECT_EQ(Parse(text), data) << text;
     }
-    EXPECT_EQ(Parse("M1 234X", 5), (Data{{'M'}, {1, 23}, {2}}));  // only the first 5 characters
+}
+
+TEST(PathString, IsReadUpToTheGivenLength) {
+    EXPECT_EQ(Parse("M1 234X", /*length=*/5), (Data{{'M'}, {1, 23}, {2}}));
 }
 
 TEST(PathString, ErrorsTellTheReasonAndThePosition) {
@@ -72,24 +75,35 @@ TEST(PathString, CommandsBeforeAnErrorAreAppended) {
     EXPECT_EQ(data, (Data{{'M', 'H'}, {1, 2, 3}, {2, 1}}));
 }
 
-TEST(PathString, DecimalPointsAreReadInEveryLocale) {
-    // Compile a locale with a decimal comma, since the machine may have none.
-    std::string folder = testing::TempDir() + "localeXXXXXX";
-    ASSERT_NE(mkdtemp(folder.data()), nullptr);
-    std::ofstream(folder + "/map") << "CHARMAP\n<U002C> \\x2c\nEND CHARMAP\n";
-    std::ofstream(folder + "/source") << "LC_NUMERIC\ndecimal_point \"<U002C>\"\n"
-                                         "thousands_sep \"\"\ngrouping -1\nEND LC_NUMERIC\n";
-    const std::string compile =
-        "cd " + folder + " && localedef -c -f ./map -i ./source ./comma 2>&-";
-    ASSERT_NE(std::system(compile.c_str()), -1);  // it warns that other categories are missing
-    setenv("LOCPATH", folder.c_str(), 1);
-    std::setlocale(LC_NUMERIC, "comma");
-    unsetenv("LOCPATH");
+/// While it exists, the process has a locale with a decimal comma. Compiles that locale, since the
+/// machine may have none.
+class CommaLocale {
+public:
+    CommaLocale() {
+        EXPECT_NE(mkdtemp(folder_.data()), nullptr);
+        std::ofstream(folder_ + "/map") << "CHARMAP\n<U002C> \\x2c\nEND CHARMAP\n";
+        std::ofstream(folder_ + "/source") << "LC_NUMERIC\ndecimal_point \"<U002C>\"\n"
+                                              "thousands_sep \"\"\ngrouping -1\nEND LC_NUMERIC\n";
+        const std::string compile =
+            "cd " + folder_ + " && localedef -c -f ./map -i ./source ./comma 2>&-";
+        EXPECT_NE(std::system(compile.c_str()), -1);  // it warns that other categories are missing
+        setenv("LOCPATH", folder_.c_str(), 1);
+        std::setlocale(LC_NUMERIC, "comma");
+        unsetenv("LOCPATH");
+        EXPECT_EQ(std::stof("10.5"), 10) << "the locale is not in effect";
+    }
+    ~CommaLocale() {
+        std::setlocale(LC_NUMERIC, "C");
+        std::filesystem::remove_all(folder_);
+    }
 
-    EXPECT_EQ(std::stof("10.5"), 10) << "the locale is not in effect";
+private:
+    std::string folder_ = testing::TempDir() + "localeXXXXXX";
+};
+
+TEST(PathString, DecimalPointsAreReadInEveryLocale) {
+    const CommaLocale locale;
     EXPECT_EQ(Parse("M10.5,2").arguments, std::vector<float>({10.5f, 2}));
-    std::setlocale(LC_NUMERIC, "C");
-    std::filesystem::remove_all(folder);
 }
 
 TEST(PathCommands, AbsoluteAndRelativeCommandsBuildTheSamePath) {
@@ -126,14 +140,17 @@ TEST(PathCommands, UnknownCommandIsSkippedWithItsArguments) {
     QORPathSkia path;
     testing::internal::CaptureStdout();
     VectorPathDataToEnginePath(path, data);
-    DumpPathData(data);
     const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_NE(log.find("Command: X is not supported\n"), std::string::npos) << log;
     EXPECT_TRUE(path.GetSkiaPath() == SkPath().moveTo(1, 2).lineTo(3, 4));
-    for (const char* line :
-         {"Command: X is not supported\n", "VectorElement CMD:L, arg size: 2 3 4\n",
-          "VectorElement points are : 1, 2, 7.5, 3, 4, \n"}) {
-        EXPECT_NE(log.find(line), std::string::npos) << log;
-    }
+}
+
+TEST(PathCommands, DumpLogsEachCommandAndAllNumbers) {
+    testing::internal::CaptureStdout();
+    DumpPathData({{'M', 'X', 'L'}, {1, 2, 7.5f, 3, 4}, {2, 1, 2}});
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_NE(log.find("VectorElement CMD:L, arg size: 2 3 4\n"), std::string::npos) << log;
+    EXPECT_NE(log.find("VectorElement points are : 1, 2, 7.5, 3, 4, \n"), std::string::npos) << log;
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 namespace KIVO::QOR {
 
+/// A key that goes down or up, or that repeats while it is held.
 struct KeyEvent : MultimodalEventImpl {
     // The host's numbers for `action`. The engine does not check events, so there may be others.
     static constexpr int32_t KEY_DOWN = 0;
@@ -16,6 +17,7 @@ struct KeyEvent : MultimodalEventImpl {
           keyCode(keyCode),
           keyDownDuration(keyDownDuration) {}
 
+    /// Like the constructor, but with defaults.
     static KeyEvent obtain(int32_t action, int32_t keyCode, uint64_t keyDownDuration = 0,
                            int32_t sourceDevice = 0, std::wstring deviceId = {},
                            int32_t inputDeviceId = 0, uint64_t occurredTime = 0) {

@@ -17,6 +17,7 @@ enum class MouseAction : int32_t {
     HOVER_EXIT = 6,
 };
 
+/// A change of a mouse button, a move of the mouse, or a turn of its wheel.
 struct MouseEvent : MultimodalEventImpl {
     static constexpr int32_t PRIMARY_BUTTON = 1;
     static constexpr int32_t SECONDARY_BUTTON = 2;
@@ -34,8 +35,8 @@ struct MouseEvent : MultimodalEventImpl {
     int32_t pressedButtons = 0;  ///< The buttons that are held.
     Vector2<float> position;     ///< In the coordinates of the container that receives the event.
     int64_t reserved = 0;        ///< The engine does not use it.
-    /// The factor by which one step of the wheel zooms while Ctrl is held. 0 stands for the default
-    /// of UnifiedEvent, which is closer to 1.
+    /// The factor by which one step of the wheel zooms while Ctrl is held. 0 stands for a very slow
+    /// zoom, by about 0.3 percent for each step.
     double zoomPerStep = 0;
 };
 

@@ -20,6 +20,7 @@ bool IsSpecialWords(const MultimodalEvent& event) {
     return action >= FIRST_SPECIAL_ACTION && action <= LAST_SPECIAL_ACTION;
 }
 
+/// Returns whether the record is for these words, or has them as a synonym.
 bool IsMatchWords(const std::string& words, const VoiceSubscribeEvent& record) {
     LogDebug("MMI: SceneEventManager words=%s,voice=%s.", words.c_str(),
              record.GetVoiceContent().c_str());

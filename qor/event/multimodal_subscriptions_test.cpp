@@ -109,7 +109,7 @@ TEST_F(MultimodalTest, SubscriptionsFollowComponentOutOfSceneAndBack) {
 
 TEST_F(MultimodalTest, SceneAccepts512VoiceRecords) {
     MultimodalSubscriptions subscriptions;
-    CaptureLog([&] {
+    CaptureLog([&] {  // keeps 512 lines out of the output of the test
         for (int count = 0; count < 512; count++) {
             subscriptions.SubscribeVoiceEvents(root_, {});
         }
@@ -125,7 +125,8 @@ TEST_F(MultimodalTest, SpecialWordsReachAllSubscribersOnUiThread) {
     MultimodalSubscriptions subscriptions;
     SubscribeComponent(subscriptions, 'a', /*handles=*/true);
     SubscribeComponent(subscriptions, 'b', /*handles=*/false);
-    // The actions 6 to 8 stand for special words. Other words match no subscription on the desktop.
+    // The actions 6 to 8 stand for special words. With other actions, a subscription has to match
+    // the words. None does, because the records of the desktop are placeholders.
     for (const int action : {5, 6, 8, 9}) {
         auto handled = std::async(std::launch::async, [&] {
             return subscriptions.NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, action),

@@ -62,20 +62,21 @@ protected:
         box.SetOnTouchForwardCallback(
             [this](auto&&...) { return MaybeChangeBox(), RandomBelow(40) != 0; });
 
-        // Makes a callback that finds the box in one state and leaves it in the other.
-        const auto onDrag = [this, &box](bool wasDragging, bool isDragging) {
-            return [this, &box, wasDragging, isDragging](const DragInfo&) {
-                EXPECT_EQ(std::exchange(box.isDragging, isDragging), wasDragging);
+        // Makes a callback that expects the first value of `isDragging`, and sets the second.
+        constexpr bool IDLE = false, DRAGGING = true;
+        const auto onDrag = [this, &box](bool before, bool after) {
+            return [this, &box, before, after](const DragInfo&) {
+                EXPECT_EQ(std::exchange(box.isDragging, after), before);
                 dragCalls++;
                 MaybeChangeBox();
             };
         };
         const auto listener = std::make_shared<OnDragListener>(OnDragListener{
-            .onDown = onDrag(/*wasDragging=*/false, /*isDragging=*/true),
-            .onStart = onDrag(true, true),
-            .onUpdate = onDrag(true, true),
-            .onEnd = onDrag(true, false),
-            .onCancel = onDrag(true, false),
+            .onDown = onDrag(IDLE, DRAGGING),
+            .onStart = onDrag(DRAGGING, DRAGGING),
+            .onUpdate = onDrag(DRAGGING, DRAGGING),
+            .onEnd = onDrag(DRAGGING, IDLE),
+            .onCancel = onDrag(DRAGGING, IDLE),
             .onPreAccept = [this](auto) { return MaybeChangeBox(), RandomBelow(4) != 0; }});
         box.GetGestureDetector()->AddGestureRecognizer(
             std::make_shared<VerticalDragGestureRecognizer>(box.GetGestureOwner(), listener));

@@ -163,13 +163,13 @@ bool SceneEventManager::SetOldTouchEvent(const TouchEvent& event) {
 }
 
 bool SceneEventManager::DispatchTouch(const TouchEvent& event) {
-    UIComponentContainer* root = GetUIRoot();
-    if (root != nullptr) {
+    bool consumed = false;
+    if (UIComponentContainer* root = GetUIRoot()) {
         // Updates the positions of the components: the previous touch may have moved them since the
         // last frame.
         root->Update();
+        consumed = touchEventDispatcher_.Dispatch(*root, event);
     }
-    const bool consumed = root != nullptr && touchEventDispatcher_.Dispatch(*root, event);
     touchEventManager_.CompeteForGesture(event, touchEventDispatcher_);
     if (const TouchPointer* lifted = event.GetChangedPointer(); lifted && IsUp(event.action)) {
         touchEventDispatcher_.Clear(lifted->id);

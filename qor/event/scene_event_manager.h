@@ -100,7 +100,7 @@ public:
     /// Despite its name, registers the host's objects, this scene and its root with the
     /// accessibility client.
     void UpdateRootComponent(jobject context, jobject content, UIComponent& root, int windowKind);
-    /// Only stores `node`.
+    /// Only stores `node` for GetBarrierfreeFocus. The engine itself always passes null.
     void SetBarrierfreeFocus(UIComponent& component, void* node);
     void* GetBarrierfreeFocus() const { return barrierfreeFocus_; }
 

@@ -115,7 +115,7 @@ TEST_F(SceneEventManagerTest, OnlyUiThreadCanRequestFrame) {
 
 TEST_F(SceneEventManagerTest, DelComponentEndsTouchOnlyForAddedComponent) {
     touch.Down({3, 4});
-    EXPECT_TRUE(manager->DelComponent(root_));  // does nothing: the root has not been added
+    EXPECT_TRUE(manager->DelComponent(root_));  // does nothing: SetUIRoot has not added it
     EXPECT_TRUE(touch.Move({4, 4}));
 
     EXPECT_TRUE(manager->AddComponent(root_));

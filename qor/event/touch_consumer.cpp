@@ -53,6 +53,8 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
         GetChangedPointers(event) == pointers_) {
         return event;  // has only the tracked pointers
     }
+
+    // Leave out the other pointers.
     TouchEvent split = event;
     split.pointerCount = 0;
     split.actionIndex = 0;
@@ -66,6 +68,8 @@ TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
         split.pointers[split.pointerCount++] = pointer;
     }
     split.trackedPointerMask = static_cast<uint32_t>(pointers_.to_ulong());
+
+    // For the component, its only pointer is the first to go down and the last to go up.
     if (tracked == 1 && event.action == TouchAction::OTHER_DOWN) {
         split.action = TouchAction::FIRST_DOWN;
     } else if (tracked == 1 && event.action == TouchAction::OTHER_UP) {
@@ -206,14 +210,14 @@ bool TouchConsumer::HandleTouch(const TouchEvent& event) {
 // ---- Taking the touch over from the children
 
 bool TouchConsumer::RequestForceForward(const UIComponent& component, bool force) {
-    const auto requestBelow = [&](TouchConsumer& child) {
-        return child.RequestForceForward(component, force);
-    };
-    if (GetComponent() != &component && std::ranges::none_of(children_, requestBelow)) {
-        return false;
+    const bool isHereOrBelow =
+        GetComponent() == &component || std::ranges::any_of(children_, [&](TouchConsumer& child) {
+            return child.RequestForceForward(component, force);
+        });
+    if (isHereOrBelow) {
+        forceForward_ = force;
     }
-    forceForward_ = force;
-    return true;
+    return isHereOrBelow;
 }
 
 bool TouchConsumer::TryIntercept() {

@@ -68,7 +68,8 @@ public:
     /// further events, and its gestures are cancelled.
     void SetIntercept(const TouchEvent& event);
     /// Sends a cancel to each component that has left the scene or its parent, and to all below it.
-    /// Removes their consumers. Their gestures end by themselves.
+    /// Removes their consumers. Does not end their gestures: GesturePointer cancels the gestures of
+    /// components that have left the window.
     void CancelDetached(const TouchEvent& event);
 
     // ---- Up the tree

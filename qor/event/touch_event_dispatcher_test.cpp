@@ -66,6 +66,18 @@ protected:
         return !refusing.contains(receiver);
     }
 
+    /// Puts `left` into `panel` and `panel` into the root, wherever a test has moved them.
+    void RestoreTree() {
+        if (left->GetParent() != nullptr) {
+            left->GetParent()->RemoveComponent(left.get());
+        }
+        panel.RemoveUnboundedComponent(left.get());  // for the test that has unbound it
+        root_.RemoveComponent(&panel);
+        panel.AddComponent(left.get());
+        root_.AddComponent(&panel);
+        Draw();
+    }
+
     Lines TakeEvents() { return std::exchange(log, {}); }
     /// Returns only the lines of the way up.
     Lines TakeTouches() {
@@ -114,7 +126,7 @@ TEST_F(TouchDispatchTest, DownHitsTopmostVisibleChild) {
         return TakeTouches().front();
     };
     EXPECT_EQ(hit(ON_PANEL), "panel down 0");
-    EXPECT_EQ(hit({50.9f, 20}), "left down 0");  // truncated to 50, its right edge
+    EXPECT_EQ(hit({50.9f, 20}), "left down 0");  // truncated to 50, the edge of `left`
     right.SetTranslationX(-50);                  // now behind `left`
     EXPECT_EQ(hit(ON_LEFT), "left down 0");
     left->SetVisibility(UIComponent::INVISIBLE);
@@ -196,27 +208,25 @@ TEST_F(TouchDispatchTest, RemovedComponentGetsCancelWithNextEventOrFrame) {
             touch.Down(ON_LEFT);
             ASSERT_EQ(TakeTouches(), Lines{"left down 0"}) << how;
             remove();
-            if (next == FRAME_ONLY) {
-                Draw();
-            } else {
-                next == LIFT ? touch.Up() : touch.Move(ON_LEFT);
+            switch (next) {
+                case MOVE:
+                    touch.Move(ON_LEFT);
+                    break;
+                case LIFT:
+                    touch.Up();
+                    break;
+                case FRAME_ONLY:
+                    Draw();
+                    break;
             }
             const Lines touches = TakeTouches();
             EXPECT_EQ(std::ranges::count(touches, "left cancel 0"), 1) << how;
             EXPECT_EQ(touches.front(), "left cancel 0") << how;
-            if (next != LIFT) {
+            if (next != LIFT) {  // the up comes only now
                 touch.Up();
                 EXPECT_EQ(std::ranges::count(TakeTouches(), "left up 0"), 0) << how;
             }
-            // Restores the tree for the next case.
-            if (left->GetParent() != nullptr) {
-                left->GetParent()->RemoveComponent(left.get());
-            }
-            panel.RemoveUnboundedComponent(left.get());
-            root_.RemoveComponent(&panel);
-            panel.AddComponent(left.get());
-            root_.AddComponent(&panel);
-            Draw();
+            RestoreTree();
             TakeEvents();
         }
     }
@@ -336,7 +346,8 @@ TEST_F(TouchDispatchTest, RemovedComponentStaysOutOfTouchWhenAddedAgain) {
 }
 
 TEST_F(TouchDispatchTest, ReleasedComponentGetsOnlyCurrentEvent) {
-    // The event at which `left` is released, and all touches that are then received.
+    // The event at which `left` is released, and all touches that are received. Only in the first
+    // case does a move follow the release. As `left` is gone by then, `panel` gets that move.
     const std::pair<const char*, Lines> cases[] = {
         {"left? down 0", {"left down 0", "panel move 0", "panel cancel 0"}},
         {"left? move 0", {"left down 0", "left move 0"}},

@@ -41,12 +41,7 @@ std::vector<TouchPointerEvent> TouchEventManager::SplitTouchEvent(const TouchEve
 void TouchEventManager::CompeteForGesture(const TouchEvent& event,
                                           const TouchEventDispatcher& dispatcher) {
     if (event.action == TouchAction::CANCEL) {
-        const uint32_t cancelled = GetCancelledPointers(event, dispatcher);
-        for (const auto& pointer : GetPointers()) {
-            if (!pointer->IsUp() && (cancelled >> pointer->GetId() & 1) != 0) {
-                pointer->Cancel();  // counts as up from now on, so the next loop skips it
-            }
-        }
+        CancelPointers(event, dispatcher);
     }
     for (const TouchPointerEvent& pointerEvent : SplitTouchEvent(event)) {
         if (IsDown(event.action)) {
@@ -55,7 +50,7 @@ void TouchEventManager::CompeteForGesture(const TouchEvent& event,
         }
         const std::shared_ptr<GesturePointer> pointer = FindPointer(pointerEvent.pointerId);
         if (pointer == nullptr || pointer->IsUp()) {
-            continue;
+            continue;  // a cancelled finger counts as up
         }
         if (IsUp(event.action)) {
             pointer->Up(pointerEvent);
@@ -66,9 +61,19 @@ void TouchEventManager::CompeteForGesture(const TouchEvent& event,
     DropFinished();
 }
 
+void TouchEventManager::CancelPointers(const TouchEvent& cancel,
+                                       const TouchEventDispatcher& dispatcher) {
+    const uint32_t cancelled = GetCancelledPointers(cancel, dispatcher);
+    for (const auto& pointer : GetPointers()) {
+        if (!pointer->IsUp() && (cancelled >> pointer->GetId() & 1) != 0) {
+            pointer->Cancel();
+        }
+    }
+}
+
 void TouchEventManager::HandleTouchDown(const TouchPointerEvent& down,
                                         const Recognizers& recognizers) {
-    const bool isSecondTap = SettleOlderPointers(down, recognizers);
+    const bool isSecondTap = FinishOlderPointers(down, recognizers);
     if (!isSecondTap) {
         const auto pointer = std::make_shared<GesturePointer>(down.pointerId, recognizers);
         pointers_[down.pointerId] = pointer;
@@ -79,7 +84,7 @@ void TouchEventManager::HandleTouchDown(const TouchPointerEvent& down,
     UIComponent::allowPressOnTouchDown_ = true;
 }
 
-bool TouchEventManager::SettleOlderPointers(const TouchPointerEvent& down,
+bool TouchEventManager::FinishOlderPointers(const TouchPointerEvent& down,
                                             const Recognizers& recognizers) {
     bool isSecondTap = false;
     for (const auto& pointer : GetPointers()) {

@@ -29,13 +29,15 @@ public:
     void HandleTouchDown(const TouchPointerEvent& down, const Recognizers& recognizers);
 
 private:
+    /// Cancels the gestures of the fingers that the event ends. These count as up from then on.
+    void CancelPointers(const TouchEvent& cancel, const TouchEventDispatcher& dispatcher);
     /// Returns null if the finger is not down and no tap of it waits for a second one.
     std::shared_ptr<GesturePointer> FindPointer(int id) const;
     /// Returns a copy, since the listeners of a recognizer may send touches that change the map.
     std::vector<std::shared_ptr<GesturePointer>> GetPointers() const;
     /// Called before a new down. Finishes the taps that have waited for it, and cancels fingers
     /// whose up has been lost. Returns whether the down makes a double tap.
-    bool SettleOlderPointers(const TouchPointerEvent& down, const Recognizers& recognizers);
+    bool FinishOlderPointers(const TouchPointerEvent& down, const Recognizers& recognizers);
     /// Removes the pointers whose gestures are over.
     void DropFinished();
 

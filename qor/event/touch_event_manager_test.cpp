@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "qor/device/device_type.h"
 #include "qor/gesture/drag_gesture_recognizer.h"
 #include "qor/gesture/gesture_detector.h"
 #include "qorcoreui/timer/app_config.h"
@@ -163,7 +164,7 @@ TEST_F(CompetitionTest, ParentThatInterceptsEndsDragOfChild) {
     touch.Move({20, 40});
     EXPECT_EQ(TakeEvents(), (Lines{"left start 10", "left end"}));
     touch.Up();
-    Drag({25, 20});
+    Drag({25, 20});  // in the next touch, the child can be dragged again
     EXPECT_EQ(TakeEvents(), Lines{"left start 15"});
 }
 
@@ -186,18 +187,39 @@ TEST_F(CompetitionTest, CancelEndsGesturesOfAllPointers) {
     }
 }
 
-TEST_F(CompetitionTest, DownElsewhereTriggersPendingClick) {
-    left->SetClickable(false);
-    left->SetOnDoubleClickCallback(Noting("left double click"));
-    panel.SetOnClickCallback(Noting("panel click"));
-    for (const bool hides : {false, true}) {
+/// The left button takes only double clicks, so a single tap on it clicks the panel. There has been
+/// one tap. The click is pending, because a second tap would make a double click.
+class PendingClickTest : public CompetitionTest {
+protected:
+    PendingClickTest() {
+        left->SetClickable(false);
+        left->SetOnDoubleClickCallback(Noting("left double click"));
+        panel.SetOnClickCallback(Noting("panel click"));
         touch.Tap(ON_LEFT);
-        EXPECT_EQ(TakeEvents(), Lines{});  // a second tap could still make a double click
-        left->SetVisibility(hides ? UIComponent::HIDDEN : UIComponent::VISIBLE);
+        EXPECT_EQ(TakeEvents(), Lines{});
+    }
+
+    void ExpectDownElsewhereTriggersClick() {
         touch.Tap(ON_RIGHT);
         EXPECT_EQ(TakeEvents(), (Lines{"panel click", "right click"}));
         EXPECT_FALSE(panel.IsPressed() || right.IsPressed());
     }
+};
+
+TEST_F(PendingClickTest, DownElsewhereTriggersClick) {
+    ExpectDownElsewhereTriggersClick();
+}
+
+TEST_F(PendingClickTest, TapElsewhereBetweenTwoTapsPreventsDoubleClick) {
+    ExpectDownElsewhereTriggersClick();
+    touch.Tap(ON_LEFT);
+    EXPECT_EQ(TakeEvents(), Lines{});  // the click is pending again
+    ExpectDownElsewhereTriggersClick();
+}
+
+TEST_F(PendingClickTest, DownElsewhereTriggersClickAfterButtonIsHidden) {
+    left->SetVisibility(UIComponent::HIDDEN);
+    ExpectDownElsewhereTriggersClick();
 }
 
 TEST_F(CompetitionTest, RemovedDoubleClickDoesNotDelayClicks) {
@@ -241,23 +263,13 @@ class TwoWindowsTest : public CompetitionTest {
 protected:
     TwoWindowsTest() {
         other.SetOnClickCallback(Noting("other click"));
-        otherRoot.GetWindowSceneManager()->DoTraverseHierarchy();
+        otherWindow.DoTraverseHierarchy();
     }
 
-    UIComponentContainer& MakeOtherRoot() {
-        auto& container = Make<UIComponentContainer>();
-        container.SetWidth(MATCH_PARENT);
-        container.SetHeight(MATCH_PARENT);
-        container.CreateWindowSceneManager(100, 100, /*density=*/1, /*deviceType=*/0, FOCUS_COLOR,
-                                           FOCUS_WIDTH);
-        container.GetWindowSceneManager()->InitUIData();
-        container.GetWindowSceneManager()->SetUIRoot(&container);
-        return container;
-    }
-
-    UIComponentContainer& otherRoot = MakeOtherRoot();
+    UIComponentContainer& otherRoot = Make<UIComponentContainer>();
+    WindowSceneManager& otherWindow = OpenWindow(otherRoot);
     UIComponent& other = Add(otherRoot, {0, 0, 100, 100});
-    TouchPlayer otherTouch{*otherRoot.GetWindowSceneManager()};
+    TouchPlayer otherTouch{otherWindow};
 };
 
 TEST_F(TwoWindowsTest, FingersClickInBothWindowsAtOnce) {
@@ -306,7 +318,7 @@ TEST_F(CompetitionTest, RotatedComponentIsDraggedAlongItsOwnAxis) {
 }
 
 struct ShortSlopTest : CompetitionTest {
-    ShortSlopTest() : CompetitionTest(/*deviceType=*/6) {}  // a watch
+    ShortSlopTest() : CompetitionTest(DeviceType::WATCH) {}
 };
 
 TEST_F(ShortSlopTest, WatchStartsDragsAfterHalfTheSlop) {

@@ -26,6 +26,11 @@ double GetWheelZoom(const MouseEvent& event, float sensitivity) {
     return 1 + vp * (event.scrollY * ZOOM_PER_1000_VP) / 1000;
 }
 
+/// Plus is a key of its own on number pads and some keyboards. On others it is Shift with equals.
+bool IsZoomKey(int32_t keyCode) {
+    return keyCode == KeyCode::MINUS || keyCode == KeyCode::EQUALS || keyCode == KeyCode::PLUS;
+}
+
 }  // namespace
 
 bool UnifiedEvent::isShiftPressed_ = false;
@@ -92,31 +97,21 @@ bool UnifiedEvent::TryResolveAsLongPress(UIComponent& component, const KeyEvent&
 }
 
 bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& event) {
-    // Plus is a key of its own on number pads and some keyboards. On others it is Shift with
-    // equals.
-    if (event.keyCode != KeyCode::MINUS && event.keyCode != KeyCode::EQUALS &&
-        event.keyCode != KeyCode::PLUS) {
+    if (!IsZoomKey(event.keyCode)) {
         return false;
     }
     const bool canZoom = MetaCtrlOn(event) && component.HasScaleCallback();
+    if (event.IsKeyDown() && canZoom) {
+        ZoomByKey(component, event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN);
+        return true;
+    }
     // A zoom by keys also ends if Ctrl was released before the key. With Ctrl, a component that can
     // zoom gets an end even if no key has zoomed: hosts may rely on that.
     if (event.IsKeyUp() && (keysZoom_ || canZoom)) {
         EndZoom(keysZoom_ ? zoomed_.Get() : &component);
         return true;
     }
-    if (!event.IsKeyDown() || !canZoom) {
-        return false;
-    }
-    SetZoomedComponent(component);
-    scaleRatio_ *= event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN;
-    const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
-    const bool starts = !std::exchange(keysZoom_, true) && !wheelZooms_;
-    if (starts) {
-        component.OnScaleUpdate(centre.x, centre.y, /*start=*/true);
-    }
-    component.OnScaleUpdate(centre.x, centre.y, /*start=*/false);
-    return true;
+    return false;
 }
 
 bool UnifiedEvent::TryResolveAsEdit(UIComponent& component, const KeyEvent& event) {
@@ -157,10 +152,29 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     }
     // All components under the pointer get the event until one consumes it. A component that does
     // not zoom leaves it to the others.
-    if (!isCtrlPressed_ || event.scrollY == 0 || std::isnan(event.scrollY) ||
-        !component.HasScaleCallback()) {
-        return false;
+    const bool turnsWheel = event.scrollY != 0 && !std::isnan(event.scrollY);
+    return isCtrlPressed_ && turnsWheel && component.HasScaleCallback() &&
+           ZoomByWheel(component, event);
+}
+
+void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {
+    EndZoom(&component);
+}
+
+// Keys and wheel share one zoom. ------------------------------------------------------------------
+
+void UnifiedEvent::ZoomByKey(UIComponent& component, double factor) {
+    SetZoomedComponent(component);
+    scaleRatio_ *= factor;
+    const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
+    const bool starts = !std::exchange(keysZoom_, true) && !wheelZooms_;
+    if (starts) {
+        component.OnScaleUpdate(centre.x, centre.y, /*start=*/true);
     }
+    component.OnScaleUpdate(centre.x, centre.y, /*start=*/false);
+}
+
+bool UnifiedEvent::ZoomByWheel(UIComponent& component, const MouseEvent& event) {
     SetZoomedComponent(component);
     mouseScrollEndTimer_ = std::make_unique<LoopTimer>();
     mouseScrollEndTimer_->Start(UnifiedNonTouchScroller::END_DELAY, [] { EndZoom(zoomed_.Get()); });
@@ -174,12 +188,6 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     }
     return consumed;
 }
-
-void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {
-    EndZoom(&component);
-}
-
-// Keys and wheel share one zoom. ------------------------------------------------------------------
 
 void UnifiedEvent::SetZoomedComponent(UIComponent& component) {
     if ((keysZoom_ || wheelZooms_) && zoomed_ != &component) {

@@ -18,6 +18,7 @@ struct MouseEvent;
 class UnifiedEvent {
 public:
     /// The modifiers of the last key event. The window sets them before it dispatches the event.
+    /// They also count for mouse events, which have no modifiers of their own.
     static bool isShiftPressed_;
     static bool isCtrlPressed_;
     static bool isAltPressed_;
@@ -56,6 +57,10 @@ private:
     static bool TryResolveAsEdit(UIComponent& component, const KeyEvent& event);
     static bool TryResolveAsRemove(UIComponent& component, const KeyEvent& event);
 
+    /// Makes one step of a zoom.
+    static void ZoomByKey(UIComponent& component, double factor);
+    /// Makes one step of a zoom. Returns whether the component consumed it.
+    static bool ZoomByWheel(UIComponent& component, const MouseEvent& event);
     /// Call it before each step of a zoom, with its component. Ends a zoom that began on another
     /// component.
     static void SetZoomedComponent(UIComponent& component);

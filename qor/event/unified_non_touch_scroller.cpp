@@ -49,11 +49,13 @@ bool UnifiedNonTouchScroller::WouldScroll(UIComponent& component,
     const DragMode mode = component.GetDragMode();
     const float x = event.scrollX;
     const float y = event.scrollY;
-    // A component with one axis follows only turns along that axis.
+    // A component that scrolls along one axis follows only turns that go mostly along it. Any other
+    // component follows every turn.
     const bool followsX =
         mode == DragMode::HORIZONTAL ? GoesAlong(x, y) : mode != DragMode::VERTICAL && x != 0;
     const bool followsY =
         mode == DragMode::VERTICAL ? GoesAlong(y, x) : mode != DragMode::HORIZONTAL && y != 0;
+    // The application's callback decides, if there is one. Otherwise the component does.
     const auto canScroll = [&component](DragDirection direction) {
         return component.CanScroll(direction, component.CanBeScrolledByWheel(direction));
     };

@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 
 void WheelLock::BeginStep(Source source, const Vector2<float>& pointer, float density) {
     source_ = source;
-    isOffered_ = true;
+    isStepOffered_ = true;
     SourceState& state = states_[source];
     const int64_t now = SteadyClock::NowNs();
     const std::chrono::nanoseconds pause(now - std::exchange(state.lastStepNs, now));
@@ -27,7 +27,7 @@ bool WheelLock::IsScrollAllowed(const UIComponent& component) {
     }
     const WheelLock& lock = window->GetWheelLock();
     // While the root offers no step of wheel or crown, the lock stops nothing.
-    return !lock.isOffered_ || !lock.states_[lock.source_].isLocked ||
+    return !lock.isStepOffered_ || !lock.states_[lock.source_].isLocked ||
            lock.GetLockedComponent() == &component;
 }
 
@@ -44,7 +44,7 @@ bool WheelLock::LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* 
         state.lockedComponent = &component;
         state.scroller = scroller;
     }
-    return hasScrolled || (lock.isOffered_ && state.isLocked);
+    return hasScrolled || (lock.isStepOffered_ && state.isLocked);
 }
 
 void WheelLock::UnlockAndEndScrolls() {

@@ -37,7 +37,7 @@ public:
     /// Ends the lock of `source` if the steps have paused, or if the mouse pointer has moved away.
     /// `pointer` is its present position.
     void BeginStep(Source source, const Vector2<float>& pointer, float density);
-    void EndStep() { isOffered_ = false; }
+    void EndStep() { isStepOffered_ = false; }
     /// Returns the component that gets all steps. Null if there is none, or if it has been
     /// destroyed. In the second case nothing scrolls until the lock ends.
     UIComponent* GetLockedComponent() const {
@@ -65,8 +65,9 @@ public:
     static void StorePlace(UIComponent& component, const Vector2<int>& place);
     /// Drops the place of the component. Call it when the application scrolls the component.
     static void ForgetPlace(const UIComponent& component);
-    /// Returns the component's place if it has stored one and a component is locked. Drops the
-    /// place in any case.
+    /// Returns the stored place of the component, from which the present step goes on, and drops
+    /// it. Returns nothing if there is no place, or if the lock has ended since: after a pause, the
+    /// step starts from where the component rests.
     static std::optional<Vector2<int>> TakePlace(const UIComponent& component);
 
 private:
@@ -88,8 +89,8 @@ private:
 
     std::array<SourceState, SOURCES> states_;
     Source source_ = CROWN;
-    bool isOffered_ = false;     // set while the root offers a step to its components
-    std::vector<Place> places_;  // one for each component: the user may turn two alternately
+    bool isStepOffered_ = false;  // set while the root offers a step to its components
+    std::vector<Place> places_;   // one for each component: the user may turn two alternately
 };
 
 }  // namespace KIVO::QOR

@@ -187,6 +187,7 @@ void BaseDragGestureRecognizer::HandlePointMoveEvent(const TouchPointerEvent& ev
 void BaseDragGestureRecognizer::Measure(const Point& point) {
     const Point offset = GetOffsetOfPoint(point);
     const double length = std::hypot(offset.x, offset.y);
+    // Negative if the move leads backwards, and always for a drag in any direction.
     const double step = GetPrimaryValueFromOffset(offset) > 0 ? length : -length;
     primaryTotal_ += step;
     MeasureFromStart(point);

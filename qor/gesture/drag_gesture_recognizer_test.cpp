@@ -18,37 +18,12 @@ protected:
         TakeEvents();
     }
 
-    Box& box = AddBox("a");
-};
-
-TEST_F(DragTest, StartsAfterOneSlopNearAxisAndThreeElsewhere) {
-    // The slop is 8 pixels, or 4 for a component with short slops. A drag along one axis starts
-    // when the finger has moved that far along the axis, or three times as far if its path is not
-    // close to the axis. A drag in any direction starts on any component after a path of 8 pixels.
-    const struct {
-        GestureType type;
-        bool shortSlop;
-        TouchPlayer::Point step;
-        int steps;
-        DragDirection direction;
-    } cases[] = {
-        {GestureType::HORIZONTAL_DRAG, false, {1, 0}, 8, DragDirection::RIGHT},
-        {GestureType::HORIZONTAL_DRAG, false, {-2, 1}, 4, DragDirection::LEFT},
-        {GestureType::HORIZONTAL_DRAG, false, {3, 2}, 8, DragDirection::RIGHT},
-        {GestureType::HORIZONTAL_DRAG, true, {1, 0}, 4, DragDirection::RIGHT},
-        {GestureType::VERTICAL_DRAG, false, {0, -1}, 8, DragDirection::UP},
-        {GestureType::VERTICAL_DRAG, true, {1, 1}, 12, DragDirection::DOWN},
-        {GestureType::HORZ_VERT_DRAG, true, {0, 1}, 8, DragDirection::DOWN},
-        {GestureType::HORZ_VERT_DRAG, false, {-3, -4}, 2, DragDirection::UP},
-        {GestureType::HORZ_VERT_DRAG, false, {-2, 2}, 3, DragDirection::LEFT},
-    };
-    for (const auto& [type, shortSlop, step, steps, direction] : cases) {
-        box.shortDragSlop = shortSlop;
-        const auto listener = type == GestureType::HORIZONTAL_DRAG ? AddDrag<Horizontal>(box)
-                              : type == GestureType::VERTICAL_DRAG ? AddDrag<Vertical>(box)
-                                                                   : AddDrag<Free>(box);
+    /// Moves a finger in equal steps until the drag starts. Expects that this takes `steps` of
+    /// them, and that the listener is asked once, for a drag in this direction.
+    template <typename Recognizer>
+    void ExpectStart(TouchPlayer::Point step, int steps, DragDirection direction) {
         std::vector<DragDirection> askedDirections;
-        listener->onPreAccept = [&](DragDirection each) {
+        AddDrag<Recognizer>(box)->onPreAccept = [&](DragDirection each) {
             askedDirections.push_back(each);
             return true;
         };
@@ -64,6 +39,32 @@ TEST_F(DragTest, StartsAfterOneSlopNearAxisAndThreeElsewhere) {
         touch.Up();
         box.detector.Dispose();
     }
+
+    Box& box = AddBox("a");
+};
+
+// The slop is 8 pixels, or 4 for a component with short slops. For a drag along one axis, only the
+// distance on that axis counts.
+
+TEST_F(DragTest, DragAlongAxisStartsAfterOneSlopIfPathIsNearAxis) {
+    ExpectStart<Horizontal>({1, 0}, 8, DragDirection::RIGHT);
+    ExpectStart<Horizontal>({-2, 1}, 4, DragDirection::LEFT);
+    ExpectStart<Vertical>({0, -1}, 8, DragDirection::UP);
+    box.shortDragSlop = true;
+    ExpectStart<Horizontal>({1, 0}, 4, DragDirection::RIGHT);
+}
+
+TEST_F(DragTest, DragAlongAxisStartsAfterThreeSlopsElsewhere) {
+    ExpectStart<Horizontal>({3, 2}, 8, DragDirection::RIGHT);
+    box.shortDragSlop = true;
+    ExpectStart<Vertical>({1, 1}, 12, DragDirection::DOWN);
+}
+
+TEST_F(DragTest, DragInAnyDirectionStartsAfterPathOfEightPixels) {
+    ExpectStart<Free>({-3, -4}, 2, DragDirection::UP);   // a step of 5 pixels
+    ExpectStart<Free>({-2, 2}, 3, DragDirection::LEFT);  // of 2.8 pixels
+    box.shortDragSlop = true;                            // does not matter here
+    ExpectStart<Free>({0, 1}, 8, DragDirection::DOWN);
 }
 
 TEST_F(DragTest, UpdatesMakeUpForEarlierMovesPixelByPixel) {
@@ -183,9 +184,10 @@ TEST_F(DragTest, FollowsNewestFingerWithoutJump) {
 
 TEST_F(DragTest, IgnoresFingerOfEarlierTouch) {
     AddDrag<Free>(box);
-    touch.Tap({100, 100});
+    touch.Tap({100, 100});  // the earlier touch, with the finger 0
     touch.Down({100, 100}, /*id=*/1);
     touch.Move({110, 100}, /*id=*/1);
+    // The finger 2 takes the drag over. Then the drag must go back to the finger 1, and not to 0.
     touch.Tap({500, 500}, /*id=*/2);
     touch.Move({113, 100}, /*id=*/1);
     EXPECT_EQ(TakeEvents().back(), "a drag to 113,100 by 3,0");

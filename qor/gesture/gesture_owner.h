@@ -17,7 +17,7 @@ public:
     /// pointers on this component: a second finger on the screen may be the first one here.
     struct SeenTouch {
         TouchAction action = TouchAction::IGNORED;
-        int64_t time = -1;
+        int64_t time = -1;  ///< In ns of the steady clock; -1 after a cancel, or before any touch.
     };
 
     virtual ~GestureOwner() = default;
@@ -25,7 +25,9 @@ public:
     const SelfReference<GestureOwner>& GetSelfReference() const { return self_; }
 
     virtual UIComponent* GetComponent() const = 0;
+    /// Returns a text for the log.
     virtual const char* GetDescription() const = 0;
+    /// Returns the pixels of 1 vp.
     virtual float GetDensity() const = 0;
     /// Returns whether the component is still in its window. If not, its gestures are cancelled.
     virtual bool IsInWindow() const = 0;
@@ -37,6 +39,8 @@ public:
     virtual bool IsEnabled() const = 0;
     /// Returns whether drags along one axis start after half the usual distance, as on a watch.
     virtual bool HasShortDragSlop() const = 0;
+    /// If several components under a finger recognize a gesture of this type, the one with the
+    /// highest priority wins.
     virtual int GetGestureResponsePriority(GestureType type) const = 0;
 
     virtual Vector2<int> GetLocationOnScreen() const = 0;

@@ -132,8 +132,9 @@ void GesturePointer::Cancel() {
 }
 
 bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers& touched) {
-    // From now on, a tap that wins must not take the touch, which is the next one already. The loop
-    // may decide the tap: if it cancels the last double tap, Leave calls DecideAsTap.
+    // A new touch has begun. A tap of the old one that wins from now on must not take the new touch
+    // away from other components. It may win during the loop: if that cancels the last double tap,
+    // Leave calls DecideAsTap.
     isNextTouchDown_ = true;
     for (Entry& entry : entries_) {
         const Recognizer recognizer =

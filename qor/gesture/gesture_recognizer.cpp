@@ -63,7 +63,7 @@ bool GestureRecognizer::operator<(const GestureRecognizer& other) const {
 void GestureRecognizer::RememberPointer(const std::shared_ptr<GesturePointer>& pointer) {
     std::erase_if(pointers_, [](const auto& each) { return each.expired(); });
     if (pointers_.empty()) {
-        Cancel();  // the window of the last finger may have been closed during a gesture
+        Cancel();  // a gesture has not ended yet if its window was closed with the finger down
     }
     pointers_.push_back(pointer);
 }

@@ -14,7 +14,7 @@ constexpr int64_t RECENT_DELTA_US = 200'000;
 }  // namespace
 
 Vector2<int> SimpleVelocityDetectorStrategy::Get() const {
-    return GetWithin(std::numeric_limits<int32_t>::max());
+    return GetWithin(std::numeric_limits<int32_t>::max());  // 36 minutes: in effect, no limit
 }
 
 Vector2<int> SimpleVelocityDetectorStrategy::GetFlingVelocity() const {

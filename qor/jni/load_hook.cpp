@@ -13,10 +13,10 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// Returns whether the host classes that load this library are those that loaded it first. If they
-/// belong to another class loader, throws an UnsatisfiedLinkError: the engine calls only the first
-/// ones, so the others would get no frames and no events.
-bool IsSameHost(JNIEnv* env) {
+/// Checks that the library is loaded again for the same host classes. Returns false and throws an
+/// UnsatisfiedLinkError if they belong to another class loader: the engine calls only the classes
+/// that loaded it first, so the others would get no frames and no events.
+bool CheckSameHost(JNIEnv* env) {
     const JobjHolder helper(env, env->FindClass("kivo/qor/utils/CallbackHelper"));
     if (helper.Get() == nullptr) {
         return false;  // FindClass has thrown an error
@@ -38,8 +38,9 @@ extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
     if (vm->GetEnv(reinterpret_cast<void**>(&env), JNI_VERSION_1_6) != JNI_OK) {
         return JNI_ERR;
     }
-    if (JobjHolder::sJavaHelperClass_ != nullptr) {
-        return IsSameHost(env) ? JNI_VERSION_1_6 : JNI_ERR;
+    const bool isLoadedAgain = JobjHolder::sJavaHelperClass_ != nullptr;
+    if (isLoadedAgain) {
+        return CheckSameHost(env) ? JNI_VERSION_1_6 : JNI_ERR;
     }
     CurJavaVM::GetInstance()->SetJavaVM(vm);
     SceneEventManager::SetExceptionCallBack(JniThrowUIThreadException);

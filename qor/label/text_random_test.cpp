@@ -42,9 +42,9 @@ protected:
         return text;
     }
 
-    static constexpr int PROPERTIES = 10;
+    static constexpr int PROPERTY_COUNT = 10;
 
-    /// Returns a random change of the property with this number, from 0 to PROPERTIES - 1. Of
+    /// Returns a random change of the property with this number, from 0 to PROPERTY_COUNT - 1. Of
     /// several changes of a property, only the last has an effect in the end.
     Change PickChange(int property) {
         const int n = RandomBelow(12);
@@ -90,6 +90,52 @@ protected:
         return text;
     }
 
+    /// Changes random properties again and again, with some frames in between. Returns the last
+    /// change of each property.
+    std::vector<Change> ChangeAtRandom(UIText& text) {
+        std::vector<Change> lastChanges(PROPERTY_COUNT);
+        for (int step = 0; step < 30; ++step) {
+            // Each property changes once, and then random ones change again.
+            const int property = step < PROPERTY_COUNT ? step : RandomBelow(PROPERTY_COUNT);
+            lastChanges[property] = PickChange(property);
+            lastChanges[property](text);
+            if (RandomBelow(2) == 0) {
+                Draw();
+            }
+        }
+        return lastChanges;
+    }
+
+    /// Moves the cursor or inserts a text there.
+    void EditAtRandom(UIText& field) {
+        if (RandomBelow(3) == 0) {
+            // A step of the cursor never ends inside a cluster, as a random offset could.
+            const uint32_t offset = field.GetLayout()->GetOffsetByMoveDirection(
+                RandomBelow(field.Length() + 1), CursorMoveDirection::BEFORE);
+            field.SetSelectText(offset, offset);
+        } else {
+            field.Insert(MakeRandomText(2), UIText::AT_CURSOR);
+        }
+    }
+
+    /// Returns whether the cursor is behind a space that may hang over the end of a wrapped line.
+    static bool MayCursorHangOver(const UIText& field) {
+        const uint32_t offset = field.GetCursorPosition();
+        return field.IsMultipleLine() && offset > 0 && field.GetDisplayText()[offset - 1] == u' ';
+    }
+
+    static void ExpectCursorInView(UIText& field) {
+        constexpr int ROUNDING = 1;  // the top of a line is rounded to whole pixels
+        const RectT<int> view = field.GetTextLayer()->GetRect();
+        const RectT<int> cursor = field.GetCursorRectByOffset(field.GetCursorPosition());
+        EXPECT_GE(cursor.Right(), view.x);
+        EXPECT_LE(cursor.x, view.Right());
+        if (cursor.height <= view.height) {  // SetMaxLines can make the view too low
+            EXPECT_GE(cursor.y, view.y - ROUNDING);
+            EXPECT_LE(cursor.Bottom(), view.Bottom() + ROUNDING);
+        }
+    }
+
     /// Scrolls the text to its start, and returns the pixels of the window.
     std::vector<uint32_t> DrawFromStart(UIText& text) {
         Draw();
@@ -106,17 +152,8 @@ TEST_F(RandomTexts, ChangedTextLooksLikeNewText) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
         const bool editable = seed % 3 == 0;
-        std::vector<Change> lastChanges(PROPERTIES);
         UIText& changed = AddEmptyText(editable);
-        for (int step = 0; step < 30; ++step) {
-            // Each property changes once, and then random ones change again.
-            const int property = step < PROPERTIES ? step : RandomBelow(PROPERTIES);
-            lastChanges[property] = PickChange(property);
-            lastChanges[property](changed);
-            if (RandomBelow(2) == 0) {
-                Draw();
-            }
-        }
+        const std::vector<Change> lastChanges = ChangeAtRandom(changed);
         const std::vector<uint32_t> pixels = DrawFromStart(changed);
         root_.RemoveComponent(&changed);
 
@@ -135,35 +172,16 @@ TEST_F(RandomTexts, CursorStaysInViewAfterEachEdit) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
         UIText& field = AddEmptyText(/*editable=*/true);
-        for (int property = 0; property < PROPERTIES; ++property) {
+        for (int property = 0; property < PROPERTY_COUNT; ++property) {
             PickChange(property)(field);
         }
         Draw();
         ASSERT_TRUE(field.RequestFocus());
         for (int step = 0; step < 8; ++step) {
-            if (RandomBelow(3) == 0) {
-                // A step of the cursor never ends inside a cluster, as a random offset could.
-                const uint32_t offset = field.GetLayout()->GetOffsetByMoveDirection(
-                    RandomBelow(field.Length() + 1), CursorMoveDirection::BEFORE);
-                field.SetSelectText(offset, offset);
-            } else {
-                field.Insert(MakeRandomText(2), UIText::AT_CURSOR);
-            }
+            EditAtRandom(field);
             Draw();
-            const uint32_t offset = field.GetCursorPosition();
-            if (field.IsMultipleLine() && offset > 0 &&
-                field.GetDisplayText()[offset - 1] == u' ') {
-                continue;  // a space may hang over the end of a wrapped line
-            }
-
-            constexpr int ROUNDING = 1;  // the top of a line is rounded to whole pixels
-            const RectT<int> view = field.GetTextLayer()->GetRect();
-            const RectT<int> cursor = field.GetCursorRectByOffset(offset);
-            EXPECT_GE(cursor.Right(), view.x);
-            EXPECT_LE(cursor.x, view.Right());
-            if (cursor.height <= view.height) {  // SetMaxLines can make the view too low
-                EXPECT_GE(cursor.y, view.y - ROUNDING);
-                EXPECT_LE(cursor.Bottom(), view.Bottom() + ROUNDING);
+            if (!MayCursorHangOver(field)) {
+                ExpectCursorInView(field);
             }
         }
         root_.RemoveComponent(&field);

@@ -26,6 +26,7 @@ std::unique_ptr<UIStateColor> MakeColorForAllStates(uint32_t color) {
 }  // namespace
 
 UIText::UIText(QORPaint* paint, UITextFieldHelper* editor) : textLayer_(new UITextLayer(paint)) {
+    // The macros of text_log.h add the name of the calling function for the first %s.
     TEXT_TRACE("::%s Create");
     SetClassName("UIText");
     if (paint == nullptr) {
@@ -127,7 +128,7 @@ UIStateColor* UIText::GetHintStateColor() const {
 }
 
 void UIText::OnStateColorUpdateInternal() {
-    // Without a list, a colour stays as it is.
+    // A colour without a list of colours for the states stays as it is.
     const auto resolve = [this](const std::unique_ptr<UIStateColor>& list, uint32_t present) {
         return list ? static_cast<uint32_t>(list->GetColorOfState(GetComponentState())) : present;
     };
@@ -146,6 +147,7 @@ void UIText::OnStateColorUpdateInternal() {
     textLayer_->SetTextColor(hintColorApplied_ ? hintColor_ : textColor_);
     PropagateLinkColor();
     textLayer_->UpdatePaint(/*relayout=*/false);
+    // While the hint is shown, nobody can see the text's colour. It is reported with the next text.
     if (!hintColorApplied_) {
         const uint32_t old = std::exchange(reportedTextColor_, textColor_.AsArgbInt());
         NotifyObserverManager(TEXT_COLOR_OBSERVERS_HANDLER, static_cast<int>(old),
@@ -179,8 +181,8 @@ void UIText::SetTextSize(int size) {
     if (size == old && size == GetTextSize()) {
         return;
     }
-    // In a box of fixed size, automatic sizing alone chooses the size, unless it has to try this
-    // one first.
+    // In a box of fixed size, automatic sizing ignores this size, unless SetAutoFontSize has told
+    // it to try the user's size first.
     const bool isSizeIgnored = autoFontSize_ && measuredExactly_ && !autoFontSizeUserSizeFirst_;
     if (!isSizeIgnored) {
         textLayer_->SetTextSize(size);

@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -222,7 +221,7 @@ public:
         ALIGN_TOP = 0x20,
         ALIGN_VERTICAL_CENTER = 0x40,
         ALIGN_BOTTOM = 0x80,
-        ALIGN_LAYOUT_RELATIVE = 0x100,  // RIGHT is the end of the layout, all else its start
+        ALIGN_LAYOUT_RELATIVE = 0x100,  // RIGHT is the layout's end, LEFT and CENTER its start
         ALIGN_TEXT_RELATIVE = 0x200,    // LEFT and RIGHT are the start and end of the text
         ALIGN_HORIZONTAL_MASK = ALIGN_LEFT | ALIGN_HORIZONTAL_CENTER | ALIGN_RIGHT,
         ALIGN_VERTICAL_MASK = ALIGN_TOP | ALIGN_VERTICAL_CENTER | ALIGN_BOTTOM,
@@ -329,14 +328,13 @@ public:
     /// Returns the height or width of the element on that side, with or without the gap. Returns 0
     /// if there is none.
     int GetTargetElementData(ElementSide side, bool height, bool withPadding) const;
-    // The space that the element on that side takes up in the content, with the gap. The flags are
-    // `height` and `withPadding`.
-    int GetElementLeftWidth() const { return GetTargetElementData(ELEMENT_LEFT, false, true); }
-    int GetElementRightWidth() const { return GetTargetElementData(ELEMENT_RIGHT, false, true); }
-    int GetElementStartWidth() const { return GetTargetElementData(ELEMENT_START, false, true); }
-    int GetElementEndWidth() const { return GetTargetElementData(ELEMENT_END, false, true); }
-    int GetElementTopHeight() const { return GetTargetElementData(ELEMENT_TOP, true, true); }
-    int GetElementBottomHeight() const { return GetTargetElementData(ELEMENT_BOTTOM, true, true); }
+    // The space that the element on that side takes up in the content, with the gap.
+    int GetElementLeftWidth() const { return GetWidthWithGap(ELEMENT_LEFT); }
+    int GetElementRightWidth() const { return GetWidthWithGap(ELEMENT_RIGHT); }
+    int GetElementStartWidth() const { return GetWidthWithGap(ELEMENT_START); }
+    int GetElementEndWidth() const { return GetWidthWithGap(ELEMENT_END); }
+    int GetElementTopHeight() const { return GetHeightWithGap(ELEMENT_TOP); }
+    int GetElementBottomHeight() const { return GetHeightWithGap(ELEMENT_BOTTOM); }
 
     void RefreshElement(Element* element) override;
     void OnRtlPropertiesChanged(int direction) override;
@@ -359,8 +357,8 @@ public:
     int ContentWidthAdditive() const;
     int ContentHeightAdditive() const;
     virtual int GetAroundElementStartHeight() const;
-    /// Returns the minimum height of the text: that of the start element or, if it is higher, of
-    /// the box that a subclass draws there.
+    /// Returns the height of what stands before the text: the start element or, if that is higher,
+    /// the box of a button such as a check box. The text gets at least this height.
     virtual int GetCompoundElementStartHeight() const { return GetAroundElementStartHeight(); }
 
     // The padding, plus the space of the element on that side with its gap.
@@ -436,7 +434,8 @@ public:
     void StartAutoScrollIfPossible();
     /// Calls StartAutoScrollIfPossible or StopAutoScroll. Does nothing unless the mode is MARQUEE.
     void ToggleAutoScroll(bool on);
-    // The number of the marquee's cycles, and how long the text moves in each: see AutoScroll.
+    // The number of the marquee's cycles, or -1 for no end. The duration is how long the text moves
+    // in each cycle; 0 stands for a fixed speed.
     void SetAutoScrollCount(int count);
     int GetAutoScrollCount();
     void SetAutoScrollDuration(long ms);
@@ -457,8 +456,8 @@ public:
     void SetFontFeatures(const std::u16string& features);
     std::u16string GetFontFeatures() const;
 
-    /// Stores the settings and gives them to the callback, which applies them. Empty settings are
-    /// only stored. Returns whether there are any.
+    /// Stores the settings of a variable font, such as "'wght' 700", and gives them to the
+    /// callback, which applies them. Empty settings are only stored. Returns whether there are any.
     bool SetFontVariations(const std::u16string& variations);
     const std::u16string& GetFontVariations() const { return fontVariations_->settings; }
     /// Despite its name, gives the settings to the callback again, even if they have not changed.
@@ -711,9 +710,9 @@ public:
     /// Shows the cursor and lets it blink. If IsCursorShowable is false, only writes to the log.
     void StartCursor();
     void StopCursor() { HideCursor(); }
-    /// Called by the editor. Like StartCursor, but also shows the source again.
+    /// Called by the editor. Like StartCursor, but the next layout also scrolls to the cursor.
     void StartBlink();
-    /// Called by the editor. Like StopCursor, but also shows the source again.
+    /// Called by the editor. Like StopCursor, but also runs the input filters again.
     void StopBlink();
     /// Shows a hidden cursor, and hides a visible one, as in each half of a blink.
     void OnCursorTimer();
@@ -725,8 +724,8 @@ public:
     /// Scrolls until a cursor at `offset` is in view, even if a new text waits for its layout. A
     /// text that is not scrollable moves to the right too, but not down.
     void ShowTargetCursorOffset(uint32_t offset);
-    /// Returns whether the cursor is in the part of the text that the text's own scroll offset
-    /// shows.
+    /// Returns whether the text does not have to scroll to show its cursor. A container around the
+    /// text may still have scrolled the cursor out of view.
     bool IsScrolledToCursor();
     /// Scrolls to the cursor, unless its offset is NO_CURSOR.
     void CheckCursorPositionAndTryScroll();
@@ -1007,9 +1006,13 @@ private:
     void DoRichTextConversion();
     /// Stores the conversion, but does not change the shown text.
     void StoreConversion(ConversionType type);
-    /// Shows a new source and reports the change. Accessibility services get `oldText`. The text
-    /// observers get `observedOldLength` or, if it has no value, the length of the new source.
-    void OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> observedOldLength);
+    /// Shows the source that SetText or SetRichText has stored. Removes the selection, and takes
+    /// clicks if the source has links.
+    void ResetToNewSource();
+    /// Reports that the whole source is new. The editor gets `oldLength`, the text observers get
+    /// `observedOldLength`, and accessibility services get `oldText`.
+    void ReportNewSource(uint32_t oldLength, uint32_t observedOldLength,
+                         const std::u16string& oldText);
     /// Calls the observers with the present source.
     void NotifyTextObservers(uint32_t start, uint32_t before, int count);
     void SendBarrierfreeEventOnTextChange(const std::u16string& oldText, uint32_t addedCount);
@@ -1123,6 +1126,7 @@ private:
         MIN_SIZE_SETTING = 0x1,
         MAX_SIZE_SETTING = 0x2,
         STEP_SETTING = 0x4,
+        ALL_SETTINGS = MIN_SIZE_SETTING | MAX_SIZE_SETTING | STEP_SETTING,
     };
 
     // `space` is the size of the content, which the text shares with the around elements. A
@@ -1142,16 +1146,19 @@ private:
     /// Returns the index of the candidate that is tried first: the present size or the next larger
     /// one. If all are smaller, returns the last.
     size_t GetPreSetStartIndex() const;
-    /// Sets the font size of the layer, and returns whether the text then fits into the space.
+    /// Despite its name, also sets the font size of the layer, and lays out the text. Returns
+    /// whether the text then fits into the space.
     bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& space);
     /// Returns the default maximum for the present size of the text.
     int CalculateMaxAutoFontSize() const;
-    /// Updates the candidates, which may depend on the box.
+    /// Makes the candidates anew if they depend on the box, or do not match the settings yet.
     void ArrangeAutoFontSizeConfiguration(const SizeT<int>& box);
-    /// Returns false if it refuses the three values.
+    /// Stores the three settings, and makes the candidates from them. Returns false if it refuses
+    /// the settings.
     bool InternalSetAutoFontSizeConfiguration(int min, int max, int step);
     /// Updates the candidates after a new minimum, maximum or step was stored.
     void OnAutoFontSizeSetting(AutoFontSetting setting);
+    /// Makes the candidates from these values, but does not store the values as settings.
     void InternalMakePresetList(int min, int max, int step);
 
     struct AutoFont {
@@ -1160,18 +1167,24 @@ private:
         int min = 0;
         int max = 0;
         int step = 0;
-        /// The settings that the caller has never made.
-        uint32_t neverSet = MIN_SIZE_SETTING | MAX_SIZE_SETTING | STEP_SETTING;
+        /// The settings that the caller has made. A list of candidates counts as all three.
+        uint32_t madeSettings = 0;
     };
     RarelySet<AutoFont> autoFont_;
     bool autoFontSize_ = false;
     bool autoFontSizeUserSizeFirst_ = false;
     bool autoFontWrapFirst_ = true;
-    bool autoFontSizePresetByUser_ = false;
+    bool autoFontSizePresetByUser_ = false;  // the candidates are those of SetAutoFontSizePreSet
 
     // The elements around the text. ---------------------------------------------------------------
 
     Element* GetTargetElement(ElementSide side) const;
+    int GetWidthWithGap(ElementSide side) const {
+        return GetTargetElementData(side, /*height=*/false, /*withPadding=*/true);
+    }
+    int GetHeightWithGap(ElementSide side) const {
+        return GetTargetElementData(side, /*height=*/true, /*withPadding=*/true);
+    }
     /// `side` is START, TOP, END or BOTTOM.
     void SetAroundElement(ElementSide side, Element* element);
     /// `elements` are start, top, end and bottom.

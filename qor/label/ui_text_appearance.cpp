@@ -61,6 +61,8 @@ float UIText::GetTextShadowRadius() const {
     return GetPaint()->GetBlurDrawLooper().radius;
 }
 
+// Overlaps. ---------------------------------------------------------------------------------------
+
 bool UIText::HasOverlaps() const {
     return GetBackground() != nullptr || isRichText_ || IsTextSelected() ||
            IsBoundaryFadeEffectEnabled() || hasTextShadow_;

@@ -120,8 +120,8 @@ void UIText::ApplyStyleElementsFromAttr() {
 }
 
 void UIText::RefreshElement(Element* element) {
-    // The base class invalidates too, for each element that verifyElement accepts. Callers may rely
-    // on both calls.
+    // This concerns an element that is shown around the text and, for example, as the background
+    // too. The base class then invalidates the component again. Callers may rely on both calls.
     if (verifyElement(element) && VerifyTargetElement(element) != ELEMENT_NONE) {
         Invalidate();
     }
@@ -305,6 +305,8 @@ void UIText::SetLastBaselineToBottomHeight(uint32_t distance) {
                    SaturatedInt(distance - below));
     }
 }
+
+// Unlike the setters, the getters always count the font's own padding. Hosts may rely on that.
 
 int UIText::GetFirstBaselineToTopHeight() const {
     return TruncToInt(static_cast<float>(GetPaddingTop()) - GetPaint()->GetFontMetrics().top);

@@ -45,7 +45,7 @@ void UIText::SetAutoFontWrapFirst(bool wrapFirst) {
 
 void UIText::SetAutoFontSizeConfiguration(int min, int max, int step) {
     if (InternalSetAutoFontSizeConfiguration(min, max, step)) {
-        autoFont_.Edit().neverSet = 0;
+        autoFont_.Edit().madeSettings = ALL_SETTINGS;
         autoFontSizePresetByUser_ = false;
     }
 }
@@ -87,7 +87,7 @@ void UIText::OnAutoFontSizeSetting(AutoFontSetting setting) {
         resolve(MIN_SIZE_SETTING, autoFont_->min, DEFAULT_MIN_SIZE),
         resolve(MAX_SIZE_SETTING, autoFont_->max, CalculateMaxAutoFontSize()),
         resolve(STEP_SETTING, autoFont_->step, DEFAULT_STEP));
-    autoFont_.Edit().neverSet &= ~setting;
+    autoFont_.Edit().madeSettings |= setting;
     autoFontSizePresetByUser_ = false;
 }
 
@@ -99,7 +99,7 @@ void UIText::SetAutoFontSizePreSet(const std::vector<uint32_t>& sizes) {
     autoFont_.Edit().candidates = sizes;
     std::ranges::sort(autoFont_.Edit().candidates);
     autoFontSizePresetByUser_ = true;
-    autoFont_.Edit().neverSet = 0;
+    autoFont_.Edit().madeSettings = ALL_SETTINGS;
     RequestLayout();
 }
 
@@ -146,7 +146,9 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
     }
     const int min = NonZeroOr(autoFont_->min, DEFAULT_MIN_SIZE);
     const int step = NonZeroOr(autoFont_->step, DEFAULT_STEP);
-    if (autoFont_->max == 0 || (autoFont_->neverSet & MAX_SIZE_SETTING) != 0) {
+    const bool isMaxByDefault =
+        autoFont_->max == 0 || (autoFont_->madeSettings & MAX_SIZE_SETTING) == 0;
+    if (isMaxByDefault) {
         // The default maximum is the smaller side of the box. A stored one may be that of an
         // earlier box.
         InternalMakePresetList(min, std::max(std::min(box.width, box.height), 0), step);
@@ -218,7 +220,7 @@ void UIText::StartAdjustFontSize(const SizeT<int>& space) {
         return;  // CheckTargetFontFitState has set the size and laid out the text
     }
     if (autoFont_->candidates.empty()) {
-        if (autoFont_->neverSet != (MIN_SIZE_SETTING | MAX_SIZE_SETTING | STEP_SETTING)) {
+        if (autoFont_->madeSettings != 0) {
             TEXT_TRACE("%s autoSize list empty but not default");
         }
         ArrangeAutoFontSizeConfiguration(GetLargestBoxIn(space));

@@ -33,6 +33,7 @@ const std::u16string& UIText::GetDisplayText() const {
 
 void UIText::SetText(const std::u16string& text) {
     if (!isRichText_ && text == text_) {
+        // The macros of text_log.h add the name of the calling function for the first %s.
         TEXT_TRACE("%s same text.");
         return;
     }
@@ -42,7 +43,10 @@ void UIText::SetText(const std::u16string& text) {
     if (autoFontSize_) {
         textLayer_->SetTextSize(textSize_);  // the next automatic sizing tries this size first
     }
-    OnSourceReplaced(oldText, static_cast<uint32_t>(oldText.size()));
+    const uint32_t oldLength = shownLength_;
+    ResetToNewSource();
+    ReportNewSource(oldLength, /*observedOldLength=*/static_cast<uint32_t>(oldText.size()),
+                    oldText);
 }
 
 void UIText::SetText(const std::wstring& text) {
@@ -60,14 +64,15 @@ void UIText::SetRichText(RichText* richText) {
     }
     isRichText_ = true;
     richText_ = richText;
-    // Reports the new text also as the old one. A rich text that is set again has changed in place,
-    // so its old text is not known.
-    OnSourceReplaced(std::u16string(GetText()), /*observedOldLength=*/std::nullopt);
+    const std::u16string unfilteredText = GetText();
+    const uint32_t oldLength = shownLength_;
+    ResetToNewSource();
+    // Only the old length is known: a rich text that is set again has changed in place. So the new
+    // text is also reported as the old one.
+    ReportNewSource(oldLength, /*observedOldLength=*/Length(), /*oldText=*/unfilteredText);
 }
 
-void UIText::OnSourceReplaced(const std::u16string& oldText,
-                              std::optional<uint32_t> observedOldLength) {
-    const uint32_t oldShownLength = shownLength_;
+void UIText::ResetToNewSource() {
     const bool hasLinks = PropagateLinkColor();
     OnTextUpdateInternal();
     if (IsTextSelectable() || IsEditable()) {
@@ -79,13 +84,15 @@ void UIText::OnSourceReplaced(const std::u16string& oldText,
     } else {
         SetTakesClicks(FOR_CONTENT, /*on=*/false);
     }
+}
 
-    const int length = static_cast<int>(Length());  // after the filters
+void UIText::ReportNewSource(uint32_t oldLength, uint32_t observedOldLength,
+                             const std::u16string& oldText) {
+    const int length = static_cast<int>(Length());
     // First the editor, then the observers: an observer may change the text again. The editor only
-    // notes the change, and reports it to the input method later. It gets the true old length, even
-    // of a rich text that has changed in place.
-    NotifyEditorOfTextChange(/*start=*/0, static_cast<int>(oldShownLength), length);
-    NotifyTextObservers(/*start=*/0, observedOldLength.value_or(length), length);
+    // notes the change, and reports it to the input method later.
+    NotifyEditorOfTextChange(/*start=*/0, static_cast<int>(oldLength), length);
+    NotifyTextObservers(/*start=*/0, observedOldLength, length);
     SendBarrierfreeEventOnTextChange(oldText, length);
 }
 

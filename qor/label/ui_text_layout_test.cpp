@@ -69,6 +69,22 @@ protected:
         icon.SetBounds(bounds);
         return &icon;
     }
+
+    // AddSurroundedText sets these.
+    static constexpr Sides PADDING{10, 20, 30, 40};
+    static constexpr int ICON_GAP = 5;
+
+    /// Adds a text of two letters with an element on each side, and draws it.
+    PaddedText& AddSurroundedText() {
+        PaddedText& text = AddText<PaddedText>(u"AA");
+        text.SetPadding(PADDING.left, PADDING.top, PADDING.right, PADDING.bottom);
+        text.SetAroundElementsPadding(ICON_GAP);
+        text.SetAroundElements(
+            Icon(SK_ColorRED, {0, 0, 10, 30}), Icon(SK_ColorGREEN, {0, 0, 40, 6}),
+            Icon(SK_ColorBLUE, {0, 0, 20, 10}), Icon(SK_ColorCYAN, {0, 0, 10, 12}));
+        Draw();
+        return text;
+    }
 };
 
 // Measuring. -------------------------------------------------------------------------------------
@@ -321,26 +337,37 @@ TEST_F(TextLayoutTest, AlignmentMovesLayerThatIsCutToMaxLines) {
     EXPECT_EQ(GetInkBounds(), Box(0, 42, 8, 14));  // one line at the bottom
 }
 
-TEST_F(TextLayoutTest, VerticalAlignmentWaitsWhileTextOverflows) {
+TEST_F(TextLayoutTest, OverflowingTextScrollsByItsHiddenHeight) {
     UIText& text = AddText(u"A\nAA\nAAA", {0, 0, 100, 40});
     Wrap(text);
     text.SetScrollable(true);
-    EXPECT_EQ(GetInkBounds(), Box(0, 2, 18, 34));
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 18, 34));  // the first two lines
     EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::VERTICAL);
+
     // The text is 60 high in a view of 40, so it can scroll by 20.
     text.ScrollTo(5, 500);
     EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 20));
     EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 34));  // the last two lines
 
+    text.SetText(u"A");  // now the text fits
+    Draw();
+    EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 0));
+    EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::NONE);
+}
+
+TEST_F(TextLayoutTest, AlignmentWaitsWhileTextOverflows) {
+    const std::u16string overflowing = u"A\nAA\nAAA";
+    UIText& text = AddText(overflowing, {0, 0, 100, 40});
+    Wrap(text);
+    text.SetScrollable(true);
     text.SetTextAlignment(RIGHT | TOP);
     Draw();
     text.SetText(u"A");  // now the text fits
     EXPECT_EQ(GetInkBounds(), Box(90, 2, 8, 14));
-    EXPECT_EQ(text.GetDragMode(), UIComponent::DragMode::NONE);
 
     // While the text overflows, it begins at the top. Only a text that fits is at the bottom.
     text.SetTextAlignment(CENTER | BOTTOM);
-    text.SetText(u"A\nAA\nAAA");
+    text.SetText(overflowing);
     EXPECT_EQ(GetInkBounds(), Box(40, 2, 18, 34));
     text.SetText(u"A");
     EXPECT_EQ(GetInkBounds(), Box(45, 22, 8, 14));
@@ -466,7 +493,7 @@ TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
         {"not wrapped", 20,
          [&](UIText& t) { evenSizes(t), Wrap(t), t.SetAutoFontWrapFirst(false); }, 10},
         {"max lines", 20, [&](UIText& t) { evenSizes(t), Wrap(t), t.SetMaxLines(1); }, 10},
-        {"no ellipsis", 20,
+        {"fits without an ellipsis", 20,
          [&](UIText& t) {
              evenSizes(t), Wrap(t), t.SetMaxLines(1), t.SetEllipsize(QORPaint::TRUNCATE_END);
          },
@@ -550,7 +577,7 @@ TEST_F(TextLayoutTest, PresetAutoSizesAreSortedAndIgnoreTheHeight) {
     EXPECT_EQ(text.GetAutoFontSizeRule(), (Sizes{3, 9}));
 }
 
-TEST_F(TextLayoutTest, AutoSizeSettlesAndKeepsTheSetSize) {
+TEST_F(TextLayoutTest, AutoSizeEnlargesTextOnlyInFixedBox) {
     UIText& text = AddText(u"AA", {0, 0, 100, 40});
     UIText& hint = AddText(u"", {0, 100, MATCH_CONTENT, MATCH_CONTENT});
     text.SetAutoFontSize(true, /*userSizeFirst=*/false);
@@ -561,14 +588,19 @@ TEST_F(TextLayoutTest, AutoSizeSettlesAndKeepsTheSetSize) {
     EXPECT_EQ(GetInkBounds(), Box(0, 4, 36, 28));
     EXPECT_EQ(hint.GetRect(), Box(0, 100, 20, 20));
     Draw();
-    EXPECT_FALSE(IsFrameRequested());
+    EXPECT_FALSE(IsFrameRequested());  // the sizes do not change any more
+}
 
-    // A new size has no effect before the automatic sizing is turned off.
+TEST_F(TextLayoutTest, SetSizeAppliesWhenAutoSizeEnds) {
+    UIText& text = AddText(u"AA", {0, 0, 100, 40});
+    text.SetAutoFontSize(true, /*userSizeFirst=*/false);
+    Draw();
     text.SetTextSize(10);
     EXPECT_EQ(text.GetTextSize(), 40);
     EXPECT_FALSE(text.NeedLayout());
+
     text.SetAutoFontSize(false, /*userSizeFirst=*/false);
-    EXPECT_EQ(GetInkBounds(), Box(0, 16, 9, 7));  // the size is 10
+    EXPECT_EQ(GetInkBounds(), Box(0, 16, 9, 7));  // half of the ink at size 20
 }
 
 TEST_F(TextLayoutTest, AutoSizeIsChosenForTheFinalBox) {
@@ -606,33 +638,56 @@ TEST_F(TextLayoutTest, AutoSizeIsChosenForTheFinalBox) {
 // Around elements. -------------------------------------------------------------------------------
 
 TEST_F(TextLayoutTest, AroundElementsAreAtTheEdgesOfTheContent) {
-    PaddedText& text = AddText<PaddedText>(u"AA");
-    text.SetPadding(10, 20, 30, 40);
-    text.SetAroundElementsPadding(5);
-    text.SetAroundElements(Icon(SK_ColorRED, {0, 0, 10, 30}), Icon(SK_ColorGREEN, {0, 0, 40, 6}),
-                           Icon(SK_ColorBLUE, {0, 0, 20, 10}), Icon(SK_ColorCYAN, {2, 3, 8, 9}));
-    // The top element widens the text's box to 40, and the left one raises it to 30. With elements,
-    // gaps and additive paddings, the content is 15 + 1 + 40 + 4 + 25 wide and 11 + 2 + 30 + 8 + 17
-    // high. Each element is in the middle of its side of the content. The line is 5 below the top
-    // of the text's box, and its ink 2 more.
-    EXPECT_EQ(GetInkBounds(), Box(10 + 16, 20 + 13 + 5 + 2, 18, 14));
-    EXPECT_EQ(text.GetContentRect(), Box(10, 20, 85, 68));
-    EXPECT_EQ(text.GetTextLayer()->GetRect(), Box(16, 13, 40, 30));
-    EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(10, 20 + 19, 10, 30));
-    EXPECT_EQ(GetInkBounds(SK_ColorGREEN), Box(10 + 22, 20, 40, 6));
-    EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(10 + 65, 20 + 29, 20, 10));
-    // The layer of the bottom element reaches to the far corner of its bounds, {2, 3, 8, 9}.
-    EXPECT_EQ(text.GetTargetElementLayer(UIText::ELEMENT_BOTTOM)->GetRect(), Box(37, 56, 10, 12));
+    PaddedText& text = AddSurroundedText();
+    // The top element widens the text's box to 40, and the left one raises it to 30. Around that
+    // box are the additive paddings, and the other elements with their gaps.
+    const Box textBox(10 + ICON_GAP + 1, 6 + ICON_GAP + 2, 40, 30);
+    const int width = textBox.Right() + 4 + ICON_GAP + 20;
+    const int height = textBox.Bottom() + 8 + ICON_GAP + 12;
+    EXPECT_EQ(text.GetTextLayer()->GetRect(), textBox);
+    EXPECT_EQ(text.GetContentRect(), Box(PADDING.left, PADDING.top, width, height));
+
+    // Each element is in the middle of its side of the content.
+    const auto expectIcon = [&](SkColor color, const Box& inContent) {
+        EXPECT_EQ(GetInkBounds(color), Box(PADDING.left + inContent.x, PADDING.top + inContent.y,
+                                           inContent.width, inContent.height));
+    };
+    expectIcon(SK_ColorRED, {0, (height - 30) / 2, 10, 30});
+    expectIcon(SK_ColorGREEN, {(width - 40) / 2, 0, 40, 6});
+    expectIcon(SK_ColorBLUE, {width - 20, (height - 10) / 2, 20, 10});
+    expectIcon(SK_ColorCYAN, {(width - 10) / 2, height - 12, 10, 12});
+    // The line of 20 pixels is in the middle of the text's box. Its ink begins 2 pixels lower.
+    expectIcon(SK_ColorBLACK, {textBox.x, textBox.y + (30 - 20) / 2 + 2, 18, 14});
+}
+
+TEST_F(TextLayoutTest, LayerOfAnAroundElementReachesToTheFarCornerOfItsBounds) {
+    UIText& text = AddText(u"AA");
+    text.SetAroundElements(nullptr, nullptr, nullptr, Icon(SK_ColorRED, {2, 3, 8, 9}));
+    Draw();
+    const Box layer = text.GetTargetElementLayer(UIText::ELEMENT_BOTTOM)->GetRect();
+    EXPECT_EQ(Size(layer.width, layer.height), Size(2 + 8, 3 + 9));
+}
+
+TEST_F(TextLayoutTest, CombinedPaddingsIncludeAroundElementsAndGaps) {
+    PaddedText& text = AddSurroundedText();
     EXPECT_EQ((Sides{text.GetCombinedPaddingLeft(), text.GetCombinedPaddingTop(),
                      text.GetCombinedPaddingRight(), text.GetCombinedPaddingBottom()}),
-              (Sides{25, 31, 55, 57}));
-    // The combined paddings, 80 x 88 together, are taken off. A height of MATCH_CONTENT has no
+              (Sides{PADDING.left + 10 + ICON_GAP, PADDING.top + 6 + ICON_GAP,
+                     PADDING.right + 20 + ICON_GAP, PADDING.bottom + 12 + ICON_GAP}));
+}
+
+TEST_F(TextLayoutTest, PossibleRectIsWhatCombinedPaddingsLeave) {
+    PaddedText& text = AddSurroundedText();
+    // The combined paddings are 80 wide and 88 high together. A height of MATCH_CONTENT has no
     // limit.
     EXPECT_EQ(text.GetPossibleRect(100, 50), Rect(0, 0, 20, static_cast<float>(INT_MAX - 88)));
     text.SetHeight(MATCH_PARENT);
     text.SetWidth(50);
     EXPECT_EQ(text.GetPossibleRect(100, 90), Rect(0, 0, 0, 2));
+}
 
+TEST_F(TextLayoutTest, NullRemovesAnAroundElement) {
+    PaddedText& text = AddSurroundedText();
     text.SetAroundElementsRelative(nullptr, nullptr, nullptr, nullptr);
     EXPECT_EQ(GetInkBounds(SK_ColorRED), Box());
     EXPECT_EQ(text.GetTargetElementLayer(UIText::ELEMENT_LEFT), nullptr);
@@ -680,24 +735,38 @@ TEST_F(TextLayoutTest, ElementWithoutSizeTakesSpaceUntilDestroyed) {
     EXPECT_EQ(Measure(text, ANY, ANY), Size(20, 10));
 }
 
-TEST_F(TextLayoutTest, StyleElementsApplyOnceAndPreferStartAndEnd) {
-    Element* a = Icon(SK_ColorRED, {0, 0, 1, 1});
-    Element* b = Icon(SK_ColorBLUE, {0, 0, 1, 1});
+TEST_F(TextLayoutTest, StyleElementForStartReplacesLeftElement) {
+    Element* left = Icon(SK_ColorRED, {0, 0, 1, 1});
+    Element* start = Icon(SK_ColorBLUE, {0, 0, 1, 1});
     UIText text;
     text.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    text.SetStyleElement(UIText::ELEMENT_LEFT, a);
-    text.SetStyleElement(UIText::ELEMENT_START, b);
+    text.SetStyleElement(UIText::ELEMENT_LEFT, left);
+    text.SetStyleElement(UIText::ELEMENT_START, start);
     for (int i = 0; i < 2; ++i) {
         text.ApplyStyleElementsFromAttr();  // the second call finds no stored elements
         // From right to left, the start element is on the right.
-        EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, b, nullptr));
+        EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, start, nullptr));
     }
+}
 
-    text.SetStyleElement(UIText::ELEMENT_LEFT, a);
-    text.SetStyleElement(UIText::ELEMENT_TOP, b);
+TEST_F(TextLayoutTest, StyleElementForLeftIsAtTheEndFromRightToLeft) {
+    Element* left = Icon(SK_ColorRED, {0, 0, 1, 1});
+    Element* top = Icon(SK_ColorBLUE, {0, 0, 1, 1});
+    UIText text;
+    text.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    text.SetStyleElement(UIText::ELEMENT_LEFT, left);
+    text.SetStyleElement(UIText::ELEMENT_TOP, top);
     text.ApplyStyleElementsFromAttr();
-    // From right to left, the left element is the one at the end.
-    EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, b, a, nullptr));
+    EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, top, left, nullptr));
+}
+
+TEST_F(TextLayoutTest, StyleElementsReplaceThoseOnAllSides) {
+    Element* top = Icon(SK_ColorBLUE, {0, 0, 1, 1});
+    UIText text;
+    text.SetAroundElementsRelative(Icon(SK_ColorRED, {0, 0, 1, 1}), nullptr, nullptr, nullptr);
+    text.SetStyleElement(UIText::ELEMENT_TOP, top);
+    text.ApplyStyleElementsFromAttr();
+    EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, top, nullptr, nullptr));
 }
 
 TEST_F(TextLayoutTest, StyleElementsHaveNoEffectWithHostObject) {
@@ -711,20 +780,23 @@ TEST_F(TextLayoutTest, StyleElementsHaveNoEffectWithHostObject) {
     EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, b, a, nullptr));
 }
 
-TEST_F(TextLayoutTest, BaselineDistancesSetPaddingsUnlessTheFontNeedsMore) {
+TEST_F(TextLayoutTest, BaselineDistancesWithinTheFontSetNoPadding) {
     UIText& text = AddText(u"A");
     text.SetPaddingForText(false);
     // The font alone needs as much above and below the baseline.
     text.SetFirstBaselineToTopHeight(16);
     text.SetLastBaselineToBottomHeight(3);
     EXPECT_FALSE(text.HasPadding());
+}
 
+TEST_F(TextLayoutTest, BaselineDistancesSetPaddings) {
+    UIText& text = AddText(u"A");
     for (const bool fontPadding : {false, true}) {
         text.SetPaddingForText(fontPadding);
         text.SetFirstBaselineToTopHeight(50);
         text.SetLastBaselineToBottomHeight(30);
-        EXPECT_EQ(GetInkBounds(), Box(0, 36, 8, 14));  // the baseline is at 50
-        EXPECT_EQ(text.GetHeight(), 80);
+        EXPECT_EQ(GetInkBounds(), Box(0, 50 - 14, 8, 14));  // the ink stands on the baseline
+        EXPECT_EQ(text.GetHeight(), 50 + 30);
     }
     EXPECT_EQ(text.GetFirstBaselineToTopHeight(), 50);
     EXPECT_EQ(text.GetLastBaselineToBottomHeight(), 30);

@@ -142,7 +142,8 @@ int UIText::GetLayoutHeight() const {
 
 int UIText::GetHeightOfAllowedLines() const {
     if (scrollable_) {
-        // As high as a text that ends there, so that the height stays when the next line is typed.
+        // As high as a text that ends with the last allowed line. So the height stays the same when
+        // the user types another line.
         return CeilToInt(layout_->GetHeightUpTo(static_cast<uint32_t>(maxLines_ - 1)));
     }
     float height = 0;

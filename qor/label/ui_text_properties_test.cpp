@@ -72,7 +72,9 @@ TEST_F(TextPropertiesTest, LimitsUseTheUnitThatWasSetLast) {
     const struct {
         std::function<void()> set;
         int width, height;
-        std::array<int, 6> limits;  // minimum and maximum of width, ems and height; -1 for none
+        // The minimum and the maximum of the width in pixels, of the width in ems, and of the
+        // height in pixels; -1 for none.
+        std::array<int, 6> limits;
     } steps[] = {
         // Without limits, the text is 60 pixels wide and 20 high. Each step keeps the limits of the
         // last one that it does not replace.
@@ -238,7 +240,7 @@ TEST_F(TextPropertiesTest, UnknownEllipsisModesAreIgnored) {
     UIText& text = MakeText(u"");
     text.SetEllipsize(QORPaint::TRUNCATE_END);
     text.SetEllipsize(-1);
-    text.SetEllipsize(5);
+    text.SetEllipsize(int(QORPaint::MARQUEE) + 1);
     EXPECT_EQ(text.GetEllipsize(), int(QORPaint::TRUNCATE_END));
 }
 
@@ -250,15 +252,23 @@ TEST_F(TextPropertiesTest, EditableTextTakesNoEllipsis) {
     EXPECT_NE(text.GetEllipsize(), int(QORPaint::TRUNCATE_START));
 }
 
-TEST_F(TextPropertiesTest, MarqueeRunsFromStartToStop) {
+TEST_F(TextPropertiesTest, MarqueeNeedsItsModeAndAStart) {
     UIText& text = AddLongLine();
     text.StartAutoScroll();
     EXPECT_FALSE(Moves()) << "in another mode";
     text.SetEllipsize(QORPaint::MARQUEE);
     EXPECT_FALSE(Moves()) << "neither focused nor selected";
     text.StartAutoScroll();
+    EXPECT_TRUE(Moves());
+}
+
+TEST_F(TextPropertiesTest, StoppedMarqueeForgetsAPendingStart) {
+    UIText& text = AddLongLine();
+    text.SetEllipsize(QORPaint::MARQUEE);
+    text.StartAutoScroll();
     text.StopAutoScroll();
     EXPECT_FALSE(Moves()) << "stopped before it began";
+
     text.StartAutoScroll();
     EXPECT_TRUE(Moves());
     text.StartAutoScroll();
@@ -320,10 +330,17 @@ TEST_F(TextPropertiesTest, MarqueePausesWhileTheTextIsInvisible) {
         show();
         EXPECT_TRUE(Moves());
     }
-    card.SetVisibility(UIComponent::HIDDEN);
+}
+
+TEST_F(TextPropertiesTest, MarqueeStoppedWhileInvisibleDoesNotContinue) {
+    UIText& text = AddLongLine();
+    text.SetEllipsize(QORPaint::MARQUEE);
+    text.StartAutoScroll();
+    EXPECT_TRUE(Moves());
+    text.SetVisibility(UIComponent::HIDDEN);
     text.StopAutoScroll();
-    card.SetVisibility(UIComponent::VISIBLE);
-    EXPECT_FALSE(Moves()) << "stopped meanwhile";
+    text.SetVisibility(UIComponent::VISIBLE);
+    EXPECT_FALSE(Moves());
 }
 
 TEST_F(TextPropertiesTest, MarqueePausesWhileTheTextFits) {
@@ -565,34 +582,46 @@ TEST_F(TextPropertiesTest, ShadowFadeStylesAndBackgroundCauseOverlaps) {
     }
 }
 
-TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
-    UrlRichStyle first(u"one");
-    UrlRichStyle second(u"two");
-    ClickRichStyle click;
-    RichText rich(RepeatA(3));
-    rich.SetRichStyle(&second, 2, 3);
-    rich.SetRichStyle(&click, 1, 2);
-    rich.SetRichStyle(&first, 0, 1);
+TEST_F(TextPropertiesTest, PlainTextHasNoLinks) {
     UIText& text = AddText(u"www.example.com");
-    // A plain text has no links, even if it contains an address, and takes no colour for them.
     text.SetHyperLinkFlag(UINT32_MAX);
     text.SetHyperLinkColor(SK_ColorRED);
     EXPECT_EQ(text.GetHyperLinkStateColor(), nullptr);
     EXPECT_THAT(text.GetUrls(), IsEmpty());
+}
 
+TEST_F(TextPropertiesTest, UrlsAreListedInTheOrderOfTheirStyles) {
+    UrlRichStyle first(u"one");
+    UrlRichStyle second(u"two");
+    RichText rich(RepeatA(2));
+    rich.SetRichStyle(&second, 1, 2);
+    rich.SetRichStyle(&first, 0, 1);
+    UIText& text = AddText(u"");
     text.SetRichText(&rich);
-    EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));  // in the order of SetRichStyle
-    RunUntilIdle();
-    EXPECT_EQ(received.At(4, 9), SK_ColorBLUE);  // the first letter, in the default colour
+    EXPECT_THAT(text.GetUrls(), ElementsAre(&second, &first));  // not in the order of the text
+}
+
+TEST_F(TextPropertiesTest, UrlsAndClickableTextsHaveTheLinkColour) {
+    UrlRichStyle url(u"one");
+    ClickRichStyle click;
+    RichText rich(RepeatA(2));
+    rich.SetRichStyle(&url, 0, 1);
+    rich.SetRichStyle(&click, 1, 2);
+    UIText& text = AddText(u"");
+    text.SetHyperLinkColor(SK_ColorRED);  // ignored, since the text has no links yet
+    text.SetRichText(&rich);
+    const auto colourOfLetter = [&](int index) {
+        RunUntilIdle();
+        return received.At(10 * index + 4, 9);
+    };
+    EXPECT_EQ(colourOfLetter(0), SK_ColorBLUE);  // the default colour
     text.SetHyperLinkColor(SK_ColorRED);
-    RunUntilIdle();
-    EXPECT_EQ(received.At(4, 9), SK_ColorRED);
+    EXPECT_EQ(colourOfLetter(0), SK_ColorRED);
 
     UIStateColor green;
     green.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorGREEN));
     text.SetHyperLinkColor(&green);
-    RunUntilIdle();
-    EXPECT_EQ(received.At(14, 9), SK_ColorGREEN);  // the second letter
+    EXPECT_EQ(colourOfLetter(1), SK_ColorGREEN);
 }
 
 TEST_F(TextPropertiesTest, FilterRunsUntilFiltersAreCleared) {
@@ -652,6 +681,7 @@ TEST_F(TextPropertiesTest, NewFilterReportsShorterTextAndKeepsCursorAtLetter) {
 }
 
 TEST_F(TextPropertiesTest, FocusedSelectableLabelLogsNoWarning) {
+    // A label has no cursor, even if its text can be selected. An attempt to move it is logged.
     for (const bool all : {false, true}) {
         UIText& text = AddText(RepeatA(3));
         text.SetTextSelectable(true);

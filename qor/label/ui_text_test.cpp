@@ -59,6 +59,25 @@ protected:
             }));
     }
 
+    /// Checks what the two filters, one after the other, leave of a plain and of a rich text.
+    void ExpectFiltered(InputFilter& first, InputFilter& second, const std::u16string& source,
+                        const std::u16string& filtered) {
+        UIText text;
+        text.AddInputFilter(&first);
+        text.AddInputFilter(&second);
+        Record(text);
+        text.SetText(source);
+        EXPECT_EQ(text.GetText(), filtered);
+        EXPECT_THAT(changes_, ElementsAre(Change(filtered, 0, 0, filtered.size())));
+
+        RichText rich(source);
+        text.SetRichText(&rich);
+        EXPECT_EQ(rich.GetText(), filtered);
+    }
+
+    /// Returns the ink of a line of `count` letters A.
+    static Box InkOfLetters(int count) { return {0, 2, 10 * count - 2, 14}; }
+
     std::vector<Change> changes_;
 };
 
@@ -67,25 +86,27 @@ TEST_F(TextTest, LabelTakesLittleMoreMemoryThanAComponent) {
     EXPECT_LE(sizeof(UIText), sizeof(UIComponent) + 400);
 }
 
+const struct {
+    const char* name;
+    Conversion conversion;
+    bool multiple;
+    std::u16string source;
+    std::u16string shown;
+} CONVERSIONS[] = {
+    // U+FEFF has no width, and replaces a carriage return.
+    {"none", Conversion::NONE, true, u"a\r\nb", u"a\r\nb"},
+    {"none, but a single line", Conversion::NONE, false, u"a\r\nb\n", u"a\uFEFF b "},
+    {"single line", Conversion::SINGLE_LINE, true, u"a\r\nb", u"a\uFEFF b"},
+    {"line feeds only", Conversion::CRLF_TO_LF, true, u"a\r\nb\r", u"a\uFEFF\nb\uFEFF"},
+    {"upper case", Conversion::UPPER_CASE, false, u"a\u00DF\nb", u"ASS B"},
+    {"a dot for each UTF-16 unit", Conversion::PASSWORD, true, u"a\n\U0001F600",
+     u"\u2022\u2022\u2022\u2022"},
+    {"the hint is not converted", Conversion::PASSWORD, false, u"", u"a\nhint"},
+};
+
 TEST_F(TextTest, ConversionsChangeOnlyTheShownText) {
-    const struct {
-        Conversion conversion;
-        bool multiple;
-        std::u16string source;
-        std::u16string shown;
-    } cases[] = {
-        // U+FEFF has no width, and replaces a carriage return. A password has a dot for each UTF-16
-        // unit.
-        {Conversion::NONE, true, u"a\r\nb", u"a\r\nb"},
-        {Conversion::NONE, false, u"a\r\nb\n", u"a\uFEFF b "},
-        {Conversion::SINGLE_LINE, true, u"a\r\nb", u"a\uFEFF b"},
-        {Conversion::CRLF_TO_LF, true, u"a\r\nb\r", u"a\uFEFF\nb\uFEFF"},
-        {Conversion::UPPER_CASE, false, u"a\u00DF\nb", u"ASS B"},
-        {Conversion::PASSWORD, true, u"a\n\U0001F600", u"\u2022\u2022\u2022\u2022"},
-        {Conversion::PASSWORD, false, u"", u"a\nhint"},
-    };
-    for (const auto& [conversion, multiple, source, shown] : cases) {
-        SCOPED_TRACE(testing::PrintToString(shown));
+    for (const auto& [name, conversion, multiple, source, shown] : CONVERSIONS) {
+        SCOPED_TRACE(name);
         UIText text;
         text.SetHint(u"a\nhint");
         text.SetText(source);
@@ -93,10 +114,18 @@ TEST_F(TextTest, ConversionsChangeOnlyTheShownText) {
         text.SetMultipleLine(multiple, /*updateConversion=*/false);
         EXPECT_EQ(text.GetDisplayText(), shown);
         EXPECT_EQ(text.GetText(), source);
+    }
+}
 
-        // A rich text is converted in the same way.
-        RichText rich(source);
+TEST_F(TextTest, RichTextIsConvertedLikePlainText) {
+    for (const auto& [name, conversion, multiple, source, shown] : CONVERSIONS) {
+        SCOPED_TRACE(name);
+        UIText text;
+        text.SetHint(u"a\nhint");
         text.SetText(u"other");
+        text.SetTextConversion(conversion);
+        text.SetMultipleLine(multiple, /*updateConversion=*/false);
+        RichText rich(source);
         text.SetRichText(&rich);
         EXPECT_EQ(text.GetDisplayText(), shown);
         EXPECT_EQ(text.GetText(), source);
@@ -125,56 +154,57 @@ TEST_F(TextTest, DestroyedRichTextCountsAsEmpty) {
     {
         RichText rich(u"AAA");
         text.SetRichText(&rich);
-        EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 14));
+        EXPECT_EQ(GetInkBounds(), InkOfLetters(3));
     }
     EXPECT_EQ(text.Length(), 0u);
-    text.SetTextConversion(Conversion::UPPER_CASE);
+    text.SetTextConversion(Conversion::UPPER_CASE);  // shows the source again
     EXPECT_EQ(GetInkBounds(), Box());
     text.SetText(u"A");  // the same plain text as before the rich text
-    EXPECT_EQ(GetInkBounds(), Box(0, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(), InkOfLetters(1));
 }
 
-TEST_F(TextTest, EachFilterGetsTheResultOfThePrevious) {
+TEST_F(TextTest, SecondFilterGetsTheShorterResultOfTheFirst) {
     CharInputFilter letters(u"[a-z]");
     UpperCaseFilter capitals;
-    LengthFilter limit(10);
-    // The first filter makes the text shorter in one case, and longer in the other.
-    const struct {
-        InputFilter* first;
-        InputFilter* second;
-        std::u16string source;
-        std::u16string filtered;
-    } cases[] = {{&letters, &capitals, u"a1b2", u"AB"}, {&capitals, &limit, u"\u00DFa", u"SSA"}};
-    for (const auto& [first, second, source, filtered] : cases) {
-        UIText text;
-        text.AddInputFilter(first);
-        text.AddInputFilter(second);
-        changes_.clear();
-        Record(text);
-        text.SetText(source);
-        EXPECT_EQ(text.GetText(), filtered);
-        EXPECT_THAT(changes_, ElementsAre(Change(filtered, 0, 0, filtered.size())));
+    ExpectFiltered(letters, capitals, /*source=*/u"a1b2", /*filtered=*/u"AB");
+}
 
-        RichText rich(source);
-        text.SetRichText(&rich);
-        EXPECT_EQ(rich.GetText(), filtered);
-    }
+TEST_F(TextTest, SecondFilterGetsTheLongerResultOfTheFirst) {
+    UpperCaseFilter capitals;
+    LengthFilter limit(10);
+    ExpectFiltered(capitals, limit, /*source=*/u"\u00DFa", /*filtered=*/u"SSA");
 }
 
 TEST_F(TextTest, ObserversGetEachNewSourceWithLengths) {
     UIText text;
-    const auto observer = Record(text);
+    Record(text);
     RichText rich(u"rich!");
     text.SetText(u"abc");
-    text.SetText(L"abc");  // the same text: not reported
-    text.SetHint(u"hint");
     text.SetRichText(&rich);
     text.SetText(u"x");
+    // `before` is the length of the last plain text or, for a rich text, its own length.
+    EXPECT_THAT(changes_, ElementsAre(Change(u"abc", /*start=*/0, /*before=*/0, /*count=*/3),
+                                      Change(u"rich!", /*start=*/0, /*before=*/5, /*count=*/5),
+                                      Change(u"x", /*start=*/0, /*before=*/3, /*count=*/1)));
+}
+
+TEST_F(TextTest, ObserversAreNotCalledForTheSameTextOrAHint) {
+    UIText text;
+    text.SetText(u"abc");
+    Record(text);
+    text.SetText(L"abc");
+    text.SetHint(u"hint");
+    EXPECT_THAT(changes_, testing::IsEmpty());
+}
+
+TEST_F(TextTest, DisabledObserverIsNotCalled) {
+    UIText text;
+    const auto observer = Record(text);
+    text.SetText(u"abc");
+    ASSERT_EQ(changes_.size(), 1u);
     observer->enabled_ = false;
     text.SetText(u"unheard");
-    // The third number is the length of the last plain text or, for a rich text, its own length.
-    EXPECT_THAT(changes_, ElementsAre(Change(u"abc", 0, 0, 3), Change(u"rich!", 0, 5, 5),
-                                      Change(u"x", 0, 3, 1)));
+    EXPECT_EQ(changes_.size(), 1u);
 }
 
 TEST_F(TextTest, ObserverMayRemoveAndAddObservers) {
@@ -196,19 +226,23 @@ TEST_F(TextTest, ObserverMayRemoveAndAddObservers) {
 }
 
 TEST_F(TextTest, AllObserversAreCalledIfTheFirstReleasesTheText) {
-    for (const bool byColor : {false, true}) {
-        auto text = MakeHostOwned<UIText>();
-        text->SetHint(u"hint");  // the text that replaces the hint reports its colour
-        if (byColor) {
-            Watch(*text, UIText::TEXT_COLOR_OBSERVERS_HANDLER, [&](auto&) { text.reset(); });
-        } else {
-            Observe(*text, [&] { text.reset(); });
-        }
-        Record(*text);
-        text->SetText(u"a");
-        EXPECT_EQ(text, nullptr);
-        EXPECT_THAT(std::exchange(changes_, {}), ElementsAre(Change(u"a", 0, 0, 1)));
-    }
+    auto text = MakeHostOwned<UIText>();
+    text->SetHint(u"hint");
+    Observe(*text, [&] { text.reset(); });
+    Record(*text);
+    text->SetText(u"a");
+    EXPECT_EQ(text, nullptr);
+    EXPECT_THAT(changes_, ElementsAre(Change(u"a", 0, 0, 1)));
+}
+
+TEST_F(TextTest, ObserversAreCalledIfTheColourObserverReleasesTheText) {
+    auto text = MakeHostOwned<UIText>();
+    text->SetHint(u"hint");  // the text that replaces the hint reports its colour
+    Watch(*text, UIText::TEXT_COLOR_OBSERVERS_HANDLER, [&](auto&) { text.reset(); });
+    Record(*text);
+    text->SetText(u"a");
+    EXPECT_EQ(text, nullptr);
+    EXPECT_THAT(changes_, ElementsAre(Change(u"a", 0, 0, 1)));
 }
 
 TEST_F(TextTest, AccessibilityEventReportsTheReplacedText) {
@@ -245,7 +279,7 @@ TEST_F(TextTest, AccessibilityEventReportsTheReplacedText) {
 
 // Colours and size. ------------------------------------------------------------------------------
 
-TEST_F(TextTest, OnlyTextsWithoutAPaintHaveDefaultColours) {
+TEST_F(TextTest, TextWithoutAPaintHasDefaultColours) {
     UIText text;
     text.SetObjectBound();  // a text with a host object has them too
     text.SetEnabled(false);
@@ -254,31 +288,40 @@ TEST_F(TextTest, OnlyTextsWithoutAPaintHaveDefaultColours) {
     EXPECT_EQ(text.GetPaint()->GetColor(), SK_ColorBLACK);
     text.SetHint(u"hint");
     EXPECT_EQ(text.GetPaint()->GetColor(), 0xFF888888u);  // gray
-
-    QORPaint paint;
-    paint.SetColor(SK_ColorRED);
-    UIText painted(&paint);
-    painted.SetText(u"a");
-    painted.SetEnabled(false);
-    EXPECT_EQ(paint.GetColor(), SK_ColorRED);
-    EXPECT_EQ(painted.GetTextStateColor(), nullptr);
 }
 
-TEST_F(TextTest, TextStartsWithTheColourOfThePaint) {
+TEST_F(TextTest, TextWithAPaintHasNoDefaultColours) {
+    QORPaint paint;
+    paint.SetColor(SK_ColorRED);
+    UIText text(&paint);
+    text.SetText(u"a");
+    text.SetEnabled(false);
+    EXPECT_EQ(paint.GetColor(), SK_ColorRED);
+    EXPECT_EQ(text.GetTextStateColor(), nullptr);
+}
+
+TEST_F(TextTest, TextAfterAHintHasTheColourOfThePaint) {
     QORPaint& paint = Make<QORPaint>();
     paint.SetColor(SK_ColorRED);
     UIText text(&paint);
     EXPECT_EQ(text.GetTextColor(), Rgb(SK_ColorRED));
-    for (const SkColor color : {SK_ColorRED, SK_ColorGREEN}) {
-        paint.SetColor(color);
-        text.UpdatePaint();
-        text.SetHint(u"hint");
-        text.SetText(u"a");
-        EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(color)) << "after the hint";
-        // The next round has to begin with a hint again.
-        text.SetText(u"");
-        text.SetHint(u"");
-    }
+    text.SetHint(u"hint");
+    text.SetText(u"a");
+    EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(SK_ColorRED));
+
+    text.SetText(u"");
+    text.SetHint(u"");
+    paint.SetColor(SK_ColorGREEN);
+    text.UpdatePaint();
+    text.SetHint(u"hint");
+    text.SetText(u"a");
+    EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(SK_ColorGREEN));
+}
+
+TEST_F(TextTest, NewTextColourReplacesTheColourOfThePaint) {
+    QORPaint& paint = Make<QORPaint>();
+    paint.SetColor(SK_ColorRED);
+    UIText text(&paint);
     text.SetTextColor(Rgb(SK_ColorBLACK));
     EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(SK_ColorBLACK));
 }
@@ -291,32 +334,49 @@ TEST_F(TextTest, HintKeepsTheHintColourUntilTextIsSet) {
     text.SetHint(u"AA");
     text.SetHintTextColor(Rgb(SK_ColorGREEN));
     text.SetTextColor(Rgb(SK_ColorRED));
-    EXPECT_EQ(GetInkBounds(SK_ColorGREEN), Box(0, 2, 18, 14));
+    EXPECT_EQ(GetInkBounds(SK_ColorGREEN), InkOfLetters(2));
     EXPECT_THAT(reports, testing::IsEmpty());
 
     text.SetText(u"A");
-    EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(0, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), InkOfLetters(1));
     // The old colour is the default colour of a text, and not that of the hint.
     EXPECT_THAT(reports, ElementsAre(ElementsAre(int(SK_ColorBLACK), int(SK_ColorRED))));
 }
 
+/// Sets a list of colours, and destroys it: blue, and red while the text is selected.
+void SetBlueAndSelectedRed(UIText& text) {
+    UIStateColor colors;
+    colors.AddState({.required = STATE_SELECTED}, int(SK_ColorRED));
+    colors.AddState(UIComponentStateMask::ANY_STATE, int(SK_ColorBLUE));
+    text.SetTextColor(&colors);
+}
+
 TEST_F(TextTest, ColourListIsCopiedAndFollowsTheState) {
     UIText& text = AddText(u"A");
-    {
-        UIStateColor colors;
-        colors.AddState({.required = STATE_SELECTED}, int(SK_ColorRED));
-        colors.AddState(UIComponentStateMask::ANY_STATE, int(SK_ColorBLUE));
-        text.SetTextColor(&colors);
-    }
-    // These three calls keep the list: its own colours, null, and the present colour.
+    SetBlueAndSelectedRed(text);
+    EXPECT_EQ(GetInkBounds(SK_ColorBLUE), InkOfLetters(1));
+    text.SetSelected(true);
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), InkOfLetters(1));
+}
+
+TEST_F(TextTest, ColourListStaysIfNothingNewIsSet) {
+    UIText& text = AddText(u"A");
+    SetBlueAndSelectedRed(text);
     text.SetTextColor(text.GetTextStateColor());
     text.SetTextColor(nullptr);
-    text.SetTextColor(Rgb(SK_ColorBLUE));  // shown already
-    EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(0, 2, 8, 14));
+    text.SetTextColor(Rgb(SK_ColorBLUE));  // the present colour
+    EXPECT_EQ(GetInkBounds(SK_ColorBLUE), InkOfLetters(1));
     text.SetSelected(true);
-    EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(0, 2, 8, 14));
-    text.SetTextColor(Rgb(SK_ColorBLUE));  // the colour of another state
-    EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(0, 2, 8, 14));
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), InkOfLetters(1));
+}
+
+TEST_F(TextTest, ColourOfAnotherStateReplacesTheColourList) {
+    UIText& text = AddText(u"A");
+    SetBlueAndSelectedRed(text);
+    text.SetSelected(true);
+    EXPECT_EQ(GetInkBounds(SK_ColorRED), InkOfLetters(1));
+    text.SetTextColor(Rgb(SK_ColorBLUE));
+    EXPECT_EQ(GetInkBounds(SK_ColorBLUE), InkOfLetters(1));
 }
 
 TEST_F(TextTest, DisabledTextTakesANewColour) {
@@ -327,45 +387,72 @@ TEST_F(TextTest, DisabledTextTakesANewColour) {
     EXPECT_EQ(text.GetTextColor(), Rgb(SK_ColorBLACK));
 }
 
-TEST_F(TextTest, LinksMakeTextClickableAndUseTheLinkColour) {
+TEST_F(TextTest, LinksMakeTextClickable) {
     ClickRichStyle link;
-    UrlRichStyle redLink(u"url");
-    redLink.SetLinkColor(SK_ColorRED);
     RichText rich(u"AAA");
     UIText& text = AddText(u"");
     text.SetRichText(&rich);
     EXPECT_FALSE(text.IsClickable());
 
     rich.SetRichStyle(&link, 1, 2);
-    rich.SetRichStyle(&redLink, 2, 3);
     text.SetRichText(&rich);
     EXPECT_TRUE(text.IsClickable());
-    EXPECT_EQ(GetInkBounds(), Box(0, 2, 8, 14));  // the first letter is no link
+}
+
+TEST_F(TextTest, LinksHaveTheirOwnOrTheDefaultColour) {
+    ClickRichStyle link;
+    UrlRichStyle redLink(u"url");
+    redLink.SetLinkColor(SK_ColorRED);
+    RichText rich(u"AAA");
+    UIText& text = AddText(u"");
+    text.SetRichText(&rich);
+
+    rich.SetRichStyle(&link, 1, 2);
+    rich.SetRichStyle(&redLink, 2, 3);
+    text.SetRichText(&rich);
+    EXPECT_EQ(GetInkBounds(), InkOfLetters(1));   // the first letter is no link
     EXPECT_EQ(GetInkBounds(SK_ColorBLUE).x, 10);  // the default link colour
     EXPECT_EQ(GetInkBounds(SK_ColorRED).x, 20);
 }
 
-TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
+TEST_F(TextTest, NewTextSizeIsReportedAndReachesTheNextFrame) {
+    UIText& text = AddText(u"AA");
+    std::vector<std::vector<int>> reports;
+    Watch(text, UIText::TEXT_SIZE_OBSERVERS_HANDLER,
+          [&](auto& values) { reports.push_back(values); });
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 18, 14));
+    text.SetTextSize(40);  // twice the size
+    EXPECT_EQ(GetInkBounds(), Box(0, 4, 36, 28));
+    EXPECT_THAT(reports, ElementsAre(ElementsAre(20, 40)));
+}
+
+TEST_F(TextTest, PresentOrNegativeTextSizeIsIgnored) {
     UIText& text = AddText(u"AA");
     std::vector<std::vector<int>> reports;
     Watch(text, UIText::TEXT_SIZE_OBSERVERS_HANDLER,
           [&](auto& values) { reports.push_back(values); });
     Draw();
-    // Only the first call changes the size. It doubles all lengths.
-    for (const int size : {40, 40, -1}) {
-        text.SetTextSize(size);
-    }
-    EXPECT_EQ(GetInkBounds(), Box(0, 4, 36, 28));
-    EXPECT_THAT(reports, ElementsAre(ElementsAre(20, 40)));
+    text.SetTextSize(20);
+    text.SetTextSize(-1);
+    EXPECT_EQ(GetInkBounds(), InkOfLetters(2));
+    EXPECT_THAT(reports, testing::IsEmpty());
+}
 
+TEST_F(TextTest, HorizontalScaleReachesTheNextFrame) {
+    UIText& text = AddText(u"AA");
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 18, 14));
     text.SetTextHorizontalScale(2);
-    EXPECT_EQ(GetInkBounds(), Box(0, 4, 72, 28));
-
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 36, 14));
     text.SetTextHorizontalScale(1);
+    EXPECT_EQ(GetInkBounds(), Box(0, 2, 18, 14));
+}
+
+TEST_F(TextTest, LetterSpacingReachesTheNextFrame) {
+    UIText& text = AddText(u"AA");
     Draw();
     text.SetLetterSpacing(0.5f);
     Draw();
-    EXPECT_EQ(text.GetWidth(), 80);  // two letters of 20, each with a space of 0.5 em
+    EXPECT_EQ(text.GetWidth(), 40);  // two letters of 10, each with a space of 0.5 em
 }
 
 TEST_F(TextTest, DirectionComesFromTextThenHintThenLayout) {
@@ -381,27 +468,30 @@ TEST_F(TextTest, DirectionComesFromTextThenHintThenLayout) {
     EXPECT_TRUE(text.IsTextRtl());
 }
 
-TEST(TextInputType, PasswordTypesAreRecognizedByClassAndVariation) {
-    constexpr uint32_t TEXT = UIText::INPUT_CLASS_TEXT;
-    constexpr uint32_t NUMBER = UIText::INPUT_CLASS_NUMBER;
-    constexpr uint32_t PASSWORD = UIText::INPUT_CLASS_PASSWORD;
-    constexpr uint32_t MULTI = UIText::INPUT_FLAG_MULTI_LINE;
+TEST(TextInputType, PasswordClassIsAPasswordWithAnyVariation) {
+    constexpr uint32_t UNKNOWN_VARIATION = 0x50000;
+    for (const uint32_t rest : {0u, UIText::INPUT_FLAG_MULTI_LINE | UNKNOWN_VARIATION}) {
+        EXPECT_TRUE(UIText::IsPasswordTextInputType(UIText::INPUT_CLASS_PASSWORD | rest)) << rest;
+    }
+}
+
+TEST(TextInputType, OtherClassesArePasswordsOnlyWithTheirOwnVariations) {
+    using enum UIText::InputType;
     constexpr uint32_t PASSWORDS[] = {
-        PASSWORD,
-        PASSWORD | MULTI | 0x50000,  // with an unknown variation
-        NUMBER | UIText::INPUT_VARIATION_NUMBER_PASSWORD,
-        TEXT | UIText::INPUT_VARIATION_TEXT_PASSWORD,
-        TEXT | MULTI | UIText::INPUT_VARIATION_TEXT_WEB_PASSWORD,
+        INPUT_CLASS_NUMBER | INPUT_VARIATION_NUMBER_PASSWORD,
+        INPUT_CLASS_TEXT | INPUT_VARIATION_TEXT_PASSWORD,
+        INPUT_CLASS_TEXT | INPUT_FLAG_MULTI_LINE | INPUT_VARIATION_TEXT_WEB_PASSWORD,
     };
     for (const uint32_t type : PASSWORDS) {
         EXPECT_TRUE(UIText::IsPasswordTextInputType(type)) << type;
     }
+    constexpr uint32_t UNKNOWN_VARIATION = 0x90000;
     constexpr uint32_t OTHERS[] = {
-        UIText::INPUT_CLASS_NONE,
-        TEXT,
-        TEXT | UIText::INPUT_VARIATION_NUMBER_PASSWORD,
-        NUMBER | UIText::INPUT_VARIATION_TEXT_PASSWORD,
-        TEXT | 0x90000,  // with an unknown variation
+        INPUT_CLASS_NONE,
+        INPUT_CLASS_TEXT,
+        INPUT_CLASS_TEXT | INPUT_VARIATION_NUMBER_PASSWORD,
+        INPUT_CLASS_NUMBER | INPUT_VARIATION_TEXT_PASSWORD,
+        INPUT_CLASS_TEXT | UNKNOWN_VARIATION,
     };
     for (const uint32_t type : OTHERS) {
         EXPECT_FALSE(UIText::IsPasswordTextInputType(type)) << type;

@@ -72,7 +72,7 @@ bool ImageCache::IsExisted(int resId) const {
 
 // Calls from ImageResource. -----------------------------------------------------------------------
 
-ImageCache::Entries::iterator ImageCache::Find(const ImageResource& resource) {
+ImageCache::Entries::iterator ImageCache::FindEntry(const ImageResource& resource) {
     return std::find_if(cache_.begin(), cache_.end(), [&](const Entries::value_type& entry) {
         return entry.second.resource.get() == &resource;
     });
@@ -81,7 +81,7 @@ ImageCache::Entries::iterator ImageCache::Find(const ImageResource& resource) {
 void ImageCache::Keep(const ImageResource& resource, const ImageResource::PicturePtr& picture) {
     {
         std::lock_guard lock(mutex_);
-        const auto found = Find(resource);
+        const auto found = FindEntry(resource);
         if (found == cache_.end()) {
             return;
         }
@@ -95,7 +95,7 @@ void ImageCache::Keep(const ImageResource& resource, const ImageResource::Pictur
 
 void ImageCache::ForgetUndecoded(const ImageResource& resource) {
     std::lock_guard lock(mutex_);
-    const auto found = Find(resource);
+    const auto found = FindEntry(resource);
     if (found != cache_.end() && found->second.picture == nullptr) {
         cache_.erase(found);
     }

@@ -89,8 +89,8 @@ private:
 
     ImageCache() = default;
 
-    /// Call this with the mutex locked.
-    Entries::iterator Find(const ImageResource& resource);
+    /// Returns the end if the resource is not in the cache. Call this with the mutex locked.
+    Entries::iterator FindEntry(const ImageResource& resource);
     void ShrinkToFitSize();
     /// Drops pictures until `countToKeep` are left. Returns how many were dropped.
     size_t RemoveOldest(size_t countToKeep);

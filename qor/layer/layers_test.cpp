@@ -186,18 +186,26 @@ TEST_F(LayerTest, InvalidatedElementRepaintsOnlyItsLayers) {
         layers[i].SetElement(i < 2 ? shared.get() : other.get(), /*state=*/0, LTR);
     }
     Draw();
-    layers[0].SetElement(shared.get(), /*state=*/0, RTL);  // already shown: RTL is ignored
-    EXPECT_FALSE(IsFrameRequested());
 
     shared->SetColor(Rgb(BLUE));
     EXPECT_TRUE(IsFrameRequested());
-    EXPECT_EQ(Draw(), RectT<int>(0, 0, 30, 10));
+    EXPECT_EQ(Draw(), RectT<int>(0, 0, 30, 10));  // around the first two layers
     EXPECT_TRUE(Shows({{5, 5, BLUE}, {25, 5, BLUE}, {45, 5, GREEN}}));
 
     layers[0].SetElement(other.get(), /*state=*/0, LTR);
     Draw();
     shared->Invalidate();
     EXPECT_EQ(Draw(), RectT<int>(20, 0, 10, 10));  // only layers[1] still shows it
+}
+
+TEST_F(LayerTest, ElementThatIsShownAlreadyIsNotSetAgain) {
+    const auto shape = Solid(RED);
+    UIElementLayer layer;
+    AddOnTop(layer);
+    layer.SetElement(shape.get(), /*state=*/0, LTR);
+    Draw();
+    layer.SetElement(shape.get(), /*state=*/0, RTL);  // the new direction is ignored too
+    EXPECT_FALSE(IsFrameRequested());
 }
 
 TEST_F(LayerTest, ElementAndLayerMayBeDestroyedInEitherOrder) {
@@ -218,15 +226,27 @@ TEST_F(LayerTest, ElementAndLayerMayBeDestroyedInEitherOrder) {
 
 // Recordings. -------------------------------------------------------------------------------------
 
+TEST_F(LayerTest, DrawCmdListLayerIsHiddenUntilItIsEnabled) {
+    EXPECT_FALSE(UIDrawCmdListLayer().GetDrawEnable());
+}
+
 TEST_F(LayerTest, NewRecordingReplacesTheOldRecording) {
     CanvasHolder holder;
     UIDrawCmdListLayer layer;
-    EXPECT_FALSE(layer.GetDrawEnable());
     AddOnTop(layer);
     Record(layer, &holder, RED);
     Draw();
-    Record(layer, &holder, 0x800000FF);
-    EXPECT_TRUE(Shows({{20, 50, 0xFF000080}}, 1));  // no red below the translucent blue
+    constexpr SkColor TRANSLUCENT_BLUE = 0x800000FF;
+    Record(layer, &holder, TRANSLUCENT_BLUE);
+    EXPECT_TRUE(Shows({{20, 50, 0xFF000080}}, /*tolerance=*/1));  // black below the blue, not red
+}
+
+TEST_F(LayerTest, RecordingDisappearsWithoutCanvasHolder) {
+    CanvasHolder holder;
+    UIDrawCmdListLayer layer;
+    AddOnTop(layer);
+    Record(layer, &holder, RED);
+    EXPECT_TRUE(Shows({{20, 50, RED}}));
     Record(layer, /*holder=*/nullptr, RED);
     EXPECT_TRUE(Shows({{20, 50, BLACK}}));
 }
@@ -263,8 +283,9 @@ TEST_F(LayerTest, DirtyRectCoversTheWholeShadow) {
     AddOnTop(layer);
     // Skia enlarges the shadow by a scale, and blurs it by the radius of the light (800), times a
     // ratio. It also moves it away from the light at (540, 0), times the same ratio. Both factors
-    // grow with the height. At the default height, 320, they have their greatest values, 1.95 and
-    // 0.95: the shadow reaches from (-1273, -760) to (442, 955).
+    // grow with the height of the outline, which is `elevation` plus `translationZ`. At the default
+    // height, 320, they have their greatest values, 1.95 and 0.95: the shadow reaches from
+    // (-1273, -760) to (442, 955).
     layer.SetProperties(outline_, {});  // an empty outline: the layer's rectangle
     root_.Update();
     EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(-1274, -761, 1717, 1717));

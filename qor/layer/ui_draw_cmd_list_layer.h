@@ -27,8 +27,8 @@ public:
     CanvasHolder* GetCanvasHolder() const { return holder_.Get(); }
     /// Returns null without a canvas.
     DrawCmdList* GetDrawCmdListOfCanvasHolder() const;
-    /// Has the draw task make a new recording, which Invalidate shows. The task may destroy the
-    /// layer. Without a canvas, removes the recording.
+    /// Calls the draw task, which replaces the recording. To show the new one, also call
+    /// Invalidate. The task may destroy the layer. Without a canvas, only removes the recording.
     void RefreshDrawCmdList(const UIComponent* component);
 
 private:

@@ -52,6 +52,7 @@ void UIElementLayer::OnAttributeChanged() {
 }
 
 void UIElementLayer::FillTask(RenderTaskElementLayer& task) {
+    // The task does not draw the element itself, but with the plugin that the element creates.
     const std::shared_ptr<IElementRenderPlugin> plugin =
         element_ != nullptr ? element_->CreateElementRenderPlugin() : nullptr;
     if (plugin != nullptr) {

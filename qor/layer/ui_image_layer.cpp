@@ -34,6 +34,8 @@ void UIImageLayer::SetImage(PlatformBitmap* image) {
         LogDebug("Clear Image Layer");
     } else {
         image->GetDestroyNotificator().AddDestroyListener(this);
+        // Called when the bitmap gets new pixels. A bitmap has a single callback: of several layers
+        // that show it, only the last to be given the bitmap is drawn again.
         image->SetCallBack([layer = SharedDataPointer<UIImageLayer>(this), image] {
             if (layer && layer->image_ == image) {
                 layer->SetDirty();
@@ -186,10 +188,12 @@ bool UIImageLayer::ChoosePicture() {
     if (resource_->Decode(getDetailFor(decodedRules))) {
         lastDecodeNs_ = now;
     }
+
+    // 3. Until that is decoded, keep the present picture, or else show the last decoded one.
     if (picture_ != nullptr) {
         return false;
     }
-    picture_ = resource_->GetLastPicture();  // until the right one is decoded
+    picture_ = resource_->GetLastPicture();
     return picture_ != nullptr;
 }
 

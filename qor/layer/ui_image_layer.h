@@ -50,7 +50,9 @@ public:
 
     // The place of the picture. -------------------------------------------------------------------
 
-    // The values are those of RenderTaskImageLayer.
+    // The gravity, with flags of ImageGravity, places a picture that has no scale mode. It applies
+    // only in the clip directions, flags of RenderTaskImageLayer. In the others, the picture is
+    // centred.
 
     void SetClipDirection(int directions) { Change(placementRules_.clipDirection, directions); }
     int GetClipDirection() const { return placementRules_.clipDirection; }

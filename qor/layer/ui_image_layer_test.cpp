@@ -260,7 +260,6 @@ TEST_F(ImageTest, InvalidPictureIsNeitherShownNorCached) {
 
 TEST_F(ImageTest, LayersShareTheDecodedPictureOfAResource) {
     constexpr int RES_ID = 7;
-    EXPECT_EQ(cache_.AddImageCache(RES_ID, /*stream=*/nullptr, &component_), nullptr);
     const ImageCache::CacheHandle handle = AddToCache(RES_ID, component_, Encoded(200));
     // Another component adds the same resource, and gets what the first one has added.
     ImageComponent laterComponent;
@@ -281,9 +280,25 @@ TEST_F(ImageTest, LayersShareTheDecodedPictureOfAResource) {
     EXPECT_TRUE(Shows({{30, 30, WHITE}, {90, 10, GREEN}}));
     EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{SIZE, SIZE}));
     EXPECT_EQ(image_.GetImage()->GetSkImage(), second.GetImage()->GetSkImage());
+}
+
+TEST_F(ImageTest, CacheRefusesNullStream) {
+    EXPECT_EQ(cache_.AddImageCache(/*resId=*/1, /*stream=*/nullptr, &component_), nullptr);
+    EXPECT_FALSE(cache_.IsExisted(1));
+}
+
+TEST_F(ImageTest, DumpCountsResourcesWithAndWithoutPicture) {
+    AddToCache(1, component_, Encoded(40));
+    component_.Layout(40, 40);
+    RunUntilIdle();
     EXPECT_TRUE(CaptureLog([&] {
                     cache_.Dump("x");
                 }).ends_with("ImageCache[x] cache(1), observer(0), decodedResId(1)\n"));
+
+    AddToCache(2, component_, Encoded(40));  // is not decoded
+    EXPECT_TRUE(CaptureLog([&] {
+                    cache_.Dump("x");
+                }).ends_with("ImageCache[x] cache(2), observer(1), decodedResId(1)\n"));
 }
 
 TEST_F(ImageTest, ResourceLooksLikeItsPixelMapInEachPlace) {
@@ -493,11 +508,15 @@ TEST_F(ImageTest, IncompleteResourceIsReplacedByItsCompleteBytes) {
         Decode();
         EXPECT_FALSE(Shows({{50, 50, BLACK}}));
         EXPECT_EQ(cache_.Clear(), 1u);
+    }
+}
 
-        // Complete bytes may also replace incomplete ones that were never decoded, but not the
-        // other way round.
+TEST_F(ImageTest, CompleteBytesReplaceIncompleteOnesButNotTheOtherWayRound) {
+    const std::string whole = Media::EncodePng(Blocks(100, 100));
+    for (const size_t length : {size_t{10}, whole.size() / 2}) {
+        const std::stringstream cut(whole.substr(0, length));
         const ImageCache::CacheHandle incomplete = AddToCache(1, component_, cut);
-        handle = AddToCache(1, component_, std::stringstream(whole));
+        const ImageCache::CacheHandle handle = AddToCache(1, component_, std::stringstream(whole));
         EXPECT_EQ(AddToCache(1, component_, cut).data, handle.data);
         image_.SetResourceCache(&handle);
         Decode();
@@ -568,10 +587,15 @@ TEST_F(ImageTest, VisibleResourcesBeyondTheCapacityAreNeverBlank) {
     const Testing::DecodeGate gate;
     showAll();
     EXPECT_TRUE(Shows({{5, 5, RED}, {25, 5, RED}, {45, 5, RED}, {65, 5, RED}, {85, 5, RED}}));
+}
 
-    // After Clear, a new picture may use the id of an old one that is still visible.
+TEST_F(ImageTest, ClearAlsoForgetsVisibleResources) {
+    const ImageCache::CacheHandle handle = AddToCache(1, component_, Encoded(40));
+    image_.SetResourceCache(&handle);
+    Decode();
     cache_.Clear();
-    EXPECT_EQ(cache_.FindImage(0), nullptr);
+    EXPECT_EQ(cache_.FindImage(1), nullptr);  // so a new picture can use the id
+    EXPECT_TRUE(Shows({{10, 10, RED}}));
 }
 
 TEST_F(ImageTest, LastLayerToLeaveCancelsTheDecode) {

@@ -16,8 +16,9 @@ Config ConvertLayoutConfig(const UILayoutConfig& config) {
     }
     Config converted(config.width, config.height);
     if (const auto* withMargins = QorDynamicCast<UIMarginLayoutConfig>(&config)) {
-        // Assigns only the size and the margins. The copy constructor resolves the margins for left
-        // to right, as in a new configuration.
+        // Assigns only the size and the margins. Without the copy, this would also take over the
+        // layout direction of `config`. The copy constructor resolves the margins for left to
+        // right, with which each new configuration begins.
         static_cast<UIMarginLayoutConfig&>(converted) = UIMarginLayoutConfig(*withMargins);
     }
     return converted;
@@ -36,8 +37,8 @@ void VerifyLayoutConfigAs(UIComponent& child, const UILayoutConfig& config) {
 }
 
 /// Returns the child's configuration, or one with defaults if it is of another class: the child can
-/// get another one after VerifyLayoutConfig. Use the result only for the fields that `Config` adds;
-/// LayoutAxis reads the size and the margins.
+/// get another one after VerifyLayoutConfig. Read only the fields that `Config` adds from the
+/// result. The defaults do not have the child's size and margins, which LayoutAxis returns.
 ///
 /// The reference is valid until a function of the child is called: callbacks of the child may
 /// replace the configuration.

@@ -31,9 +31,9 @@ inline constexpr int ENDLESS = INT_MAX;
 /// left.
 inline int GetAvailableSize(LayoutAxis axis, uint32_t spec) {
     const int size = MeasureSpec::GetSize(spec);
-    const bool scrolls =
+    const bool isUnlimited =
         MeasureSpec::GetMode(spec) == MeasureSpec::UNSPECIFIED && (axis.IsVertical() || size == 0);
-    return !scrolls && IsRealLimit(size) ? size : ENDLESS;
+    return !isUnlimited && IsRealLimit(size) ? size : ENDLESS;
 }
 
 /// Lays the child out with its measured size.
@@ -54,10 +54,11 @@ public:
     }
 
     /// Visits the virtual children from `first` up to, and without, `last`, except for hidden ones.
+    /// `backwards` reverses the order. Returns false if the pass has ended.
+    ///
     /// The virtual children of a UIBaseDataComponent are the items in its window and the lines
-    /// between them; those of any other container are all its children. `backwards` reverses the
-    /// order. Gets each child only when it is its turn, because a UIBaseDataComponent creates it
-    /// then. Returns false if the pass has ended.
+    /// between them. It may create an item when that is requested, so each child is requested only
+    /// when it is its turn. The virtual children of any other container are all its children.
     template <typename Visitor>
     bool ForEachShownChild(const Visitor& visit, size_t first = 0, size_t last = SIZE_MAX,
                            bool backwards = false) const {

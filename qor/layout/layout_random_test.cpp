@@ -38,8 +38,8 @@ protected:
     struct Node {
         int kind = TILE;
         int id = 0;
-        unsigned mode = 0;  // the option of a tresk layout
-        int variant = 0;    // from 0 to 4; the functions below say what it means
+        unsigned treskOption = 0;
+        int variant = 0;  // from 0 to 4; the functions below say what it means
         int direction = LAYOUT_DIRECTION_INHERIT;
         bool hidden = false;
         Vector2<int> content;
@@ -145,8 +145,8 @@ protected:
         // Any option but those that stretch: their result depends on the previous frame.
         using enum UITreskLayoutManager::Option;
         do {
-            node->mode = 1u << RandomBelow(10);
-        } while ((node->mode & (HORIZONTAL_STRETCH | VERTICAL_STRETCH)) != 0);
+            node->treskOption = 1u << RandomBelow(10);
+        } while ((node->treskOption & (HORIZONTAL_STRETCH | VERTICAL_STRETCH)) != 0);
         node->content = {10 + 10 * RandomBelow(4), 10 + 10 * RandomBelow(4)};
         node->variant = RandomBelow(5);
         ChangeConfig(*node, parentKind);
@@ -170,7 +170,7 @@ protected:
             return Make<UIImage>();
         }
         UIComponentContainer& layout = node.kind == SCROLL  ? Make<UIScrollView>()
-                                       : node.kind == TRESK ? MakeTresk(node.mode)
+                                       : node.kind == TRESK ? MakeTresk(node.treskOption)
                                                             : MakeLayout(node.kind);
         if (animates_) {
             layout.SetComponentTransition(&Make<UIComponentTransition>());
@@ -507,7 +507,9 @@ protected:
     QORPaint paint_ = Testing::MakeBoxPaint();
     TouchPlayer touch_{Window()};
     ViewPropertyAnimator moveAnimator_;  // moves a component by 20 pixels, and back
-    bool animates_ = false;              // layouts animate their children, and tiles can be dragged
+    /// Set while new trees are animated: their layouts have transitions, their tiles can be
+    /// dragged.
+    bool animates_ = false;
 };
 
 TEST_F(RandomLayouts, AfterChangesEqualNewLayoutsWithSameProperties) {

@@ -13,8 +13,8 @@ namespace {
 class NestedLayouts : public LayoutKindsFixture {
 protected:
     using LayoutKindsFixture::MakeTresk;
-    UITreskLayout& MakeTresk(unsigned mode, int orientation) {
-        UITreskLayout& layout = MakeTresk(mode);
+    UITreskLayout& MakeTresk(unsigned options, int orientation) {
+        UITreskLayout& layout = MakeTresk(options);
         layout.SetOrientation(orientation);
         return layout;
     }
@@ -56,13 +56,13 @@ protected:
 
     /// Makes `depth` layouts, one inside the other, and returns the outermost. Each has three other
     /// children: one has the size of its content, one a fixed size, and one the height of the
-    /// layout.
-    UIComponentContainer& MakeNested(int kind, unsigned mode, int orientation, int depth) {
+    /// layout. Only tresk layouts use the options and the orientation.
+    UIComponentContainer& MakeNested(int kind, unsigned options, int orientation, int depth) {
         UIComponentContainer* outermost = nullptr;
         UIComponentContainer* inner = nullptr;
         for (int i = 0; i < depth; ++i) {
             UIComponentContainer& layout =
-                kind == TRESK ? MakeTresk(mode, orientation) : MakeLayout(kind);
+                kind == TRESK ? MakeTresk(options, orientation) : MakeLayout(kind);
             if (inner != nullptr) {
                 inner->AddComponent(&layout, MATCH_PARENT, MATCH_CONTENT);
             } else {
@@ -123,12 +123,13 @@ TEST_F(NestedLayouts, GiveSameResultInPartialAndFullLayout) {
 
 TEST_F(NestedLayouts, AreEquallyHighAnywhereInScrollViewAndInLists) {
     using enum UITreskLayoutManager::Option;
-    const auto expectSameHeight = [&](int kind, unsigned mode, int orientation) {
+    const auto expectSameHeight = [&](int kind, unsigned options, int orientation) {
         for (const int depth : {1, 2, 3}) {
-            SCOPED_TRACE(testing::Message() << "kind " << kind << ", mode " << mode
-                                            << ", orientation " << orientation << ", " << depth);
+            SCOPED_TRACE(testing::Message()
+                         << "kind " << kind << ", options " << options << ", orientation "
+                         << orientation << ", depth " << depth);
             const auto makeAnother = [&]() -> UIComponent& {
-                return MakeNested(kind, mode, orientation, depth);
+                return MakeNested(kind, options, orientation, depth);
             };
             const int height = GetHeightBelow(0, makeAnother());
             EXPECT_GE(height, 30);  // the height of a tile
@@ -142,18 +143,19 @@ TEST_F(NestedLayouts, AreEquallyHighAnywhereInScrollViewAndInLists) {
         }
     };
     for (int kind = 0; kind < TRESK; ++kind) {
-        expectSameHeight(kind, /*mode=*/0, /*orientation=*/0);
+        expectSameHeight(kind, /*options=*/0, /*orientation=*/0);
     }
-    for (const unsigned mode :
+    for (const unsigned options :
          {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{HIDE}, unsigned{EQUALIZE}, unsigned{WEIGHT},
           unsigned{EXTEND}, EXTEND | EXTEND_REVEAL}) {
-        expectSameHeight(TRESK, mode, UILayoutManager::HORIZONTAL);
-        expectSameHeight(TRESK, mode, UILayoutManager::VERTICAL);
+        expectSameHeight(TRESK, options, UILayoutManager::HORIZONTAL);
+        expectSameHeight(TRESK, options, UILayoutManager::VERTICAL);
     }
 }
 
 TEST_F(NestedLayouts, MeasureDeepLeafOnlyFewTimes) {
     constexpr int DEPTH = 10;
+    // Nests layouts of one kind, and counts how often the child of the innermost one is measured.
     const auto countMeasures = [this](int kind, int padding, int width, int height) {
         root_.RemoveRemoveAllComponents();
         UIComponentContainer* inner = &root_;
@@ -172,12 +174,14 @@ TEST_F(NestedLayouts, MeasureDeepLeafOnlyFewTimes) {
         for (const int width : {MATCH_PARENT, MATCH_CONTENT}) {
             for (const int height : {MATCH_PARENT, MATCH_CONTENT}) {
                 SCOPED_TRACE(testing::Message() << kind << ": " << width << " x " << height);
-                // Dependent layouts and adaptive boxes may measure a child once more than the
-                // others.
+                // If each level doubled the number, it would be 1024. Dependent layouts and
+                // adaptive boxes need up to 4 measures today. The others need a single one, and the
+                // limit of 3 leaves them some room.
                 const int limit = kind == DEPENDENT || kind == BOXES ? 4 : 3;
                 EXPECT_LE(countMeasures(kind, /*padding=*/0, width, height), limit);
-                // A stack measures a child with MATCH_PARENT twice: in the size of its content, and
-                // then in its size with the paddings. So each level adds sizes for the leaf.
+                // A stack measures a child with MATCH_PARENT twice. The first size leaves out the
+                // paddings of the stack, the second includes them. So each level adds further sizes
+                // in which the leaf is measured.
                 EXPECT_LE(countMeasures(kind, /*padding=*/1, width, height),
                           kind == STACK ? 2 * DEPTH : limit);
             }
@@ -189,7 +193,7 @@ TEST_F(NestedLayouts, TreskLayoutsDoNotMultiplyMeasures) {
     using enum UITreskLayoutManager::Option;
     // Counts how often all `depth` nested tresk layouts together are measured. With `boxes`, each
     // of them is in an adaptive box.
-    const auto countMeasures = [this](unsigned mode, int orientation, int size, bool boxes,
+    const auto countMeasures = [this](unsigned options, int orientation, int size, bool boxes,
                                       int depth) {
         root_.RemoveRemoveAllComponents();
         UIComponentContainer* inner = &root_;
@@ -200,36 +204,37 @@ TEST_F(NestedLayouts, TreskLayoutsDoNotMultiplyMeasures) {
                 inner->AddComponent(&box, size, size);
                 inner = &box;
             }
-            UITreskLayout& layout = MakeTresk(mode, orientation);
+            UITreskLayout& layout = MakeTresk(options, orientation);
             layout.SetOnEstimateSizeCallback([&](uint32_t, uint32_t) {
                 ++measures;
                 return false;  // the layout measures itself
             });
-            if (mode == SCALE) {  // SCALE also scales the paddings
+            if (options == SCALE) {  // SCALE also scales the paddings
                 layout.SetPadding(1, 1, 1, 1);
             }
             inner->AddComponent(&layout, size, size);
             inner = &layout;
             UITreskLayoutConfig config;
-            config.hidePriority = 1;  // the tile is hidden before the next layout
+            config.hidePriority = 1;  // HIDE hides the tile before the layout that is nested here
             inner->AddComponent(&Make<Tile>(1, 1), &config);
         }
         Draw();
         return measures;
     };
-    for (const unsigned mode :
+    for (const unsigned options :
          {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{HIDE}, unsigned{EQUALIZE}, unsigned{WEIGHT},
           unsigned{EXTEND}, EXTEND | EXTEND_REVEAL, HORIZONTAL_STRETCH | VERTICAL_STRETCH}) {
         for (const int orientation : {UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL}) {
             for (const int size : {MATCH_PARENT, MATCH_CONTENT}) {
                 for (const bool boxes : {false, true}) {
                     const auto count = [&](int depth) {
-                        return countMeasures(mode, orientation, size, boxes, depth);
+                        return countMeasures(options, orientation, size, boxes, depth);
                     };
-                    // If each level doubled the number, it would be 64 times as large.
+                    // If each of the 6 additional levels doubled the number, it would be 64 times
+                    // as large. The greatest factor that was measured is 9.3.
                     EXPECT_LE(count(12), 10 * count(6))
-                        << "mode " << mode << ", orientation " << orientation << ", size " << size
-                        << ", boxes " << boxes;
+                        << "options " << options << ", orientation " << orientation << ", size "
+                        << size << ", boxes " << boxes;
                 }
             }
         }
@@ -264,7 +269,8 @@ TEST_F(NestedLayouts, DependentLayoutsDoNotMultiplyMeasures) {
         for (const int size : {MATCH_PARENT, MATCH_CONTENT}) {
             for (const int content : {10, 2 * WINDOW}) {
                 SCOPED_TRACE(testing::Message() << rule << ": " << size << ", " << content);
-                // If each of the 9 levels doubled the number, it would be 512.
+                // If each of the 9 levels doubled the number, it would be 512. The greatest numbers
+                // that were measured are 49 without margins, and 264 with them.
                 EXPECT_LE(countMeasures(rule, size, content, /*margin=*/0, /*depth=*/9), 50);
                 EXPECT_LE(countMeasures(rule, size, content, /*margin=*/1, /*depth=*/9), 300);
             }

@@ -79,9 +79,9 @@ UIComponent* RelationGraph::Find(int id) const {
     return found != indexById_.end() ? children_[found->second].Get() : nullptr;
 }
 
-UIComponent* RelationGraph::GetRelatedComponent(const UIComponent& child, Property rule, int id,
-                                                int direction) const {
-    UIComponent* anchor = Find(id);
+UIComponent* RelationGraph::GetRelatedComponent(const UIComponent& child, Property rule,
+                                                int anchorId, int direction) const {
+    UIComponent* anchor = Find(anchorId);
     for (size_t steps = 0; anchor != nullptr && IsHidden(*anchor); ++steps) {
         auto* config = QorDynamicCast<UIDependentLayoutConfig>(anchor->GetLayoutConfig());
         if (config == nullptr || steps == indexById_.size()) {

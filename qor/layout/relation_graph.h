@@ -23,17 +23,18 @@ public:
     /// anchor.
     void Add(UIComponent& child);
 
-    /// Sorts the children so that the anchors which these rules name come before the children that
-    /// name them. Children without an anchor come in reverse order. The others follow as soon as
-    /// all their anchors have come. Only ids above 0 count as anchors. Children in a cycle, and
-    /// those that depend on one, are left out, with a log message. No child may have been destroyed
-    /// since it was added.
+    /// Returns the children in an order in which each comes after its anchors: those that it names
+    /// in one of `rules`, by an id above 0. Children in a cycle, and those that depend on one, are
+    /// left out, with a log message. No child may have been destroyed since it was added.
+    ///
+    /// Children without an anchor come in reverse order, and the others as soon as all their
+    /// anchors have come. Callers may rely on that.
     Components GetSortedComponents(std::span<const Property> rules) const;
 
-    /// Returns the anchor that `child` names by `id` in this rule, or null. If that is hidden, its
-    /// own anchor for the same rule takes its place, and so on. `direction` is the layout direction
-    /// for which the rules are resolved.
-    UIComponent* GetRelatedComponent(const UIComponent& child, Property rule, int id,
+    /// Returns the sibling with the id `anchorId`, which `child` names in this rule, or null. If
+    /// that sibling is hidden, its own anchor for the same rule takes its place, and so on.
+    /// `direction` is the layout direction for which the rules are resolved.
+    UIComponent* GetRelatedComponent(const UIComponent& child, Property rule, int anchorId,
                                      int direction) const;
 
 private:

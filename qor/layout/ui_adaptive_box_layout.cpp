@@ -49,6 +49,8 @@ public:
     void BringChildToRear(UIComponent* /*child*/) override {}
 
 private:
+    /// Called once the child has been removed: by SetupDisappearingAnimation if the layout animates
+    /// removals, and by OnComponentRemoved if not.
     void LeaveLayoutWith(UIComponent* child) {
         auto* layout = QorDynamicCast<UIAdaptiveBoxLayout>(GetParent());
         if (layout != nullptr && layout->RemoveBoxOf(child)) {
@@ -149,8 +151,11 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
     if (IsInstanceOf<UIFloatingLayoutConfig>(&requestedConfig)) {  // needs no box
         return UIComponentContainer::AddComponent(child, index, config);
     }
+    return AddInNewBox(child, index, requestedConfig);
+}
 
-    // Any other child gets a box. The box is added to the layout, and then the child to the box.
+bool UIAdaptiveBoxLayout::AddInNewBox(UIComponent* child, int index,
+                                      const UILayoutConfig& requestedConfig) {
     auto box = std::make_unique<Box>();
     if (!child->CheckSingleParent(/*throwException=*/true, box.get())) {
         return false;
@@ -196,10 +201,11 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
         LogError("UIAdaptiveBoxLayout::RemoveComponent fail. Child is nullptr.");
         return false;
     }
-    // A direct child that is no box was added as a floating child, which needs none.
+    // The base class removes direct children: floating ones, which need no box, and boxes that are
+    // moved or destroyed.
     const bool isBox = QorDynamicCast<Box>(child) != nullptr;
-    const bool leavesByItself = !isBox || child->IsBeingDestroyed() || IsMoving(*child);
-    if (child->GetParent() == this && leavesByItself) {
+    const bool needsOnlyBaseClass = !isBox || child->IsBeingDestroyed() || IsMoving(*child);
+    if (child->GetParent() == this && needsOnlyBaseClass) {
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
     if (!RemoveBoxOf(child)) {
@@ -237,9 +243,9 @@ void UIAdaptiveBoxLayout::RemoveComponentAt(size_t index) {
     }
 }
 
-void UIAdaptiveBoxLayout::RemoveComponents(size_t start, size_t count) {
-    if (start >= GetChildCount() || count == 0) {
-        UIComponentContainer::RemoveComponents(start, count);
+void UIAdaptiveBoxLayout::RemoveComponents(size_t firstIndex, size_t count) {
+    if (firstIndex >= GetChildCount() || count == 0) {
+        UIComponentContainer::RemoveComponents(firstIndex, count);
         return;
     }
     const auto removeContent = [this](const UIComponent& box) {
@@ -247,7 +253,8 @@ void UIAdaptiveBoxLayout::RemoveComponents(size_t start, size_t count) {
             RemoveComponentInLayout(child);
         }
     };
-    ForEachVirtualChild(removeContent, start, start + std::min(count, GetChildCount() - start));
+    ForEachVirtualChild(removeContent, firstIndex,
+                        firstIndex + std::min(count, GetChildCount() - firstIndex));
     RequestLayout();
     Invalidate();
 }

@@ -55,7 +55,7 @@ public:
     /// Removes a component that was added, with its box.
     bool RemoveComponentInLayout(UIComponent* child) override;
     void RemoveComponentAt(size_t index) override;
-    void RemoveComponents(size_t start, size_t count) override;
+    void RemoveComponents(size_t firstIndex, size_t count) override;
     /// Removes all boxes with their components.
     bool RemoveRemoveAllComponents() override;
     /// Deletes a box that was removed.
@@ -78,6 +78,8 @@ public:
 private:
     class Box;
 
+    /// Adds a new box to the layout, and then the child to the box.
+    bool AddInNewBox(UIComponent* child, int index, const UILayoutConfig& requestedConfig);
     /// Returns the component in the box, or null if this child of the layout is no box.
     static UIComponent* GetContent(const UIComponent* child);
     /// Returns the box of the child, or the child itself if it has none.

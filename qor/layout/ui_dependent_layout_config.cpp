@@ -31,8 +31,8 @@ constexpr RelativePair RELATIVE_PAIRS[] = {
 UIDependentLayoutConfig::UIDependentLayoutConfig(const UIDependentLayoutConfig& other)
     : UIMarginLayoutConfig(other),
       alignWithParent(other.alignWithParent),
-      rules_(other.rules_),
-      initialRules_(other.initialRules_),
+      givenRules_(other.givenRules_),
+      rulesInForce_(other.rulesInForce_),
       rulesChanged_(other.rulesChanged_) {
     // The direction of the copy is left to right, and its relativeRuleRemoved_ is false. If `other`
     // differs in that, the copied rules have to be resolved again.
@@ -49,24 +49,24 @@ void UIDependentLayoutConfig::AddRule(size_t rule, int value) {
     if (rule >= RULE_COUNT) {
         return;
     }
-    // The rules from START_OF on are relative: for start and end. When the last of them is removed,
-    // ResolveRules still has to run again: it restores the rule for left or right that the removed
-    // one had replaced.
-    if (rule >= START_OF && value == 0 && initialRules_[rule] != 0) {
+    // A removed rule for start or end may have replaced a rule for left or right, which holds
+    // again. So ResolveRules has to run once more, even if no relative rule is left.
+    const bool isRelative = rule >= START_OF;
+    if (isRelative && value == 0 && givenRules_[rule] != 0) {
         relativeRuleRemoved_ = true;
     }
-    rules_[rule] = value;
-    initialRules_[rule] = value;
+    rulesInForce_[rule] = value;
+    givenRules_[rule] = value;
     rulesChanged_ = true;
 }
 
 UIDependentLayoutConfig::Rules UIDependentLayoutConfig::GetRules(int direction) {
     ResolveLayoutDirection(direction);
-    return rules_;
+    return rulesInForce_;
 }
 
 bool UIDependentLayoutConfig::HasRelativeRules() const {
-    return std::any_of(initialRules_.begin() + START_OF, initialRules_.end(),
+    return std::any_of(givenRules_.begin() + START_OF, givenRules_.end(),
                        [](int value) { return value != 0; });
 }
 
@@ -84,13 +84,13 @@ void UIDependentLayoutConfig::ResolveLayoutDirection(int direction) {
 
 void UIDependentLayoutConfig::ResolveRules(int direction) {
     const bool rtl = direction == LAYOUT_DIRECTION_RTL;
-    rules_ = initialRules_;
+    rulesInForce_ = givenRules_;
     for (const RelativePair& pair : RELATIVE_PAIRS) {
-        const int start = std::exchange(rules_[pair.start], 0);
-        const int end = std::exchange(rules_[pair.end], 0);
+        const int start = std::exchange(rulesInForce_[pair.start], 0);
+        const int end = std::exchange(rulesInForce_[pair.end], 0);
         if (start != 0 || end != 0) {
-            rules_[pair.left] = rtl ? end : start;
-            rules_[pair.right] = rtl ? start : end;
+            rulesInForce_[pair.left] = rtl ? end : start;
+            rulesInForce_[pair.right] = rtl ? start : end;
         }
     }
     relativeRuleRemoved_ = false;

@@ -66,7 +66,7 @@ public:
     /// Resolves the rules for this layout direction, and returns them.
     Rules GetRules(int direction);
     /// Returns the rules as they were last resolved, with the values that were set since then.
-    const Rules& GetRulesInForce() const { return rules_; }
+    const Rules& GetRulesInForce() const { return rulesInForce_; }
 
     /// Returns whether a rule for start or end is set.
     bool HasRelativeRules() const;
@@ -84,8 +84,8 @@ public:
     Sides edges;
 
 private:
-    Rules rules_{};         // the rules in force: see GetRulesInForce
-    Rules initialRules_{};  // the values as they were set
+    Rules givenRules_{};    // the values as they were set
+    Rules rulesInForce_{};  // see GetRulesInForce
     // Changes since the rules were last resolved. The relative rules are those for start and end.
     bool relativeRuleRemoved_ = false;
     bool rulesChanged_ = false;

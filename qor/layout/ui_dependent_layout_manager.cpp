@@ -162,24 +162,24 @@ public:
 
     void Run() {
         // 1. Find the left and right edges of the children, and then the top and bottom edges.
-        ForEachShown(x_, [this](UIComponent& child) { MeasureHorizontally(child); });
-        Settle(x_);
-        ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
-        Settle(y_);
+        FindHorizontalEdges();
+        FindVerticalEdges();
 
         // 2. Align to the baselines of texts. A text knows its baseline only after it has been laid
         //    out. Its height may depend on the alignment, and then the baseline moves again.
-        for (int round = 0; manager_.alignsBaselines_ && round < MOST_ROUNDS && LayOutTexts();
-             ++round) {
+        for (int round = 0; manager_.alignsBaselines_ && round < MOST_ROUNDS; ++round) {
+            if (!LayOutTexts()) {
+                break;  // no baseline can have moved
+            }
             y_.Reopen();
-            ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
-            Settle(y_);
+            FindVerticalEdges();
         }
         if (!pass_) {
             return;
         }
 
-        // 3. Move the children as a block: by the gravity, and into the width that is taken.
+        // 3. Move the children as a block: by the gravity, and into the width that is taken. The
+        //    block leaves out children in a cycle of vertical rules, which `y_` does not have.
         ForEachShown(y_, [this](UIComponent& child) { AddToBlock(child); });
         ApplyGravity(x_);
         ApplyGravity(y_);
@@ -278,20 +278,29 @@ private:
         SetSpan(state, child, GetSpan(state, child).MovedBy(offset));
     }
 
+    void FindHorizontalEdges() {
+        ForEachShown(x_, [this](UIComponent& child) { MeasureHorizontally(child); });
+        Settle(x_);
+    }
+    void FindVerticalEdges() {
+        ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
+        Settle(y_);
+    }
+
     void MeasureHorizontally(UIComponent& child) {
         const Rules rules = GetRules(child);
-        const Span fixed = FindFixedEdges(x_, child, rules);
+        const Span fixed = ApplyRules(x_, child, rules);
         const Vector2<uint32_t> specs(
             GetSpecBetween(GetAvailableSpan(x_, child, fixed), X_AXIS, child, x_.offeredSize),
             GetProvisionalHeightSpec(child, y_.offeredSize));
         manager_.MeasureKeepingEdges(child, specs);
-        SetSpan(x_, child, FindEdges(x_, child, rules, fixed, child.GetMeasuredWidth()));
+        SetSpan(x_, child, CompleteEdges(x_, child, rules, fixed, child.GetMeasuredWidth()));
         Enclose(x_, child);
     }
 
     void MeasureVertically(UIComponent& child) {
         const Rules rules = GetRules(child);
-        const Span fixed = FindFixedEdges(y_, child, rules);
+        const Span fixed = ApplyRules(y_, child, rules);
         Span available = GetAvailableSpan(y_, child, fixed, child.GetMeasuredHeight());
         if (rules[ALIGN_BASELINE] != 0 && available.near != NOT_SET &&
             Y_AXIS.ConfiguredSize(child) == MATCH_PARENT) {
@@ -301,21 +310,22 @@ private:
         }
         SetSpan(y_, child, available);  // MeasureChild reads it
         manager_.MeasureChild(child, x_.offeredSize, y_.offeredSize);
-        SetSpan(y_, child, FindEdges(y_, child, rules, fixed, child.GetMeasuredHeight()));
+        SetSpan(y_, child, CompleteEdges(y_, child, rules, fixed, child.GetMeasuredHeight()));
         Enclose(y_, child);
     }
 
-    /// Returns the edges between which to measure the child: those in `fixed`, unless they leave
-    /// more room than the child can get in the end.
+    /// Returns the edges between which to measure the child: usually those in `fixed`.
     ///
-    /// That happens if the child depends on a centred one, which is at the start of the layout
-    /// until the size of the layout is known. In the end, the child gets the most room if the
-    /// layout takes the whole offered size. Measured with more, it would have to be measured again,
-    /// and the number of measures would double with each nested layout. But a child that is
-    /// `expected` to need less is measured with `fixed`, so that its earlier measurement still
-    /// holds.
+    /// A child that depends on a centred one may have less room in the end: the centred child is at
+    /// the start of the layout until the size of the layout is known. Measured with too much room,
+    /// the child would have to be measured again, and the number of measures would double with each
+    /// nested layout. So it is measured with the most room that it can get in the end: when the
+    /// layout takes the whole offered size.
+    ///
+    /// But if the child was smaller than that room when it was last measured (`expectedSize`), the
+    /// edges in `fixed` serve as well. Then the earlier measurement still holds.
     static Span GetAvailableSpan(const AxisState& state, const UIComponent& child,
-                                 const Span& fixed, int expected = ENDLESS) {
+                                 const Span& fixed, int expectedSize = ENDLESS) {
         const auto centre = state.doubledCentres.find(&child);
         if (state.offeredSize == UNKNOWN || centre == state.doubledCentres.end()) {
             return fixed;
@@ -326,13 +336,13 @@ private:
         };
         const int limitInTheEnd = getLimit(inWholeSize);
         const int limitNow = getLimit(fixed);
-        const bool isTooMuch = limitInTheEnd < limitNow && limitInTheEnd <= expected;
+        const bool isTooMuch = limitInTheEnd < limitNow && limitInTheEnd <= expectedSize;
         return limitNow == ENDLESS || isTooMuch ? inWholeSize : fixed;
     }
 
     /// Returns the edges that the rules fix. Adds the child to the waiting ones if it depends on an
     /// edge that is not known yet.
-    Span FindFixedEdges(AxisState& state, const UIComponent& child, const Rules& rules) {
+    Span ApplyRules(AxisState& state, const UIComponent& child, const Rules& rules) {
         // A baseline replaces all other vertical rules.
         if (const auto top =
                 state.axis.IsVertical() ? GetTopOnBaseline(child, rules) : std::nullopt) {
@@ -357,6 +367,7 @@ private:
             }
         };
 
+        // 1. The rules with an anchor.
         for (const auto& [rule, edge, anchorEdge] : state.rules.anchored) {
             if (rules[rule] == 0) {
                 continue;
@@ -371,12 +382,15 @@ private:
                 fixToParent(edge);  // in place of the missing anchor
             }
         }
+
+        // 2. The rules for the edges of the layout.
         if (rules[state.rules.parentNear] != 0) {
             fixToParent(Edge::NEAR);
         }
         if (rules[state.rules.parentFar] != 0) {
             fixToParent(Edge::FAR);
         }
+
         const bool hasBothEdges = span.near != NOT_SET && span.far != NOT_SET;
         if (hasBothEdges && !state.settled && state.offeredSize == UNKNOWN &&
             state.waiting.contains(&child)) {
@@ -400,6 +414,7 @@ private:
     }
 
     /// Returns the top edge that puts the child on the baseline of its anchor, if that has one.
+    /// Also sets alignsBaselines_ if the child has such an anchor.
     std::optional<int> GetTopOnBaseline(const UIComponent& child, const Rules& rules) {
         const UIComponent* anchor = FindAnchor(child, ALIGN_BASELINE, rules);
         if (anchor == nullptr) {
@@ -420,8 +435,8 @@ private:
 
     /// Returns both edges of a child of this size, of which `fixed` has those that the rules fix.
     /// Adds a centred child to the waiting ones if the size of the layout is not settled.
-    static Span FindEdges(AxisState& state, const UIComponent& child, const Rules& rules,
-                          const Span& fixed, int size) {
+    static Span CompleteEdges(AxisState& state, const UIComponent& child, const Rules& rules,
+                              const Span& fixed, int size) {
         if (fixed.near != NOT_SET) {
             return fixed.far != NOT_SET ? fixed : Span::From(fixed.near, size);
         }
@@ -493,7 +508,7 @@ private:
 
     void PlaceAgain(AxisState& state, UIComponent& child) {
         const Rules rules = GetRules(child);
-        const Span fixed = FindFixedEdges(state, child, rules);
+        const Span fixed = ApplyRules(state, child, rules);
         // GetSpecBetween expects edges that count from the layout's own near edge.
         const uint32_t spec =
             GetSpecBetween(fixed.MovedBy(-state.GetOrigin()), state.axis, child, state.takenSize);
@@ -501,7 +516,7 @@ private:
         const int size = GetMode(spec) == EXACTLY   ? GetSize(spec)
                          : GetMode(spec) == AT_MOST ? std::min(measured, GetSize(spec))
                                                     : measured;
-        SetSpan(state, child, FindEdges(state, child, rules, fixed, size));
+        SetSpan(state, child, CompleteEdges(state, child, rules, fixed, size));
         // A changed width needs no measuring here: MeasureVertically follows.
         if (state.axis.IsVertical() && size != measured) {
             manager_.MeasureChild(child, x_.offeredSize, y_.offeredSize);

@@ -88,29 +88,32 @@ TEST_F(DependentLayout, EachRulePlacesChildInBothDirections) {
 }
 
 TEST_F(DependentLayout, ChildIsMeasuredBetweenItsEdges) {
+    const RuleList besideAnchor{{RIGHT_OF, 1}};
+    const RuleList fromAnchorToEdge{{RIGHT_OF, 1}, {ALIGN_PARENT_RIGHT, YES}};
     const struct {
-        int width;
+        const char* name;
+        int width;  // of the child, in its configuration
         RuleList rules;
-        uint32_t spec;
+        uint32_t spec;  // for the width of the layout
         int measured;
     } cases[] = {
         // The anchor ends at 30, or at 20 in a layout that is no wider. The content of the child is
         // 200 wide.
-        {10, {{RIGHT_OF, 1}, {ALIGN_PARENT_RIGHT, YES}}, Exactly(100), 70},
-        {10, {{RIGHT_OF, 1}, {ALIGN_PARENT_RIGHT, YES}}, Unspecified(), 10},
-        {10, {{RIGHT_OF, 1}, {LEFT_OF, 1}}, Unspecified(), 0},
-        {90, {{RIGHT_OF, 1}}, AtMost(100), 70},
-        {90, {{RIGHT_OF, 1}}, Exactly(20), 0},
-        {MATCH_PARENT, {{RIGHT_OF, 1}}, AtMost(100), 70},
-        {MATCH_PARENT, {{RIGHT_OF, 1}}, Unspecified(), 200},
-        {MATCH_CONTENT, {{RIGHT_OF, 1}}, Exactly(100), 70},
+        {"both edges", 10, fromAnchorToEdge, Exactly(100), 70},
+        {"unknown right edge", 10, fromAnchorToEdge, Unspecified(), 10},
+        {"edges in the wrong order", 10, {{RIGHT_OF, 1}, {LEFT_OF, 1}}, Unspecified(), 0},
+        {"too wide", 90, besideAnchor, AtMost(100), 70},
+        {"no space", 90, besideAnchor, Exactly(20), 0},
+        {"matches the parent", MATCH_PARENT, besideAnchor, AtMost(100), 70},
+        {"no limit", MATCH_PARENT, besideAnchor, Unspecified(), 200},
+        {"too much content", MATCH_CONTENT, besideAnchor, Exactly(100), 70},
     };
     for (const auto& c : cases) {
         AddNewLayout();
         AddChild(1, 30, 10);
         Tile& child = AddTile(MakeConfig(c.width, 10, c.rules), {}, {200, 10});
         LayOut(c.spec, Exactly(100));
-        EXPECT_EQ(child.GetMeasuredWidth(), c.measured) << &c - cases;
+        EXPECT_EQ(child.GetMeasuredWidth(), c.measured) << c.name;
     }
 }
 

@@ -30,6 +30,9 @@ void UIDirectionalLayout::SetMeasureWithLargestChildEnabled(bool enabled) {
     }
 }
 
+// The functions above ignore a missing manager silently. Those below log it as an error, so they
+// use GetDirectionalLayoutManager.
+
 void UIDirectionalLayout::SetGravity(uint64_t gravity) {
     if (UIDirectionalLayoutManager* manager = GetDirectionalLayoutManager()) {
         manager->SetGravity(gravity);  // also requests a layout

@@ -70,7 +70,7 @@ void WithConfiguredSize(UIComponent& child, LayoutAxis axis, int size, const Cal
 }  // namespace
 
 /// The input of one measure pass.
-struct UIDirectionalLayoutManager::MeasureInput {
+struct UIDirectionalLayoutManager::MeasureProps {
     LayoutPass pass;
     LayoutAxis major;
     LayoutAxis minor;
@@ -81,8 +81,8 @@ struct UIDirectionalLayoutManager::MeasureInput {
     bool IsBreadthExact() const { return GetMode(minorSpec) == EXACTLY; }
 };
 
-/// The results of a measure pass so far.
-struct UIDirectionalLayoutManager::MeasureResults {
+/// Despite its name, holds the results of a measure pass so far.
+struct UIDirectionalLayoutManager::MeasureParams {
     size_t visitedCount = 0;  // all children, or fewer if the viewport-filled callback has stopped
     int shownCount = 0;
     int64_t totalSpacing = 0;  // the margins, and what GetNextLocationOffset adds to them
@@ -97,7 +97,7 @@ struct UIDirectionalLayoutManager::MeasureResults {
     bool matchBreadth = false;  // a child matches a breadth that is not known yet
 
     /// Raises the greatest breadths so that they include this child.
-    void ComputeMaxChildBreadth(const UIComponent& child, const MeasureInput& input) {
+    void ComputeMaxChildBreadth(const UIComponent& child, const MeasureProps& input) {
         int breadth = input.minor.MeasuredSizeWithMargins(child);
         maxBreadth = std::max(maxBreadth, breadth);
         if (input.minor.ConfiguredSize(child) != MATCH_PARENT) {
@@ -141,9 +141,9 @@ size_t UIDirectionalLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
 void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const LayoutAxis major = GetMajorAxis();
     const LayoutAxis minor = major.Cross();
-    const MeasureInput input{LayoutPass(*this), major, minor, major.Of(widthSpec, heightSpec),
+    const MeasureProps input{LayoutPass(*this), major, minor, major.Of(widthSpec, heightSpec),
                              minor.Of(widthSpec, heightSpec)};
-    MeasureResults results;
+    MeasureParams results;
     if (!input.pass) {
         return;
     }
@@ -184,21 +184,21 @@ void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSp
     }
 }
 
-bool UIDirectionalLayoutManager::UsesLargestChild(const MeasureInput& input) const {
+bool UIDirectionalLayoutManager::UsesLargestChild(const MeasureProps& input) const {
     return measureWithLargestChild_ && !input.IsLengthExact();
 }
 
-void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureInput& input,
-                                                     MeasureResults& results) {
+void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& input,
+                                                     MeasureParams& results) {
     totalLength_ = 0;
     // The length that fills the viewport: the one in the spec. If that is no limit, it is at least
     // the suggested minimum.
-    const int room =
+    const int unlimitedLength =
         std::max(input.major.SuggestedMinimum(*container_), MeasureSpec::GetSize(input.majorSpec));
-    int64_t limit = UIComponent::GetDefaultSize(room, input.majorSpec);
+    int64_t fillingLength = UIComponent::GetDefaultSize(unlimitedLength, input.majorSpec);
     const size_t count = GetVirtualChildCount();
-    bool filled = false;
-    while (input.pass && !filled && results.visitedCount < count) {
+    bool shouldStop = false;
+    while (input.pass && !shouldStop && results.visitedCount < count) {
         UIComponent* child = GetVirtualChildAt(results.visitedCount++);
         if (child == nullptr || !input.pass || IsHidden(*child)) {
             continue;
@@ -207,11 +207,11 @@ void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureInput& input,
         if (++results.shownCount == 1) {
             // The first child may be scrolled out of view but for its last pixel. So it does not
             // count for filling the viewport.
-            limit += totalLength_;
+            fillingLength += totalLength_;
             firstItemLength_ = totalLength_;
         }
-        filled =
-            input.pass && totalLength_ >= limit && CallIfSet(viewPortFilled_, results.visitedCount);
+        const bool isFilled = input.pass && totalLength_ >= fillingLength;
+        shouldStop = isFilled && CallIfSet(viewPortFilled_, results.visitedCount);
     }
     if (input.pass && UsesLargestChild(input)) {
         totalLength_ = SaturatedInt(int64_t{results.shownCount} * results.largestChildLength +
@@ -219,8 +219,8 @@ void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureInput& input,
     }
 }
 
-void UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const MeasureInput& input,
-                                                MeasureResults& results) {
+void UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const MeasureProps& input,
+                                                MeasureParams& results) {
     const LayoutAxis major = input.major;
     const float weight = WeightOf(child);
     results.totalWeight += weight;
@@ -264,8 +264,8 @@ void UIDirectionalLayoutManager::MeasureChildBeforeLayout(UIComponent* child, ui
     MeasureChildWithMargins(child, widthSpec, widthUsed, heightSpec, heightUsed);
 }
 
-void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureInput& input,
-                                                       MeasureResults& results, int remaining) {
+void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureProps& input,
+                                                       MeasureParams& results, int remaining) {
     const LayoutAxis major = input.major;
     const LayoutAxis minor = input.minor;
     // The bits of a measured state that tell whether the length is too small.
@@ -294,7 +294,7 @@ void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureInput& input
     input.pass.ForEachShownChild(add, /*first=*/0, results.visitedCount);
 }
 
-void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureInput& input, size_t count) {
+void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureProps& input, size_t count) {
     const LayoutAxis major = input.major;
     const Vector2<uint32_t> specs =
         major.Join(input.majorSpec, Make(input.minor.MeasuredSize(*container_), EXACTLY));
@@ -311,7 +311,7 @@ void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureInput& input, 
 
 // Placing. ----------------------------------------------------------------------------------------
 
-uint64_t UIDirectionalLayoutManager::GetAbsoluteAlignment(const UIComponent& child) const {
+uint64_t UIDirectionalLayoutManager::ExtractGravity(const UIComponent& child) const {
     const uint64_t alignment = GetConfigOrDefaults<UIDirectionalLayoutConfig>(child).alignment;
     return UIGravity::GetAbsoluteGravity(
         alignment != UIDirectionalLayoutConfig::NO_ALIGNMENT ? alignment : gravity_,
@@ -328,7 +328,7 @@ bool UIDirectionalLayoutManager::PlaceInOrder(const RectT<int>& rect, size_t fir
                     totalLength_, major.ContentSize(*container_));
     const auto visit = [&](UIComponent& child) {
         const int along = SaturatedInt(position + major.Margins(child).before);
-        const int across = minor.Place(GetAbsoluteAlignment(child), minor.MeasuredSize(child),
+        const int across = minor.Place(ExtractGravity(child), minor.MeasuredSize(child),
                                        minor.Length(rect), minor.Margins(child));
         position += major.MeasuredSizeWithMargins(child);
         place(child, major.Join(along, across));
@@ -348,12 +348,12 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
 
     // 1. Place the children. Only then does a text know its baseline. The items of a data container
     //    are not aligned: the common baseline would change while it scrolls.
-    const bool baselined =
+    const bool alignsBaselines =
         baselined_ && !IsVertical() && !IsInstanceOf<UIBaseDataComponent>(container_);
     Baselines baselines;
     const auto place = [&](UIComponent& child, const Vector2<int>& origin) {
         PlaceAt(child, origin);
-        const int baseline = baselined ? child.GetBaseLine() : NO_BASELINE;
+        const int baseline = alignsBaselines ? child.GetBaseLine() : NO_BASELINE;
         if (baseline != NO_BASELINE) {
             const int descent = SaturatingSubtract(child.GetMeasuredHeight(), baseline);
             baselines.maxAscent = std::max(baselines.maxAscent, baseline);
@@ -376,7 +376,7 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
 
 int UIDirectionalLayoutManager::GetBaselineShift(const UIComponent& child, int baseline,
                                                  const Baselines& baselines) const {
-    switch (Y_AXIS.SideOf(GetAbsoluteAlignment(child))) {
+    switch (Y_AXIS.SideOf(ExtractGravity(child))) {
         case LayoutAxis::Side::NEAR:
             return SaturatingSubtract(baselines.maxAscent, baseline);
         case LayoutAxis::Side::FAR:

@@ -53,7 +53,7 @@ public:
     Vector2<int> GetRequestedContentSize() const override;
     size_t CalcProbablyIndex(const Vector2<int>& offset, const Vector2<int>& size) const override;
 
-    /// Returns a length that measuring adds after the child.
+    /// Returns a length that measuring adds for the child. But OnLayout leaves no gap there.
     virtual int GetNextLocationOffset(UIComponent* /*child*/) { return 0; }
     /// Measures a child for the first time in a pass. The item of a data container gets no limit on
     /// an axis where its size is MATCH_CONTENT.
@@ -61,8 +61,8 @@ public:
                                           uint32_t heightSpec, int heightUsed);
 
 private:
-    struct MeasureInput;
-    struct MeasureResults;
+    struct MeasureProps;
+    struct MeasureParams;
     /// How far the children of a row reach above and below their baselines at most. Both are -1 if
     /// no child has a baseline.
     struct Baselines {
@@ -72,22 +72,22 @@ private:
 
     LayoutAxis GetMajorAxis() const { return LayoutAxis(IsVertical()); }
     /// Returns whether SetMeasureWithLargestChildEnabled has an effect in this pass.
-    bool UsesLargestChild(const MeasureInput& input) const;
+    bool UsesLargestChild(const MeasureProps& input) const;
 
     // The steps of OnMeasure, in their order.
 
     /// Measures the children with the sizes that they ask for, and adds up their lengths.
-    void CalculateLayoutSize(const MeasureInput& input, MeasureResults& results);
+    void CalculateLayoutSize(const MeasureProps& input, MeasureParams& results);
     /// Does the work of CalculateLayoutSize for one child.
-    void AddChildLength(UIComponent& child, const MeasureInput& input, MeasureResults& results);
+    void AddChildLength(UIComponent& child, const MeasureProps& input, MeasureParams& results);
     /// Divides `remaining` pixels among the children with a weight, and measures these again.
-    void RecalculateLayoutSize(const MeasureInput& input, MeasureResults& results, int remaining);
+    void RecalculateLayoutSize(const MeasureProps& input, MeasureParams& results, int remaining);
     /// Gives the first `count` children, if they match the parent, the breadth of the container.
-    void ForceUniformBreadth(const MeasureInput& input, size_t count);
+    void ForceUniformBreadth(const MeasureProps& input, size_t count);
 
     /// Returns the alignment of the child, or else the gravity of the layout. It is absolute: LEFT
     /// and RIGHT replace START and END.
-    uint64_t GetAbsoluteAlignment(const UIComponent& child) const;
+    uint64_t ExtractGravity(const UIComponent& child) const;
     /// Calls `place` for each child in the range that is not hidden, with the position that it has
     /// before baselines are aligned. Returns false if the manager has lost its container.
     template <typename Placer>

@@ -360,10 +360,15 @@ TEST_F(DirectionalLayout, DataContainerCreatesNoItemsBeyondViewport) {
         // Items with a weight share the 90 pixels.
         EXPECT_EQ(container.manager.GetRequestedContentSize(),
                   Vector2<int>(0, weight > 0 ? 90 : 150));
-        // The content is 1000 items of 30 pixels, so an offset of 45 pixels is one and a half
-        // items, which count as 2. The horizontal values 7 and 1 do not matter in a column.
-        EXPECT_EQ(container.manager.CalcProbablyIndex({7, 45}, {1, 30000}), 2u);
     }
+}
+
+TEST_F(DirectionalLayout, ProbableIndexCountsABegunItemAsWhole) {
+    LazyContainer container;
+    container.count = 1000;
+    // Each item is 30 pixels high, so an offset of 45 pixels is one and a half items. The
+    // horizontal values 7 and 1 do not matter in a column.
+    EXPECT_EQ(container.manager.CalcProbablyIndex({7, 45}, {1, 1000 * 30}), 2u);
 }
 
 TEST_F(DirectionalLayout, ItemOfDataContainerIsMeasuredWithoutLimit) {

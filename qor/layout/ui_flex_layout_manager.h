@@ -35,9 +35,11 @@ public:
     using UILayoutManager::OnLayout;
 
 private:
+    /// Returns whether at least one of the two objects is set.
     bool HasHostObjects() const {
         return componentContainer_ != nullptr || flexContainer_ != nullptr;
     }
+    /// Deletes the two references, but does not reset the fields.
     void ReleaseHostObjects(JNIEnv* env);
 
     jweak componentContainer_ = nullptr;

@@ -46,7 +46,7 @@ TEST_F(StackLayout, HiddenChildIsMeasuredOnlyWithMeasureAllChildren) {
     layout_->SetMeasureAllChildren(true);
     EXPECT_TRUE(layout_->NeedLayout());
     EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 200 + 3 + 3);
-    // It is still not laid out: the first layout would attach it to the window.
+    // But the hidden child is not laid out, or that would have attached it to the window.
     EXPECT_FALSE(hidden.IsAttachedToWindow());
 }
 
@@ -70,19 +70,21 @@ TEST_F(StackLayout, MatchParentChildGetsStackSizeWithPaddings) {
 TEST_F(StackLayout, AlignmentPlacesChildUnlessTooWide) {
     // The stack has 100 x 100 pixels. The left, top, right and bottom margins of the child are 1,
     // 2, 3 and 4.
+    constexpr int LTR = LAYOUT_DIRECTION_LTR;
+    constexpr int RTL = LAYOUT_DIRECTION_RTL;
     const struct {
-        int direction;  // 0 is left to right, 1 right to left
+        int direction;
         int64_t alignment;
         Area area;
     } cases[] = {
-        {0, Config::NO_ALIGNMENT, {1, 2, 50, 50}},
-        {1, Config::NO_ALIGNMENT, {100 - 50 - 3, 2, 50, 50}},
-        {1, GRAVITY_END | GRAVITY_BOTTOM, {1, 100 - 50 - 4, 50, 50}},
+        {LTR, Config::NO_ALIGNMENT, {1, 2, 50, 50}},
+        {RTL, Config::NO_ALIGNMENT, {100 - 50 - 3, 2, 50, 50}},
+        {RTL, GRAVITY_END | GRAVITY_BOTTOM, {1, 100 - 50 - 4, 50, 50}},
         // In the middle, the margins shift the child by their whole difference.
-        {0, GRAVITY_CENTER, {(100 - 51) / 2 + 1 - 3, (100 - 51) / 2 + 2 - 4, 51, 51}},
-        {0, GRAVITY_FILL, {1, 2, 50, 50}},
+        {LTR, GRAVITY_CENTER, {(100 - 51) / 2 + 1 - 3, (100 - 51) / 2 + 2 - 4, 51, 51}},
+        {LTR, GRAVITY_FILL, {1, 2, 50, 50}},
         // Too wide with its margins, and too high: only the horizontal alignment is ignored.
-        {0, GRAVITY_RIGHT | GRAVITY_BOTTOM, {1, 100 - 150 - 4, 97, 150}},
+        {LTR, GRAVITY_RIGHT | GRAVITY_BOTTOM, {1, 100 - 150 - 4, 97, 150}},
     };
     for (const auto& c : cases) {
         AddNewLayout(c.direction);
@@ -146,7 +148,8 @@ TEST_F(ScrollLayout, ContentHasNoLimitUnlessItFitsOrFillsViewport) {
         Tile& content = AddTile(Config(MATCH_CONTENT, c.height), {0, 2, 0, 4}, {10, c.content});
         LayOut(Exactly(50), c.spec);
         EXPECT_EQ(content.specs.y, c.childSpec) << &c - cases;
-        EXPECT_EQ(content.GetMeasuredWidth(), c.fill ? 50 : 10);  // its content is 10 wide
+        // The content of the child is 10 wide. `fill` stretches the child to the viewport's 50.
+        EXPECT_EQ(content.GetMeasuredWidth(), c.fill ? 50 : 10);
     }
 }
 
@@ -170,6 +173,18 @@ TEST_F(ScrollLayout, ContentIsNotCutToAtMostViewport) {
 class AdaptiveBoxLayout : public LayoutFixture<UIAdaptiveBoxLayout> {
 protected:
     Tile& AddOfHeight(int height) { return AddTile(UIMarginLayoutConfig(20, height)); }
+
+    /// Replaces the layout by one of 3 columns. Its first row is 30 high, its second row 40. The
+    /// second child is hidden.
+    void AddTwoRows(int direction = LAYOUT_DIRECTION_LTR) {
+        AddNewLayout(direction);
+        layout_->AddAdaptiveRule(0, 1000, 3);
+        AddOfHeight(10);
+        AddOfHeight(99).SetVisibility(UIComponent::HIDDEN);
+        for (const int height : {30, 20, 40, 5}) {
+            AddOfHeight(height);
+        }
+    }
 };
 
 TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
@@ -182,7 +197,7 @@ TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
 
 TEST_F(AdaptiveBoxLayout, WideLayoutGetsMoreColumnsWhereNoRuleMatches) {
     layout_->AddAdaptiveRule(0, 900, 5);
-    // INT_MAX is beyond the built-in rules too.
+    // Here the built-in rules apply. They end before INT_MAX, so for that width there is no rule.
     const std::pair<unsigned, unsigned> cases[] = {{1499, 1}, {1500, 2}, {4000, 3}, {INT_MAX, 1}};
     for (const auto& [width, columns] : cases) {
         EXPECT_EQ(layout_->GetColumns(width), columns) << width;
@@ -240,28 +255,25 @@ TEST_F(AdaptiveBoxLayout, WithoutWidthLimitWidestBoxSetsSingleColumn) {
     EXPECT_EQ(LayOut(AtMost(0), Unspecified()), (Area{0, 0, 0, 0}));  // "at most 0" is a limit
 }
 
+TEST_F(AdaptiveBoxLayout, BoxesAreNotMeasuredWithoutHeight) {
+    Tile& tile = AddOfHeight(10);
+    for (const uint32_t heightSpec : {AtMost(0), Exactly(0)}) {
+        EXPECT_EQ(LayOut(Exactly(301), heightSpec).height, 0);
+        EXPECT_EQ(tile.measures, 0);
+    }
+}
+
+TEST_F(AdaptiveBoxLayout, IsAsHighAsItsRowsWithinLimit) {
+    AddTwoRows();
+    EXPECT_EQ(LayOut(Exactly(301), Unspecified()).height, 30 + 40);
+    EXPECT_EQ(LayOut(Exactly(301), Exactly(30)).height, 30);
+    EXPECT_FALSE(layout_->GetChildAt(4)->IsShown());  // the first box of the second row
+    EXPECT_EQ(LayOut(Exactly(301), AtMost(50)).height, 50);
+}
+
 TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromLeftInBothDirections) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
-        AddNewLayout(direction);
-        layout_->AddAdaptiveRule(0, 1000, 3);
-        Tile& first = AddOfHeight(10);
-        AddOfHeight(99).SetVisibility(UIComponent::HIDDEN);
-        for (const int height : {30, 20, 40, 5}) {
-            AddOfHeight(height);
-        }
-
-        // Without any height, the boxes are not even measured.
-        for (const uint32_t heightSpec : {AtMost(0), Exactly(0)}) {
-            EXPECT_EQ(LayOut(Exactly(301), heightSpec).height, 0);
-            EXPECT_EQ(first.measures, 0);
-        }
-
-        // The rows are 30 and 40 high.
-        EXPECT_EQ(LayOut(Exactly(301), Unspecified()).height, 70);
-        EXPECT_EQ(LayOut(Exactly(301), Exactly(30)).height, 30);
-        EXPECT_FALSE(layout_->GetChildAt(4)->IsShown());  // the first box of the second row
-        EXPECT_EQ(LayOut(Exactly(301), AtMost(50)).height, 50);
-
+        AddTwoRows(direction);
         // Each box takes a third of the width. The second box belongs to the hidden child.
         EXPECT_EQ(LayOut(AtMost(301), Unspecified(100)), (Area{0, 0, 301, 70}));
         EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10},
@@ -270,11 +282,20 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromLeftInBothDirections) {
                                      {200, 0, 100, 20},
                                      {0, 30, 100, 40},
                                      {100, 30, 100, 5}}));
-        EXPECT_EQ(AreaOf(first), (Area{40, 0, 20, 10}));  // in the middle of its box
+    }
+}
+
+TEST_F(AdaptiveBoxLayout, ChildIsInTheMiddleOfItsWiderBox) {
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        AddNewLayout(direction);
+        const Tile& tile = AddOfHeight(10);  // 20 wide
+        LayOut(Exactly(100), Unspecified());
+        EXPECT_EQ(AreaOf(tile), (Area{40, 0, 20, 10}));
     }
 }
 
 TEST_F(AdaptiveBoxLayout, FloatingStackLayoutIsNoBox) {
+    // The boxes are stack layouts too. But a floating child lies over them, and takes no column.
     AddOfHeight(10);
     UIStackLayout floating;
     floating.AddComponent(&Make<Tile>(), 20, 50);
@@ -360,18 +381,19 @@ TEST_F(AdaptiveBoxLayout, BoxIsRemovedWithItsChild) {
     EXPECT_EQ(getHeight(), 63);
     layout_->RemoveComponentAt(0);
     EXPECT_EQ(getHeight(), 62);
-    layout_->RemoveComponents(/*start=*/3, /*count=*/SIZE_MAX);
+    layout_->RemoveComponents(/*firstIndex=*/3, /*count=*/SIZE_MAX);
     EXPECT_EQ(getHeight(), 2 + 4 + 8);
     EXPECT_TRUE(layout_->RemoveComponent(tiles[2]));
     EXPECT_EQ(getHeight(), 2 + 8);
-
-    // A child that is moved inside its box does not leave it, so the box stays.
-    tiles[1]->GetParent()->BringChildToFront(tiles[1]);
-    EXPECT_EQ(layout_->GetChildCount(), 2u);
-
     layout_->RemoveRemoveAllComponents();
     EXPECT_EQ(layout_->GetChildCount(), 0u);
     EXPECT_TRUE(std::ranges::none_of(tiles, &UIComponent::GetParent));
+}
+
+TEST_F(AdaptiveBoxLayout, BoxStaysWhenItsChildIsBroughtToFront) {
+    Tile& tile = AddOfHeight(10);
+    tile.GetParent()->BringChildToFront(&tile);
+    EXPECT_EQ(layout_->GetChildCount(), 1u);
 }
 
 TEST_F(AdaptiveBoxLayout, ReorderingChildMovesItsBox) {
@@ -393,7 +415,8 @@ TEST_F(AdaptiveBoxLayout, ReorderingChildMovesItsBox) {
 TEST_F(AdaptiveBoxLayout, DestroyedChildWithFocusTakesItsBoxAlong) {
     auto doomed = std::make_unique<UIStackLayout>();
     Tile& focused = Make<Tile>(10, 10);
-    focused.SetFlags(~0u, UIComponent::CLICKABLE | UIComponent::FOCUSABLE_IN_TOUCH_MODE);
+    constexpr uint32_t FLAGS = UIComponent::CLICKABLE | UIComponent::FOCUSABLE_IN_TOUCH_MODE;
+    focused.SetFlags(FLAGS, /*mask=*/FLAGS);
     doomed->AddComponent(&focused);
     layout_->AddComponent(doomed.get());
     LayOut(Exactly(100), Exactly(100));
@@ -417,7 +440,7 @@ TEST_F(AdaptiveBoxLayout, TransitionFadesOutRemovedChildWithItsBox) {
 
     const std::function<void()> removals[] = {
         [&] { layout_->RemoveComponent(&removed); },
-        [&] { layout_->RemoveComponents(/*start=*/0, /*count=*/1); },
+        [&] { layout_->RemoveComponents(/*firstIndex=*/0, /*count=*/1); },
         [&] { removed.GetParent()->RemoveComponent(&removed); },
     };
     for (const auto& removeChild : removals) {
@@ -446,7 +469,7 @@ TEST_F(AdaptiveBoxLayout, EmptyBoxesDisappearWithTransition) {
     auto doomed = std::make_unique<Tile>();
     layout_->AddComponent(doomed.get(), 20, 20);
     Tile& taken = AddOfHeight(10);
-    Tile& last = AddOfHeight(5);
+    AddOfHeight(5);
     Draw();
     layout_->SetComponentTransition(&transition);
 
@@ -460,9 +483,19 @@ TEST_F(AdaptiveBoxLayout, EmptyBoxesDisappearWithTransition) {
     EXPECT_FALSE(transition.IsRunning());
     EXPECT_TRUE(taken.IsAddedToScene());
     EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10}, {0, 10, 100, 5}}));  // the first and the last
+}
 
-    layout_->RemoveRemoveAllComponents();  // without an animation
-    EXPECT_FALSE(last.IsAddedToScene());
+TEST_F(AdaptiveBoxLayout, RemovingAllChildrenSkipsTransition) {
+    UIComponentTransition transition;
+    Tile& tile = AddOfHeight(10);
+    LayOut(Exactly(100), Exactly(100));
+    Draw();
+    ASSERT_TRUE(tile.IsAddedToScene());
+    layout_->SetComponentTransition(&transition);
+
+    layout_->RemoveRemoveAllComponents();
+
+    EXPECT_FALSE(tile.IsAddedToScene());
 }
 
 TEST_F(AdaptiveBoxLayout, ChildrenOutliveTheLayout) {

@@ -1,4 +1,5 @@
 // The arrow keys and Tab move the focus through a list with any layout, and out of it at both ends.
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -77,6 +78,17 @@ protected:
         }
         list_.SetProvider(&provider_);
         RunUntilIdle();
+    }
+    /// Shows 60 rows of items of this type, and scrolls to the middle. Five rows are in view then.
+    void ShowMiddleOf60Rows(int type) {
+        Show(std::vector<int>(60 * GetLanes(), type));
+        list_.ScrollToPosition(30 * GetLanes());
+        RunUntilIdle();
+    }
+    void DrawFrames(int count) {
+        for (int i = 0; i < count; ++i) {
+            Tick(std::chrono::milliseconds(16));
+        }
     }
     /// Presses the arrow key that leads to the next or the previous row, and waits until the list
     /// rests. Returns DescribeFocus.
@@ -301,44 +313,67 @@ TEST_P(ListArrows, FocusedItemStaysVisibleWhenRowsAreInserted) {
     }
 }
 
-TEST_P(ListArrows, KeyReachesItemThatNewDataMoves) {
-    // A key moves the focus. While the list scrolls to that item, rows are inserted or removed at
-    // the start of the data.
+/// A key moves the focus to another row. While the list scrolls there, the data change.
+class ListArrowsWhileDataChange : public ListArrows {
+protected:
+    /// Presses the key, and changes the data after some frames. Expects that the focus stays on the
+    /// item to which the key has led, and that this item comes into view.
+    void ExpectKeyToReachItem(int type, bool forward, int framesBeforeChange,
+                              const std::function<void()>& change) {
+        SCOPED_TRACE(testing::Message() << "type " << type << (forward ? ", forward" : ", back")
+                                        << ", after frames: " << framesBeforeChange);
+        ShowMiddleOf60Rows(type);
+        // The focus begins in the first or last of the five visible rows, so that the key scrolls
+        // the list.
+        const int row = forward ? 4 : 0;
+        ASSERT_TRUE(list_.GetChildAt(row * GetLanes())->RequestFocus());
+        RunUntilIdle();
+        const int focusedRow = static_cast<int>(IdOf(*root_.FindFocus())) / GetLanes();
+        const std::string nextRow = std::to_string(focusedRow + (forward ? 1 : -1));
+        StartPress(forward);
+        DrawFrames(framesBeforeChange);
+        ASSERT_EQ(DescribeFocus(), nextRow);
+        const int64_t id = IdOf(*root_.FindFocus());
+
+        change();
+        provider_.NotifyDataChanged();
+        RunUntilIdle();
+
+        EXPECT_EQ(DescribeFocus(), nextRow);
+        EXPECT_TRUE(IsWholeItemInView(id));
+    }
+};
+INSTANTIATE_TEST_SUITE_P(All, ListArrowsWhileDataChange,
+                         testing::Combine(testing::Values(LINEAR, GRID, STAGGERED),
+                                          testing::Values(DOWN, RIGHT, LEFT)));
+
+TEST_P(ListArrowsWhileDataChange, KeyReachesItemWhenRowsAreInsertedAtStart) {
     provider_.SetHasUniqueIdentifier(true);
-    const int lanes = GetLanes();
     for (const int type : {FOCUSABLE_ITEM, FIELD}) {
         for (const bool forward : {true, false}) {
-            for (const int framesBeforeChange : {0, 1, 3, 6}) {
-                for (const int insertedRows : {1, 3, 30, -1, -3}) {  // negative: removed rows
-                    SCOPED_TRACE(testing::Message() << type << forward << " " << framesBeforeChange
-                                                    << " " << insertedRows);
-                    Show(std::vector<int>(60 * lanes, type));
-                    list_.ScrollToPosition(30 * lanes);
-                    RunUntilIdle();
-                    // The focus begins in the first or last of the five visible rows, so that the
-                    // key scrolls the list.
-                    const int row = forward ? 4 : 0;
-                    ASSERT_TRUE(list_.GetChildAt(row * lanes)->RequestFocus());
-                    RunUntilIdle();
-                    const std::string next = std::to_string(
-                        static_cast<int>(IdOf(*root_.FindFocus())) / lanes + (forward ? 1 : -1));
-                    StartPress(forward);
-                    for (int i = 0; i < framesBeforeChange; ++i) {
-                        Tick(std::chrono::milliseconds(16));
-                    }
-                    ASSERT_EQ(DescribeFocus(), next);
-                    const int64_t id = IdOf(*root_.FindFocus());
+            for (const int frames : {0, 1, 3, 6}) {
+                for (const int rows : {1, 3, 30}) {
+                    ExpectKeyToReachItem(type, forward, frames, [&] {
+                        for (int i = 0; i < rows * GetLanes(); ++i) {
+                            provider_.items.insert(provider_.items.begin(), {1000 + i, 20, type});
+                        }
+                    });
+                }
+            }
+        }
+    }
+}
 
-                    std::vector<ListItem>& items = provider_.items;
-                    items.erase(items.begin(), items.begin() + std::max(0, -insertedRows) * lanes);
-                    for (int i = 0; i < insertedRows * lanes; ++i) {
-                        items.insert(items.begin(), {1000 + i, 20, type});
-                    }
-                    provider_.NotifyDataChanged();
-                    RunUntilIdle();
-
-                    EXPECT_EQ(DescribeFocus(), next);
-                    EXPECT_TRUE(IsWholeItemInView(id));
+TEST_P(ListArrowsWhileDataChange, KeyReachesItemWhenFirstRowsAreRemoved) {
+    provider_.SetHasUniqueIdentifier(true);
+    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+        for (const bool forward : {true, false}) {
+            for (const int frames : {0, 1, 3, 6}) {
+                for (const int rows : {1, 3}) {
+                    ExpectKeyToReachItem(type, forward, frames, [&] {
+                        const auto first = provider_.items.begin();
+                        provider_.items.erase(first, first + rows * GetLanes());
+                    });
                 }
             }
         }
@@ -368,9 +403,7 @@ TEST_P(ListArrows, ListScrollsAwayFromFocusWhileDataChange) {
     for (const int type : {FOCUSABLE_ITEM, ITEM_WITH_BUTTON, FIELD}) {
         for (int row = 0; row < 4; ++row) {
             SCOPED_TRACE(testing::Message() << type << " " << row);
-            Show(std::vector<int>(60 * GetLanes(), type));
-            list_.ScrollToPosition(30 * GetLanes());
-            RunUntilIdle();
+            ShowMiddleOf60Rows(type);
             UIComponent& item = *list_.GetChildAt(row * GetLanes());
             const int64_t id = IdOf(item);
             ASSERT_TRUE(
@@ -399,9 +432,7 @@ TEST_P(ListArrows, SmoothScrollAwayFromFocusContinuesWhenDataChange) {
         for (const int framesBeforeChange : {0, 1, 3, 6}) {
             for (const int row : {0, 2, 4}) {
                 SCOPED_TRACE(testing::Message() << type << " " << framesBeforeChange << " " << row);
-                Show(std::vector<int>(60 * GetLanes(), type));
-                list_.ScrollToPosition(30 * GetLanes());
-                RunUntilIdle();
+                ShowMiddleOf60Rows(type);
                 UIComponent& item = *list_.GetChildAt(row * GetLanes());
                 const int64_t id = IdOf(item);
                 ASSERT_TRUE(item.RequestFocus());
@@ -410,9 +441,7 @@ TEST_P(ListArrows, SmoothScrollAwayFromFocusContinuesWhenDataChange) {
                 // 95 pixels bring even the last visible row partly out of view.
                 const Vector2<int> offset = TowardsEnd(95);
                 list_.SmoothScrollBy(offset.x, offset.y);
-                for (int i = 0; i < framesBeforeChange; ++i) {
-                    Tick(std::chrono::milliseconds(16));
-                }
+                DrawFrames(framesBeforeChange);
                 provider_.items.erase(provider_.items.begin(),
                                       provider_.items.begin() + GetLanes());
                 provider_.NotifyDataChanged();
@@ -429,23 +458,20 @@ TEST_P(ListArrows, SmoothScrollPastFocusReachesPositionWhenDataChange) {
     const int lanes = GetLanes();
     for (const int type : {FOCUSABLE_ITEM, FIELD}) {
         for (const int framesBeforeChange : {0, 1, 2, 3, 6}) {
-            for (const int rows : {1, 2}) {
+            for (const int rowsBeforeFocus : {1, 2}) {  // of the row to which the list scrolls
                 SCOPED_TRACE(testing::Message()
-                             << type << " " << framesBeforeChange << " " << rows);
-                Show(std::vector<int>(60 * lanes, type));
-                list_.ScrollToPosition(30 * lanes);
-                RunUntilIdle();
+                             << type << " " << framesBeforeChange << " " << rowsBeforeFocus);
+                ShowMiddleOf60Rows(type);
                 ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
                 // Scroll the focused row out of view, but for one pixel.
                 const Vector2<int> almostOneRow = TowardsEnd(19);
                 list_.ScrollBy(almostOneRow.x, almostOneRow.y);
                 RunUntilIdle();
 
-                const int target = static_cast<int>(IdOf(*root_.FindFocus())) - rows * lanes;
+                const int target =
+                    static_cast<int>(IdOf(*root_.FindFocus())) - rowsBeforeFocus * lanes;
                 list_.SmoothScrollToPosition(target);
-                for (int i = 0; i < framesBeforeChange; ++i) {
-                    Tick(std::chrono::milliseconds(16));
-                }
+                DrawFrames(framesBeforeChange);
                 for (int i = 0; i < lanes; ++i) {
                     provider_.items.insert(provider_.items.begin(), {1000 + i, 20, type});
                 }

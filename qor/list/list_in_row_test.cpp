@@ -29,6 +29,7 @@ struct FieldList {
     virtual UIComponentContainer& GetList() = 0;
     virtual int PositionOf(UIComponent& field) const = 0;
     virtual void Remove(int position) = 0;
+    /// Keeps only the first `count` items, and reports a change of all the data.
     virtual void Reload(int count) = 0;
     virtual void SetAxis(LayoutAxis axis) = 0;
 
@@ -193,7 +194,7 @@ protected:
             }
         }
         RunUntilIdle();
-        list.RequestLayout();
+        list.RequestLayout();  // must not lose the gap, from which the key starts
         RunUntilIdle();
 
         // 4. Press the key. From a gap at the start, the key back leads to the button before the
@@ -272,7 +273,7 @@ TEST_P(ListInRow, KeysStartFromGapOfRemovedItem) {
 TEST_P(ListInRow, ArrowsVisitAllItemsBeforeNextRow) {
     Show();
     Window().SetTouchMode(false);
-    fieldList_->GetList().SetFocusable(0);
+    fieldList_->GetList().SetFocusable(0);  // so that only its items can have the focus
     nextRow_.SetFocusable(UIComponent::FOCUSABLE);
     ASSERT_TRUE(fieldList_->GetList().GetVirtualChildAt(0)->RequestFocus());
 

@@ -67,16 +67,19 @@ protected:
         page_.ScrollTo(middle.x, middle.y);
         RunUntilIdle();
     }
-    /// Drags the list with a finger: to the right or down for 1, back for -1. Returns what has
-    /// scrolled: "page", "list" or "".
-    std::string Drag(int direction) {
+    // The ways in which a finger moves: to the right or down, and back.
+    static constexpr int FORWARD = 1;
+    static constexpr int BACK = -1;
+
+    /// Drags the list with a finger. Returns what has scrolled: "page", "list" or "".
+    std::string Drag(int way) {
         ScrollPageToMiddle();
         const int pageBefore = axis_.Of(ScrollOf(page_));
         const int listBefore = axis_.Of(ScrollOf(list_));
         touch_.Down(axis_.Join<float>(100, 50));
         for (int i = 1; i <= 8; ++i) {
             Advance(FRAME);
-            touch_.Move(axis_.Join<float>(100.0f + 10.0f * i * direction, 50));
+            touch_.Move(axis_.Join<float>(100.0f + 10.0f * i * way, 50));
         }
         std::string moved = axis_.Of(ScrollOf(page_)) != pageBefore ? "page" : "";
         moved += axis_.Of(ScrollOf(list_)) != listBefore ? "list" : "";
@@ -84,6 +87,38 @@ protected:
         touch_.Up();
         RunUntilIdle();
         return moved;
+    }
+
+    void SwitchListDirection() {
+        list_.SetLayoutDirection(list_.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR : LAYOUT_DIRECTION_RTL);
+    }
+    /// Returns the ids of the items in view, and where they begin.
+    std::vector<std::pair<int64_t, int>> GetPlaces() {
+        std::vector<std::pair<int64_t, int>> places;
+        for (size_t i = 0; i < list_.GetChildCount(); ++i) {
+            const UIComponent& child = *list_.GetChildAt(i);
+            const auto& owner = ItemOwner::Of(*UIListComponent::GetChildComponentOwnerIn(&child));
+            if (child.GetRect().Overlaps({0, 0, 100, 100})) {
+                places.emplace_back(owner.item.id, axis_.Of(child.GetLeft(), child.GetTop()));
+            }
+        }
+        std::ranges::sort(places);
+        return places;
+    }
+    /// Scrolls the list to an end: to the left or top end for -1, to the other for 1.
+    void ScrollListToEnd(int end) {
+        const Vector2<int> far = axis_.Join(end * 1000, 0);
+        list_.ScrollBy(far.x, far.y);
+        RunUntilIdle();
+    }
+    /// Pulls the list beyond that end with a finger, which then rests on the screen.
+    void PullBeyondEnd(int end) {
+        touch_.Down(axis_.Join<float>(100, 50));
+        for (int i = 1; i <= 8; ++i) {
+            Tick();
+            touch_.Move(axis_.Join<float>(100.0f - 10.0f * i * end, 50));
+        }
+        Tick();
     }
 
     const LayoutAxis axis_{std::get<1>(GetParam()) == DOWN};
@@ -100,14 +135,12 @@ INSTANTIATE_TEST_SUITE_P(All, ListOnAPage,
 
 TEST_P(ListOnAPage, ListAtItsEndLeavesDragToPage) {
     Show(3);  // 60 pixels, all in view
-    EXPECT_EQ(Drag(-1), "page");
-    EXPECT_EQ(Drag(1), "page");
+    EXPECT_EQ(Drag(BACK), "page");
+    EXPECT_EQ(Drag(FORWARD), "page");
 
     Show(15);  // 300 pixels, of which 100 are in view
-    const Vector2<int> far = axis_.Join(1000, 0);
     for (const int end : {-1, 1}) {
-        list_.ScrollBy(end * far.x, end * far.y);
-        RunUntilIdle();
+        ScrollListToEnd(end);
         // The first drag would scroll beyond the end. The second scrolls away from it, and so the
         // third has room to scroll back.
         EXPECT_EQ(Drag(-end), "page") << end;
@@ -119,8 +152,8 @@ TEST_P(ListOnAPage, ListAtItsEndLeavesDragToPage) {
 TEST_P(ListOnAPage, ListWithReboundTakesDragAtItsEnd) {
     Show(3);
     list_.SetReboundEffect(true);
-    EXPECT_EQ(Drag(-1), "list");
-    EXPECT_EQ(Drag(1), "list");
+    EXPECT_EQ(Drag(BACK), "list");
+    EXPECT_EQ(Drag(FORWARD), "list");
 }
 
 TEST_P(ListOnAPage, ListWhoseItemsCannotMoveLeavesDragToPage) {
@@ -140,70 +173,60 @@ TEST_P(ListOnAPage, ListWhoseItemsCannotMoveLeavesDragToPage) {
     UIItemTouchExpand& expand = Make<UIItemTouchExpand>(Make<NoMoves>());
     Show(3);
     expand.BoundToListContainer(&list_);
-    EXPECT_EQ(Drag(-1), "page");
-    EXPECT_EQ(Drag(1), "page");
+    EXPECT_EQ(Drag(BACK), "page");
+    EXPECT_EQ(Drag(FORWARD), "page");
 }
 
-TEST_P(ListOnAPage, LayoutsDoNotDisturbOverscroll) {
+TEST_P(ListOnAPage, LayoutsLeavePulledListBeyondItsEnd) {
     Show(15);
     ScrollPageToMiddle();
     list_.SetReboundEffect(true);
-    const auto switchDirection = [this] {
-        list_.SetLayoutDirection(list_.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR : LAYOUT_DIRECTION_RTL);
-    };
-    // Returns the ids of the items in view, and where they begin.
-    const auto getPlaces = [this] {
-        std::vector<std::pair<int64_t, int>> places;
-        for (size_t i = 0; i < list_.GetChildCount(); ++i) {
-            const UIComponent& child = *list_.GetChildAt(i);
-            const auto& owner = ItemOwner::Of(*UIListComponent::GetChildComponentOwnerIn(&child));
-            if (child.GetRect().Overlaps({0, 0, 100, 100})) {
-                places.emplace_back(owner.item.id, axis_.Of(child.GetLeft(), child.GetTop()));
-            }
-        }
-        std::ranges::sort(places);
-        return places;
-    };
     for (const int end : {-1, 1}) {
         SCOPED_TRACE(end);
-        const Vector2<int> far = axis_.Join(end * 1000, 0);
-        list_.ScrollBy(far.x, far.y);
-        RunUntilIdle();
-
-        // Record where the items rest at this end, in both layout directions.
-        const auto atRest = getPlaces();
-        switchDirection();
-        RunUntilIdle();
-        const auto atRestMirrored = getPlaces();
-        switchDirection();
-        RunUntilIdle();
-
-        // A finger moves the list beyond its end. Layouts leave it there.
-        touch_.Down(axis_.Join<float>(100, 50));
-        for (int i = 1; i <= 8; ++i) {
-            Tick();
-            touch_.Move(axis_.Join<float>(100.0f - 10.0f * i * end, 50));
-        }
-        Tick();
-        const auto overscrolled = getPlaces();
-        EXPECT_NE(overscrolled, atRest);
+        ScrollListToEnd(end);
+        const auto atRest = GetPlaces();
+        PullBeyondEnd(end);
+        const auto pulled = GetPlaces();
+        EXPECT_NE(pulled, atRest);
         for (int i = 0; i < 3; ++i) {
             list_.RequestLayout();
             Tick();
-            EXPECT_EQ(getPlaces(), overscrolled);
+            EXPECT_EQ(GetPlaces(), pulled);
         }
+        touch_.Up();
+        RunUntilIdle();
+        EXPECT_EQ(GetPlaces(), atRest);
+    }
+}
 
-        // If the direction changes while the list springs back, it still comes to rest at its end.
+TEST_P(ListOnAPage, ListSpringsBackToItsEndDespiteChangeOfDirection) {
+    Show(15);
+    ScrollPageToMiddle();
+    list_.SetReboundEffect(true);
+    for (const int end : {-1, 1}) {
+        SCOPED_TRACE(end);
+        // 1. Record where the items rest at this end, in both layout directions.
+        ScrollListToEnd(end);
+        const auto atRest = GetPlaces();
+        SwitchListDirection();
+        RunUntilIdle();
+        const auto atRestMirrored = GetPlaces();
+        SwitchListDirection();
+        RunUntilIdle();
+
+        // 2. Change the direction while the list springs back.
+        PullBeyondEnd(end);
         touch_.Up();
         Tick();
         Tick();
-        EXPECT_NE(getPlaces(), atRest);
-        switchDirection();
+        EXPECT_NE(GetPlaces(), atRest);
+        SwitchListDirection();
         RunUntilIdle();
-        EXPECT_EQ(getPlaces(), atRestMirrored);
-        switchDirection();
+        EXPECT_EQ(GetPlaces(), atRestMirrored);
+
+        SwitchListDirection();
         RunUntilIdle();
-        EXPECT_EQ(getPlaces(), atRest);
+        EXPECT_EQ(GetPlaces(), atRest);
     }
 }
 

@@ -24,6 +24,39 @@
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
+
+namespace {
+
+/// Returns the side on which items come into view when a finger moves in this direction.
+UIComponent::FocusSide GetSideRevealedBy(DragDirection finger) {
+    switch (finger) {
+        case DragDirection::UP:
+            return UIComponent::FOCUS_DOWN;
+        case DragDirection::DOWN:
+            return UIComponent::FOCUS_UP;
+        case DragDirection::LEFT:
+            return UIComponent::FOCUS_RIGHT;
+        default:
+            return UIComponent::FOCUS_LEFT;
+    }
+}
+
+/// Returns whether the item reaches out of the visible rectangle on this side.
+bool ReachesOut(const RectT<int>& item, const RectT<int>& visible, UIComponent::FocusSide side) {
+    switch (side) {
+        case UIComponent::FOCUS_DOWN:
+            return item.Bottom() > visible.Bottom();
+        case UIComponent::FOCUS_UP:
+            return item.y < visible.y;
+        case UIComponent::FOCUS_RIGHT:
+            return item.Right() > visible.Right();
+        default:
+            return item.x < visible.x;
+    }
+}
+
+}  // namespace
+
 UIListComponent::UIListComponent()
     : prefetchRegistry_(std::make_shared<UILayoutPrefetchRegistryImpl>()),
       itemAnimationRunner_(std::make_shared<ItemAnimationRunable>(this)),
@@ -147,7 +180,7 @@ void UIListComponent::OnViewBoundToWindow() {
     if (parts_.layout) {
         parts_.layout->ForwardBoundToWindow();
     }
-    isPostedAnimatorRunner_ = false;
+    isPostedAnimatorRunner_ = false;  // a task from the last window was cancelled
     prefetchWorker_ = UIPrefetchWorker::GetInstance(this);
     prefetchWorker_->SetRefreshRate(GetRefreshRate());
     prefetchWorker_->Add(this);
@@ -252,20 +285,15 @@ bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const 
 }
 
 bool UIListComponent::CanScroll(DragDirection direction) const {
-    using enum DragDirection;
     if (!CanScrollNow()) {
         return false;
     }
-    // A finger that moves up brings the items below into view, and so on.
-    const FocusSide side = direction == UP     ? FOCUS_DOWN
-                           : direction == DOWN ? FOCUS_UP
-                           : direction == LEFT ? FOCUS_RIGHT
-                                               : FOCUS_LEFT;
+    const FocusSide side = GetSideRevealedBy(direction);
     const bool forward = side == GetSideInOrder(FOCUS_NEXT);
     if (!forward && side != GetSideInOrder(FOCUS_PREVIOUS)) {
         return false;  // the finger moves across the list
     }
-    // The list can scroll if an item reaches beyond it on that side, or if the outermost item there
+    // The list can scroll if an item reaches out of it on that side, or if the outermost item there
     // is not laid out.
     const int count = parts_.children->GetShownChildCount();
     if (count == 0) {
@@ -278,11 +306,7 @@ bool UIListComponent::CanScroll(DragDirection direction) const {
         UIComponent* child = parts_.children->GetShownChildOfIndex(i);
         RectT<int> item;
         parts_.layout->GetAdornedBoundsWithMargins(child, item);
-        const bool reachesBeyondList = direction == UP     ? item.Bottom() > visible.Bottom()
-                                       : direction == DOWN ? item.y < visible.y
-                                       : direction == LEFT ? item.Right() > visible.Right()
-                                                           : item.x < visible.x;
-        if (reachesBeyondList) {
+        if (ReachesOut(item, visible, side)) {
             return true;
         }
         isOutermostLaidOut =

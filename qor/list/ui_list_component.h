@@ -400,6 +400,8 @@ public:
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
     void SetEnabled(bool enabled) override;
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
+    /// Despite its name, only lays out more items for the next arrow key, if that needs them.
+    /// RequestChildFocus has scrolled to the focused component already.
     void ScrollByFocusChange() override;
     RectT<int> GetViewport(const UIComponent& child) const override;
     Vector2<int> GetRemainingScroll() const override;
@@ -634,7 +636,7 @@ public:
     FocusSide GetSideInOrder(FocusSide side) const;
     /// Returns whether `next` is an item, or a part of one, on that side of `focused`. Despite the
     /// names, FOCUS_NEXT stands here for what is read before `focused`, and FOCUS_PREVIOUS for what
-    /// is read after it.
+    /// is read after it. The engine itself never passes these two.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls until `focused`, which is the child or a part of it, is in view. If `focused` is
     /// null, scrolls to the whole child, but only if the focused item stays in view. Returns
@@ -734,6 +736,9 @@ private:
     /// Despite its name, calls the listeners for item touches, and returns whether one of them has
     /// consumed the event. Calls all of them for a cancel, and returns false.
     bool FindOnItemTouchCallBack(const TouchEvent& event);
+    /// Scrolls to `focused`, which is the child or a part of it, and is getting the focus. Does
+    /// nothing during a fling if `focused` gets the focus only as the successor of another.
+    void ScrollToNewFocus(UIComponent& child, UIComponent& focused);
     bool CanScrollNow() const { return scrolling_.CanScrollNow(); }
 
     bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);

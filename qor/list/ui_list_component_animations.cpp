@@ -182,7 +182,7 @@ void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
         owner->ClearShadowedOwner();
     }
     owner->ClearShadowingOwner();
-    if (owner->IsKeptAsChild()) {
+    if (!owner->IsRecyclable()) {
         return;  // another animation still locks the owner
     }
     // Remove the component if it is a hidden child, or if the running pass has taken it off the

@@ -125,20 +125,11 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
         StopScroll();
     }
 
-    // 2. Scroll to the component, but not during a fling if it gets the focus only as the successor
-    // of another.
-    const UIListFlinger& flinger = *GetListFlinger();
+    // 2. Scroll to the component, if the layout manager allows it.
     const bool mustNotScroll =
         parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused);
-    const bool isSuccessorInFling = flinger.IsFlinging() && IsFocusGoingToSuccessor(*this);
-    if (focused != nullptr && !mustNotScroll && !isSuccessorInFling) {
-        // End a fling, which would move the component out of view again. The fling goes on only if
-        // a listener moves the focus, without a key, during a layout or a step of the fling.
-        const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
-        if (flinger.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
-            GetScrolling().SetState(ScrollState::IDLE);
-        }
-        RequestChildOnScreen(&child, focused);
+    if (focused != nullptr && !mustNotScroll) {
+        ScrollToNewFocus(child, *focused);
     }
 
     // 3. Store the child as the focused one, unless the scroll has removed it.
@@ -151,6 +142,20 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
             helper->AlignForFocus();
         }
     }
+}
+
+void UIListComponent::ScrollToNewFocus(UIComponent& child, UIComponent& focused) {
+    const UIListFlinger& flinger = *GetListFlinger();
+    if (flinger.IsFlinging() && IsFocusGoingToSuccessor(*this)) {
+        return;
+    }
+    // End a fling, which would move the component out of view again. The fling goes on only if a
+    // listener moves the focus, without a key, during a layout or a step of the fling.
+    const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
+    if (flinger.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
+        GetScrolling().SetState(ScrollState::IDLE);
+    }
+    RequestChildOnScreen(&child, &focused);
 }
 
 bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused,

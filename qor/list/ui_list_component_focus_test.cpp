@@ -5,16 +5,12 @@
 #include "qor/editing/focus_walk.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
-#include "qor/event/scene_event_manager.h"
-#include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
-#include "qor/list/accessibility/ui_list_item_barrierfree_delegate.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/recycle/ui_list_layout_config.h"
 #include "qor/list/stick/ui_linear_stick_helper.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/capture_log.h"
 #include "testing/list_fixture.h"
-#include "testing/listening_service.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -22,10 +18,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
-using testing::UnorderedElementsAre;
 using Rectangle = RectT<int>;
-
-// Focus. ------------------------------------------------------------------------------------------
 
 /// An item with two buttons side by side. They begin 5 pixels below the top of the item.
 struct ItemWithButtons : ItemView {
@@ -98,6 +91,12 @@ protected:
     }
     void UseButtons() {
         provider_.makeView = [](int) { return std::make_unique<ItemWithButtons>(); };
+    }
+    /// Sets whether the provider has stable ids. Only a provider without a list can change that, so
+    /// the list gets another one until the test calls Show.
+    void SetHasIds(bool hasIds) {
+        list_.SetProvider(&Make<VectorProvider>());
+        provider_.SetHasUniqueIdentifier(hasIds);
     }
     UIComponent& Button(int64_t id, int index) {
         return static_cast<ItemWithButtons&>(View(id)).buttons[index];
@@ -287,8 +286,7 @@ TEST_F(ListFocus, ListStaysWhenFocusedItemRequestsFocusAgain) {
                                              [&] { provider_.Change(11); },
                                              [&] { provider_.Change(0, 30); }};
     for (const bool hasIds : {false, true}) {
-        list_.SetProvider(&Make<VectorProvider>());
-        provider_.SetHasUniqueIdentifier(hasIds);
+        SetHasIds(hasIds);
         list_.SetItemAnimation(&animation_);
         Show(30);
         for (const auto& change : changes) {
@@ -311,7 +309,8 @@ TEST_F(ListFocus, ListStaysWhenFocusedItemRequestsFocusAgain) {
 
 TEST_F(ListFocus, HeldArrowKeepsFocusInView) {
     Show(100);
-    for (const bool isLaidOut : {false, true}) {  // as if items changed with the focus
+    // With a layout before each key, it is as if the items changed with the focus.
+    for (const bool isLaidOut : {false, true}) {
         list_.ScrollToPosition(0);
         Draw();
         Focus(View(0));
@@ -437,51 +436,64 @@ TEST_F(ListFocus, ScrollToFocusedItemStaysSmoothWhileSizesChange) {
     }
 }
 
-TEST_F(ListFocus, FocusedButtonInTallItemScrollsIntoView) {
-    // Three items with four buttons each. The buttons are 90 pixels apart.
-    provider_.itemSize = 400;
-    provider_.makeView = [this](int) {
-        auto item = std::make_unique<ItemView>();
-        auto& group = Add<UIComponentContainer>(*item, {0, 20, 100, 380});
-        for (int i = 0; i < 4; ++i) {
-            Add(group, {0, i * 90, 50, 30}).SetFocusable(UIComponent::FOCUSABLE);
-        }
-        return item;
-    };
-    Show(3);
-    const auto button = [this](int64_t item, int index) -> UIComponent& {
-        auto& group = *static_cast<UIComponentContainer&>(View(item)).GetChildAt(0);
-        return *static_cast<UIComponentContainer&>(group).GetChildAt(index);
-    };
-    const auto expectInView = [this](UIComponent& component) {
-        EXPECT_TRUE(component.IsFocused());
-        EXPECT_TRUE(list_.GetRectOnScreen().Contains(component.GetRectOnScreen()));
-    };
-    // The application gives the focus to any button of an item.
-    for (const int index : {3, 0, 2, 1}) {
-        SCOPED_TRACE(index);
-        Focus(button(0, index));
-        expectInView(button(0, index));
+/// Three items with four buttons each. An item is four times as long as the list, and its buttons
+/// are 90 pixels apart.
+class ListOfTallItems : public ListFocus {
+protected:
+    ListOfTallItems() {
+        provider_.itemSize = 400;
+        provider_.makeView = [this](int) {
+            auto item = std::make_unique<ItemView>();
+            auto& group = Add<UIComponentContainer>(*item, {0, 20, 100, 380});
+            for (int i = 0; i < 4; ++i) {
+                Add(group, {0, i * 90, 50, 30}).SetFocusable(UIComponent::FOCUSABLE);
+            }
+            return item;
+        };
+        Show(3);
     }
-    // Tab and Down lead through the buttons of all items.
+
+    /// Returns one of the 12 buttons, which are counted through all items.
+    UIComponent& ButtonAt(int index) {
+        auto& group = *static_cast<UIComponentContainer&>(View(index / 4)).GetChildAt(0);
+        return *static_cast<UIComponentContainer&>(group).GetChildAt(index % 4);
+    }
+    void ExpectFocusInView(int index) {
+        SCOPED_TRACE(index);
+        EXPECT_TRUE(ButtonAt(index).IsFocused());
+        EXPECT_TRUE(list_.GetRectOnScreen().Contains(ButtonAt(index).GetRectOnScreen()));
+    }
+};
+
+TEST_F(ListOfTallItems, ButtonThatRequestsFocusScrollsIntoView) {
+    for (const int index : {3, 0, 2, 1}) {
+        Focus(ButtonAt(index));
+        ExpectFocusInView(index);
+    }
+}
+
+TEST_F(ListOfTallItems, TabAndDownBringEachButtonIntoView) {
     for (const int32_t key : {KeyCode::TAB, KeyCode::DPAD_DOWN}) {
         list_.ScrollToPosition(0);
         RunUntilIdle();
-        Focus(button(0, 0));
-        for (int i = 1; i < 12; ++i) {
-            SCOPED_TRACE(i);
+        Focus(ButtonAt(0));
+        for (int index = 1; index < 12; ++index) {
             Press(key);
-            expectInView(button(i / 4, i % 4));
+            ExpectFocusInView(index);
         }
     }
-    // Up leads back through all buttons, although a layout follows each key.
-    for (int i = 10; i >= 0; --i) {
-        SCOPED_TRACE(i);
+}
+
+TEST_F(ListOfTallItems, UpBringsEachButtonIntoViewDespiteLayouts) {
+    list_.ScrollToPosition(2);
+    RunUntilIdle();
+    Focus(ButtonAt(11));
+    for (int index = 10; index >= 0; --index) {
         SendKey(KeyCode::DPAD_UP);
         list_.RequestLayout();  // as when a field loses the focus
         root_.TraverseHierarchy();
         RunUntilIdle();
-        expectInView(button(i / 4, i % 4));
+        ExpectFocusInView(index);
     }
 }
 
@@ -544,18 +556,23 @@ TEST_F(ListFocus, ArrowOnlyScrollsWhenNextItemIsUnfocusable) {
     EXPECT_EQ(Focused(), "4@40");
 }
 
-TEST_F(ListFocus, ArrowsLeaveListAfterLastItemAndSideways) {
+TEST_F(ListFocus, ArrowLeavesListAfterLastItem) {
     Show(5);
     UIComponent& below = Add(root_, {0, 150, 100, 20});
-    UIComponent& beside = Add(root_, {150, 0, 20, 100});
     below.SetClickable(true);
-    beside.SetClickable(true);
+    Add(root_, {150, 0, 20, 100}).SetClickable(true);  // beside the list
     Draw();
-
     Focus(View(4));
     Press(KeyCode::DPAD_DOWN);
     EXPECT_TRUE(below.IsFocused());
+}
 
+TEST_F(ListFocus, ArrowLeavesListSideways) {
+    Show(5);
+    Add(root_, {0, 150, 100, 20}).SetClickable(true);  // below the list
+    UIComponent& beside = Add(root_, {150, 0, 20, 100});
+    beside.SetClickable(true);
+    Draw();
     Focus(View(2));
     Press(KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(beside.IsFocused());
@@ -634,16 +651,20 @@ TEST_F(ListFocus, FocusSearchLaysOutNothingInSuppressedList) {
     EXPECT_EQ(list_.GetChildCount(), 5u);
 }
 
-TEST_F(ListFocus, FocusScrollIncludesInsetsAndYieldsToSmoothScroll) {
+TEST_F(ListFocus, FocusedItemScrollsIntoViewWithItsInsets) {
     Show(50);
     list_.ScrollBy(0, 10);  // half of item 5 is in view now
     *UIListLayoutConfig::Of(&View(5))->GetDecorInsets() = {.bottom = 3};
     Focus(View(5));
     // The item ends 3 pixels before the end of the list, which its inset fills.
     EXPECT_EQ(Focused(), "5@77");
+}
 
-    // While the list scrolls to a position, it does not scroll to the focus. The item stays where
-    // it is, partly out of view.
+TEST_F(ListFocus, FocusedItemStaysClippedDuringSmoothScroll) {
+    Show(50);
+    list_.ScrollBy(0, 23);  // item 1 begins at -3 now
+    Focus(View(5));
+    // While the list scrolls to a position, it does not scroll to the focus.
     list_.SmoothScrollToPosition(3);
     Focus(View(1));
     EXPECT_EQ(Focused(), "1@-3");
@@ -917,43 +938,56 @@ TEST_F(ListFocus, ListTellsOnWhichSideComponentsLie) {
     EXPECT_EQ(sides(nullptr, &View(1)), "LURDNPI");
 }
 
-TEST_F(ListFocus, FocusStaysInListWhenDataChange) {
-    const struct {
+/// Item 2 has the focus while the data of a list without ids change.
+class ListFocusWithoutIds : public ListFocus {
+protected:
+    struct DataChange {
         const char* what;
-        std::function<void()> change;
+        std::function<void()> run;
         const char* focused;
-    } cases[] = {
-        {"insertion", [&] { provider_.Insert(1); }, "2@40"},
-        {"change", [&] { provider_.Change(2); }, "2'@40"},
-        {"removal", [&] { provider_.Remove(2); }, "3@40"},
-        {"removal with those before it", [&] { provider_.Remove(0, 3); }, "3@0"},
-        {"removal of the rest", [&] { provider_.Remove(2, 8); }, "1@20"},
-        {"move of the first", [&] { provider_.Move(0, 9); }, "2@20"},
-        {"move", [&] { provider_.Move(2, 9); }, "2@80"},
-        // Without ids, the list can't find the item again, and the first one gets the focus.
-        {"new data", [&] { provider_.NotifyDataChanged(); }, "0@0"},
+        const char* focusedAfterDialog;  // if a dialog is open during the change
     };
+    const DataChange changes_[8] = {
+        {"insertion", [&] { provider_.Insert(1); }, "2@40", "2@40"},
+        {"change", [&] { provider_.Change(2); }, "2'@40", "2'@40"},
+        {"removal", [&] { provider_.Remove(2); }, "3@40", "3@40"},
+        {"removal with those before it", [&] { provider_.Remove(0, 3); }, "3@0", "3@0"},
+        {"removal of the rest", [&] { provider_.Remove(2, 8); }, "1@20", "1@20"},
+        {"move of the first", [&] { provider_.Move(0, 9); }, "2@20", "2@20"},
+        {"move", [&] { provider_.Move(2, 9); }, "2@80", "2@80"},
+        // The list can't find the item again, and the first one gets the focus. After a dialog, the
+        // focus returns to the same position.
+        {"new data", [&] { provider_.NotifyDataChanged(); }, "0@0", "2@40"},
+    };
+};
+
+TEST_F(ListFocusWithoutIds, FocusStaysInListWhenDataChange) {
     Show(10);
     for (const bool animated : {false, true}) {
-        for (const auto& c : cases) {
-            SCOPED_TRACE(testing::Message() << c.what << (animated ? ", animated" : ""));
+        for (const DataChange& change : changes_) {
+            SCOPED_TRACE(testing::Message() << change.what << (animated ? ", animated" : ""));
             Refill(animated);
             Focus(View(2));
-            c.change();
+            change.run();
             RunUntilIdle();
-            EXPECT_EQ(Focused(), c.focused);
+            EXPECT_EQ(Focused(), change.focused);
+        }
+    }
+}
 
+TEST_F(ListFocusWithoutIds, FocusReturnsToListWhenDataHaveChangedUnderDialog) {
+    Show(10);
+    for (const bool animated : {false, true}) {
+        for (const DataChange& change : changes_) {
+            SCOPED_TRACE(testing::Message() << change.what << (animated ? ", animated" : ""));
             Refill(animated);
             Focus(View(2));
             list_.SetFocusBlocked(true);  // as under a dialog
-            c.change();
+            change.run();
             RunUntilIdle();
             list_.SetFocusBlocked(false);
             RunUntilIdle();
-            // After new data without ids, the focus returns to the same position when the dialog
-            // closes.
-            const bool isAllNew = std::string(c.what) == "new data";
-            EXPECT_EQ(Focused(), isAllNew ? "2@40" : c.focused) << "after a dialog";
+            EXPECT_EQ(Focused(), change.focusedAfterDialog);
         }
     }
 }
@@ -1079,8 +1113,7 @@ TEST_F(ListFocus, ArrowsStartAtRemovedFieldWhenNeighbourChanges) {
 
 TEST_F(ListFocus, ListStaysWhenNewDataLackFocusedItem) {
     for (const bool hasIds : {false, true}) {
-        list_.SetProvider(&Make<VectorProvider>());  // ids are for a provider that has no list
-        provider_.SetHasUniqueIdentifier(hasIds);
+        SetHasIds(hasIds);
         Show(30);
         list_.ScrollBy(0, 50);
         RunUntilIdle();
@@ -1284,8 +1317,7 @@ TEST_F(ListFocus, TextFieldDoesNotPassFocusToAnotherItem) {
         {"new data", [&] { provider_.NotifyDataChanged(); }, "none", "2@40"},
     };
     for (const bool hasIds : {false, true}) {
-        list_.SetProvider(&Make<VectorProvider>());
-        provider_.SetHasUniqueIdentifier(hasIds);
+        SetHasIds(hasIds);
         Show(10);
         for (const bool animated : {false, true}) {
             for (const auto& c : cases) {
@@ -1343,8 +1375,7 @@ TEST_F(ListFocus, ItemFocusedDuringLayoutKeepsFocus) {
     for (const bool isField : {true, false}) {
         makesFields = isField;
         for (const bool hasIds : {false, true}) {
-            list_.SetProvider(&Make<VectorProvider>());
-            provider_.SetHasUniqueIdentifier(hasIds);
+            SetHasIds(hasIds);
             for (const bool isLost : {false, true}) {  // whether item 1 has lost the focus
                 for (const auto& c : cases) {
                     SCOPED_TRACE(testing::Message() << c.what << isField << hasIds << isLost);
@@ -1407,28 +1438,28 @@ TEST_F(ListFocus, LetterTypedBeforeNextFrameReachesFocusedItem) {
             owner.view->RequestFocus();
         }
     };
-    // After the change and the key, the letter goes to the item with the id `item`. -1 stands for
-    // no key.
+    constexpr int NO_KEY = -1;
+    // After the change and the key, the letter goes to the item with the id `item`.
     const struct {
         std::function<void()> change;
         int key;
         int64_t item;
     } cases[] = {{[&] { provider_.Remove(2); }, KeyCode::TAB, 3},
                  {[&] { provider_.Remove(2); }, KeyCode::DPAD_DOWN, 3},
-                 {[&] { wanted = 30, provider_.Insert(0), list_.ScrollToPosition(0); }, -1, 30},
-                 {[&] { wanted = 20, list_.ScrollToPosition(20); }, -1, 20}};
+                 {[&] { wanted = 30, provider_.Insert(0), list_.ScrollToPosition(0); }, NO_KEY, 30},
+                 {[&] { wanted = 20, list_.ScrollToPosition(20); }, NO_KEY, 20}};
     for (const auto& [change, key, item] : cases) {
         for (const bool hadFocus : {true, false}) {
             SCOPED_TRACE(testing::Message() << key << " " << item << hadFocus);
             wanted = -1;
             Show(30);
             Focus(View(1));
-            if (!hadFocus && key == -1) {
+            if (!hadFocus && key == NO_KEY) {
                 View(1).ClearFocus();
             }
 
             change();
-            if (key != -1) {
+            if (key != NO_KEY) {
                 SendKey(key);
             }
             KeyEvent letter = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::X);
@@ -1439,46 +1470,58 @@ TEST_F(ListFocus, LetterTypedBeforeNextFrameReachesFocusedItem) {
     }
 }
 
-TEST_F(ListFocus, EnterClicksItemOnlyAfterDrawing) {
+/// Records which items are clicked. Enter must not click an item that the user has not seen at its
+/// present place.
+class ListOfClickableItems : public ListFocus {
+protected:
+    /// An item that can become a text field. Another item may get its component later.
     struct Row : ItemView {
         bool isCurrentViewEditable() override { return editable; }
         bool editable = false;
     };
-    provider_.makeView = [](int) { return std::make_unique<Row>(); };
-    std::vector<int64_t> clicked;
-    provider_.onBind = [&](ItemOwner& owner, int) {
-        owner.view->SetOnClickCallback([&](UIComponent*) { clicked.push_back(owner.item.id); });
-        owner.view->SetFocusable(UIComponent::FOCUSABLE);
-    };
-    const auto pressAndRelease = [&](int32_t code) {
+
+    ListOfClickableItems() {
+        provider_.makeView = [](int) { return std::make_unique<Row>(); };
+        provider_.onBind = [this](ItemOwner& owner, int) {
+            owner.view->SetOnClickCallback(
+                [&](UIComponent*) { clicked_.push_back(owner.item.id); });
+            owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        };
+    }
+    void PressAndRelease(int32_t code) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, code));
-    };
+    }
+
+    std::vector<int64_t> clicked_;  // the ids
+};
+
+TEST_F(ListOfClickableItems, EnterClicksNewItemOnlyAfterDrawing) {
     Show(50);
     Focus(View(0));
-    // Forty keys within a frame lead to an item that was never drawn. Enter clicks it only after it
-    // has been drawn.
+    // Forty keys within a frame lead to an item that was never drawn.
     for (int i = 0; i < 40; ++i) {
-        pressAndRelease(KeyCode::DPAD_DOWN);
+        PressAndRelease(KeyCode::DPAD_DOWN);
     }
-    pressAndRelease(KeyCode::ENTER);
-    EXPECT_THAT(clicked, IsEmpty()) << Focused();
-    RunUntilIdle();
-    pressAndRelease(KeyCode::ENTER);
-    EXPECT_THAT(clicked, ElementsAre(40)) << Focused();
+    PressAndRelease(KeyCode::ENTER);
+    EXPECT_THAT(clicked_, IsEmpty()) << Focused();
 
-    // After new data, Tab leads to an item that has not been drawn at its new place. Enter does not
-    // click this item either.
+    RunUntilIdle();
+    PressAndRelease(KeyCode::ENTER);
+    EXPECT_THAT(clicked_, ElementsAre(40)) << Focused();
+}
+
+TEST_F(ListOfClickableItems, EnterDoesNotClickMovedItemBeforeDrawing) {
     for (const bool isField : {false, true}) {
-        clicked.clear();
         Show(10);
         static_cast<Row&>(View(1)).editable = isField;
         Focus(View(1));
+        // Tab leads to an item that the new data have moved.
         provider_.items.erase(provider_.items.begin(), provider_.items.begin() + 2);
         provider_.NotifyDataChanged();
-        pressAndRelease(KeyCode::TAB);
-        pressAndRelease(KeyCode::ENTER);
-        EXPECT_THAT(clicked, IsEmpty()) << Focused();
+        PressAndRelease(KeyCode::TAB);
+        PressAndRelease(KeyCode::ENTER);
+        EXPECT_THAT(clicked_, IsEmpty()) << Focused();
         RunUntilIdle();
     }
 }
@@ -1501,15 +1544,16 @@ TEST_F(ListFocus, TabStartsFromGapOfRemovedTextField) {
     provider_.makeView = [](int) { return std::make_unique<Row>(); };
     provider_.onBind = nullptr;
     const auto row = [&](int64_t id) -> Row& { return static_cast<Row&>(View(id)); };
-    // With `isTold`, the list is told which item was removed. Otherwise it only hears of new data.
-    for (const auto& [isTold, hasIds] : {std::pair(true, false), {false, false}, {false, true}}) {
-        list_.SetProvider(&Make<VectorProvider>());
-        provider_.SetHasUniqueIdentifier(hasIds);
+    // If the position of the removed item is not reported, a change of all the data is.
+    for (const auto& [isPositionReported, hasIds] :
+         {std::pair(true, false), {false, false}, {false, true}}) {
+        SetHasIds(hasIds);
         for (const int removed : {0, 2, 3}) {
-            SCOPED_TRACE(testing::Message() << removed << (isTold ? ", told" : "") << hasIds);
+            SCOPED_TRACE(testing::Message()
+                         << removed << (isPositionReported ? ", reported" : "") << hasIds);
             Show(10);
             Focus(row(removed).name);
-            if (isTold) {
+            if (isPositionReported) {
                 provider_.Remove(removed);
             } else {
                 provider_.items.erase(provider_.items.begin() + removed);
@@ -1936,243 +1980,6 @@ TEST_F(ListFocus, WithoutSavingFocusNoItemInheritsFocus) {
     EXPECT_EQ(manager_.GetFocusedChild(), nullptr);
     EXPECT_EQ(manager_.FindContainingChildView(&View(1)), nullptr);
     EXPECT_EQ(manager_.FindContainingChildView(&View(0)), &View(0));
-}
-
-// Accessibility. ----------------------------------------------------------------------------------
-
-/// A list whose events go to `service_`, which stands for the accessibility service.
-class ListAccessibility : public ListFixture {
-protected:
-    using Event = BarrierfreeEvent;
-    using Action = BarrierfreeAction;
-
-    ListAccessibility() {
-        client_.SetServiceSource([service = service_](jobject) { return service; });
-        client_.MarkNewFrame();
-        Scene().GetEventManager()->UpdateRootComponent(&context_, &content_, root_,
-                                                       AccessibilityClient::NORMAL_WINDOW);
-    }
-    ~ListAccessibility() override {
-        client_.ReleaseAbilityContext(&context_);
-        client_.ReleaseContentComponent(&content_);
-        client_.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
-    }
-
-    static BarrierfreeNodeInfo InfoOf(UIComponent& component) {
-        BarrierfreeNodeInfo info;
-        component.InitBarrierfreeNodeInfo(info);
-        return info;
-    }
-    static bool Perform(UIComponent& component, int type) {
-        Action action{.type = type};
-        return component.PerformBarrierfreeAction(action);
-    }
-    std::shared_ptr<UIListItemBarrierfreeDelegate> ItemDelegate() const {
-        return static_cast<UIListContainerBarrierfreeDelegate&>(*list_.GetBarrierfreeDelegate())
-            .GetItemDelegate();
-    }
-
-    AccessibilityClient& client_ = *AccessibilityClient::GetInstance();
-    const std::shared_ptr<ListeningService> service_ = std::make_shared<ListeningService>();
-    _jobject context_;
-    _jobject content_;
-};
-
-TEST_F(ListAccessibility, EventsDuringScrollStepAreMergedIntoOne) {
-    Show(30);
-    service_->TakeSentEvents();
-    // Outside a scroll step, each event is sent.
-    View(1).SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
-    EXPECT_THAT(service_->TakeSentTypes(), ElementsAre(Event::CLICKED));
-
-    // The scroll step binds items, and so sends several events. They become one, which describes
-    // the items in view: 1 to 6.
-    provider_.onBind = [&](ItemOwner&, int) {
-        View(1).SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
-    };
-    list_.ScrollBy(0, 30);
-    const std::vector<Event> events = service_->TakeSentEvents();
-    ASSERT_EQ(events.size(), 1u);
-    EXPECT_EQ(events[0].type, Event::CONTENT_CHANGED);
-    EXPECT_EQ(events[0].fromIndex, 1);
-    EXPECT_EQ(events[0].toIndex, 6);
-    EXPECT_EQ(events[0].itemCount, 30);
-    EXPECT_TRUE(events[0].scrollable);
-}
-
-TEST_F(ListAccessibility, PassWithoutEventsSendsNothing) {
-    Show(30);
-    service_->TakeSentEvents();
-    list_.HandleScrollStart({});
-    { const UIListComponent::LayoutOrScrollScope quietPass(list_); }
-    // Only the start of the drag is reported.
-    EXPECT_THAT(service_->TakeSentTypes(), ElementsAre(Event::SCROLL_STARTED));
-}
-
-TEST_F(ListAccessibility, ListHiddenFromServiceSendsNothingAfterPass) {
-    Show(30);
-    service_->TakeSentEvents();
-    list_.SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
-    {
-        const UIListComponent::LayoutOrScrollScope pass(list_);
-        list_.SendBarrierfreeEvent(Event::CLICKED, /*force=*/true);
-    }
-    EXPECT_THAT(service_->TakeSentTypes(), IsEmpty());
-}
-
-TEST_F(ListAccessibility, RequestedImportanceIsPendingUntilPassEnds) {
-    constexpr int IMPORTANCE = 4;  // any other would do
-    constexpr int NONE = UIComponentOwner::NO_PENDING_ACCESSIBILITY;
-    Show(5);
-    EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(nullptr, IMPORTANCE));
-    EXPECT_TRUE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), IMPORTANCE));
-    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), NONE);
-    {
-        const UIListComponent::LayoutOrScrollScope pass(list_);
-        EXPECT_FALSE(list_.SetChildImportantForBarrierFreeInternal(&Owner(1), IMPORTANCE));
-        EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), IMPORTANCE);
-        // The list must not write to an owner that is destroyed before the pass ends.
-        ItemOwner destroyedOwner;
-        list_.SetChildImportantForBarrierFreeInternal(&destroyedOwner, IMPORTANCE);
-    }
-    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), NONE);
-}
-
-TEST_F(ListAccessibility, ListReportsRowsAndScrollsByPages) {
-    list_.SetPadding(0, 5, 0, 15);
-    Show(8);
-    BarrierfreeNodeInfo info = InfoOf(list_);
-    EXPECT_EQ(info.collection.value().itemCount, 8);
-    EXPECT_EQ(info.collection.value().columnCount, 1);
-    EXPECT_TRUE(info.scrollable);
-    EXPECT_THAT(info.actions, ElementsAre(Action::SCROLL_FORWARD));
-
-    // While it is disabled, the list can't scroll.
-    list_.SetEnabled(false);
-    info = InfoOf(list_);
-    EXPECT_THAT(info.actions, IsEmpty());
-    EXPECT_FALSE(info.scrollable);
-    EXPECT_TRUE(info.collection);
-    list_.SetEnabled(true);
-
-    // The paddings leave 80 pixels, so a page has four items. Item 4 follows the padding of 5 then.
-    EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
-    EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
-    RunUntilIdle();
-    EXPECT_EQ(View(4).GetTop(), 5);
-    EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
-    EXPECT_FALSE(Perform(list_, Action::SCROLL_FORWARD));
-    // There is no action with this number.
-    EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(Perform(list_, 0x20)); }),
-                HasSubstr("UIListLayoutManager unknow action: 0x20"));
-}
-
-TEST_F(ListAccessibility, HorizontalListReportsColumns) {
-    MakeHorizontal();
-    Show(30);
-    EXPECT_EQ(InfoOf(list_).collection.value().itemCount, 1);
-    EXPECT_EQ(InfoOf(list_).collection.value().columnCount, 30);
-
-    EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
-    RunUntilIdle();
-    EXPECT_EQ(View(5).GetLeft(), 0);  // a page has five items
-
-    View(6).SetBarrierfreeDelegate(ItemDelegate());
-    EXPECT_EQ(InfoOf(View(6)).collectionItem.value().column, 6);
-    EXPECT_EQ(InfoOf(View(6)).collectionItem.value().row, 0);
-}
-
-TEST_F(ListAccessibility, ListScrollsByPagesInEachLayoutDirection) {
-    for (const bool horizontal : {false, true}) {
-        if (horizontal) {
-            MakeHorizontal();
-        }
-        for (const auto direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
-            SCOPED_TRACE(std::to_string(horizontal) + " " + std::to_string(direction));
-            root_.SetLayoutDirection(direction);
-            Show(15);  // three pages of five items
-            const std::string start = ShownItems();
-            EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_FORWARD));
-            ASSERT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
-            RunUntilIdle();
-            EXPECT_EQ(OwnerOf(*list_.GetChildAt(0)).GetPosition(), 5) << ShownItems();
-            EXPECT_THAT(InfoOf(list_).actions,
-                        UnorderedElementsAre(Action::SCROLL_BACKWARD, Action::SCROLL_FORWARD));
-            ASSERT_TRUE(Perform(list_, Action::SCROLL_FORWARD));
-            RunUntilIdle();
-            EXPECT_THAT(InfoOf(list_).actions, ElementsAre(Action::SCROLL_BACKWARD));
-            ASSERT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));
-            RunUntilIdle();
-            ASSERT_TRUE(Perform(list_, Action::SCROLL_BACKWARD));
-            RunUntilIdle();
-            EXPECT_EQ(ShownItems(), start);
-            EXPECT_FALSE(Perform(list_, Action::SCROLL_BACKWARD));
-        }
-    }
-}
-
-TEST_F(ListAccessibility, NoPositionIsReportedDuringUpdateOrRemoval) {
-    list_.SetItemAnimation(&animation_);
-    Show(30);
-    View(3).SetBarrierfreeDelegate(ItemDelegate());
-    View(4).SetBarrierfreeDelegate(ItemDelegate());
-
-    // The list has not applied the removal yet, so no position is reliable.
-    provider_.Remove(3);
-    EXPECT_FALSE(InfoOf(list_).collection);
-    EXPECT_EQ(InfoOf(list_).className, "UIListComponent");
-    EXPECT_FALSE(InfoOf(View(4)).collectionItem);
-    EXPECT_FALSE(Perform(list_, Action::SCROLL_FORWARD));
-    Event event;
-    list_.InitBarrierfreeEvent(event);
-    EXPECT_EQ(event.itemCount, -1);
-
-    // Now only the removed item, which is still disappearing, has no position.
-    Draw();
-    EXPECT_EQ(InfoOf(View(4)).collectionItem.value().row, 3);
-    EXPECT_FALSE(InfoOf(View(3)).collectionItem);
-}
-
-TEST_F(ListAccessibility, ItemDelegateForwardsToReplacedDelegate) {
-    struct Original : BarrierfreeDelegate {
-        void SendBarrierfreeEvent(UIComponent&, std::unique_ptr<Event>&) override { Note("send"); }
-        void InitBarrierfreeEvent(UIComponent&, Event&) override { Note("init"); }
-        bool DispatchBarrierfreeEvent(UIComponent&, Event&) override {
-            return EventRecorder("dispatch")();
-        }
-        void InitBarrierfreeNodeInfo(UIComponent&, BarrierfreeNodeInfo&) override { Note("info"); }
-        bool PerformBarrierfreeAction(UIComponent&, Action&) override {
-            return EventRecorder("action")();
-        }
-    };
-    Show(5);
-    UIComponent& item = View(2);
-    const auto original = std::make_shared<Original>();
-    const auto delegate = ItemDelegate();
-    item.SetBarrierfreeDelegate(original);
-    delegate->SaveOriginalDelegate(&item);
-    item.SetBarrierfreeDelegate(delegate);
-    // The delegate must not take itself for the original one.
-    delegate->SaveOriginalDelegate(&item);
-    delegate->SaveOriginalDelegate(nullptr);
-
-    Event event;
-    item.SendBarrierfreeEvent(Event::CLICKED, /*force=*/false);
-    item.InitBarrierfreeEvent(event);
-    item.DispatchBarrierfreeEvent(event);
-    EXPECT_EQ(InfoOf(item).collectionItem.value().row, 2);
-    EXPECT_TRUE(Perform(item, Action::SCROLL_FORWARD));
-    EXPECT_EQ(TakeEvents(), "send, init, dispatch, info, action");
-
-    EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), original);
-    EXPECT_EQ(delegate->GetAndRemoveOriginalDelegateForItem(&item), nullptr);
-    // Without an original delegate, the calls go to the item.
-    EXPECT_FALSE(Perform(item, Action::SCROLL_FORWARD));
-    EXPECT_EQ(InfoOf(item).componentId, item.GetBarrierfreeComponentId());
-
-    // An item delegate does nothing when the list delegate that has made it is destroyed.
-    item.SetBarrierfreeDelegate(UIListContainerBarrierfreeDelegate(&list_).GetItemDelegate());
-    EXPECT_EQ(InfoOf(item).componentId, -1);
 }
 
 }  // namespace

@@ -95,8 +95,9 @@ protected:
     ListLifetime() { SetGlobalLogLevel(Logger::WARN); }
     ~ListLifetime() override { SetGlobalLogLevel(Logger::INFO); }
 
-    /// Repeats the operation for each call that it makes to the application, and with each layout
-    /// manager. Calls `interruption` in that call, and `check` after the operation.
+    /// Runs the operation again and again, with each layout manager. In the first run,
+    /// `interruption` comes in the first call to the application, in the next run in the second
+    /// call, and so on, until there is no such call. `check` follows each interrupted run.
     void InterruptEverywhere(const Step& interruption, const Step& check) {
         InterruptWith<UIListLinearLayoutManager>(interruption, check);
         InterruptWith<UIListGridLayoutManager>(interruption, check);

@@ -51,7 +51,7 @@ void MarkInsetsDirty(const UIComponent* child) {
 
 }  // namespace
 
-// Replacing the provider
+// Replacing the provider. -------------------------------------------------------------------------
 
 void UIListComponent::SetProvider(UIProvider* provider) {
     LogInfo("UIListComponent:%s provider=%p", __func__, static_cast<void*>(provider));
@@ -71,8 +71,8 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
     }
     SetSuppressLayout(false);
 
-    // 1. Detach the previous provider. The list keeps it until its items are recycled, because it
-    // is notified of that.
+    // 1. Detach the previous provider. It stays in `parts_` while its items are recycled, because
+    // the list notifies it of that.
     UIProvider* const previous = parts_.provider.Get();
     if (previous != nullptr) {
         previous->UnregisterProviderDataObserver(*parts_.dataObserver);
@@ -136,8 +136,8 @@ void UIListComponent::SetItemDecorInsetsDirty() {
     parts_.cachePolicy->MarkItemDecorToInsetsDirty();
 }
 
-// Applying reports of changed data
-//
+// Applying reports of changed data. ---------------------------------------------------------------
+
 // The owner of a moved item also stores the position of its successor: the item that followed it
 // before the move. Each report shifts both positions.
 
@@ -233,7 +233,7 @@ void UIListComponent::ForwardUpdate(const UIUpdateAc& op) {
     }
 }
 
-// Recycling
+// Recycling. --------------------------------------------------------------------------------------
 
 void UIListComponent::SetListCachedPool(UIListComponentPool* pool) {
     LogInfo("UIListComponent:%s pool=%p", __func__, static_cast<void*>(pool));

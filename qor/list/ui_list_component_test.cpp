@@ -349,21 +349,25 @@ TEST_F(List, WrappingListGrowsWithItemsThatWereEmpty) {
     }
 }
 
-TEST_F(List, ListWithoutProviderOrManagerHasMinimumSize) {
+TEST_F(List, ListWithoutProviderIsAsLargeAsItsPaddings) {
     list_.SetPadding(1, 2, 3, 4);
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
     // If a later step of the pass ran without the first one, the log would name layoutStateStep_.
     EXPECT_THAT(CaptureLog([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
     EXPECT_EQ(manager_.TakeEvents(), "");
-    // The list is as large as its paddings.
-    EXPECT_EQ(AreaOf(list_), (Area{0, 0, 4, 6}));
+    EXPECT_EQ(AreaOf(list_), (Area{0, 0, 1 + 3, 2 + 4}));
+}
 
-    // Without a layout manager, there are no items either.
+TEST_F(List, ListWithoutLayoutManagerHasMinimumSizeAndNoItems) {
+    list_.SetPadding(1, 2, 3, 4);
+    list_.SetWidth(MATCH_CONTENT);
+    list_.SetHeight(MATCH_CONTENT);
+    Draw();
     list_.SetListLayoutManager(nullptr);
     list_.SetMinWidth(30);
     Show(5);
-    EXPECT_EQ(AreaOf(list_), (Area{0, 0, 30, 6}));
+    EXPECT_EQ(AreaOf(list_), (Area{0, 0, 30, 2 + 4}));
     EXPECT_EQ(provider_.created, 0);
     EXPECT_EQ(list_.GetBaseLine(), -1);
 }
@@ -509,6 +513,8 @@ TEST_F(List, AdornmentMayRemoveItselfWhileCalled) {
     adornments[1]->onGetOffsets = [&] { list_.RemoveListAdornment(adornments[1].get()); };
     list_.SetUnderOverCanvas(&under_, /*over=*/nullptr);
 
+    // A layout of the list first draws the adornments, and then asks them for their space. So the
+    // second adornment has drawn once when it removes itself.
     EXPECT_THAT(CaptureLog([&] { Show(1); }),
                 HasSubstr("Cannot remove item decoration during a scroll or layout"));
     EXPECT_EQ(TakeEvents(), "drawn");
@@ -517,34 +523,47 @@ TEST_F(List, AdornmentMayRemoveItselfWhileCalled) {
     EXPECT_EQ(list_.GetListAdornmentCount(), 1);
 }
 
-TEST_F(List, AdornmentInsetsAreCachedUntilInvalidated) {
+TEST_F(List, AdornmentsAreInsertedAtTheirIndex) {
+    Adornment first;
+    Adornment last;
+    list_.AddListAdornment(&last, /*index=*/7);  // is appended, since there is no such index
+    list_.AddListAdornment(&first, /*index=*/0);
+    EXPECT_EQ(list_.GetListAdornmentAt(0), &first);
+    EXPECT_EQ(list_.GetListAdornmentAt(1), &last);
+    EXPECT_EQ(list_.GetListAdornmentAt(2), nullptr);
+}
+
+TEST_F(List, InsetsOfAllAdornmentsAddUp) {
     Adornment a({1, 2, 3, 4});
     Adornment b({10, 0, 0, 10});
-    list_.AddListAdornment(&a, /*index=*/7);  // is appended, since there is no such index
-    list_.AddListAdornment(&b, /*index=*/0);
-    EXPECT_EQ(list_.GetListAdornmentAt(0), &b);
-    EXPECT_EQ(list_.GetListAdornmentAt(1), &a);
-    EXPECT_EQ(list_.GetListAdornmentAt(2), nullptr);
+    list_.AddListAdornment(&a);
+    list_.AddListAdornment(&b);
     Show(1);
     EXPECT_EQ(*list_.GetItemAdornmentsForChild(&View(0)), (UIAround{1 + 10, 2, 3, 4 + 10}));
-
-    // A layout alone does not ask the adornments again.
-    a.offsets.top = 5;
-    a.offsetCalls = 0;
-    list_.RequestLayout();
-    Draw();
-    EXPECT_EQ(a.offsetCalls, 0);
-    list_.InvalidateListAdornments();
-    Draw();
-    EXPECT_EQ(ShownItems(), "0@5");
     RectT<int> bounds;
     list_.GetAdornedBoundsWithMargins(&View(0), bounds);
     EXPECT_EQ(bounds.y, 0);
-    EXPECT_EQ(bounds.height, 39);  // 5 + 20 + 14
+    EXPECT_EQ(bounds.height, 2 + 20 + 4 + 10);
 
     list_.RemoveListAdornment(&a);
     Draw();
-    EXPECT_EQ(ShownItems(), "0@0");
+    EXPECT_EQ(ShownItems(), "0@0");  // only `a` took space above the item
+}
+
+TEST_F(List, AdornmentInsetsAreCachedUntilInvalidated) {
+    Adornment adornment;
+    list_.AddListAdornment(&adornment);
+    Show(1);
+
+    adornment.offsets.top = 5;
+    adornment.offsetCalls = 0;
+    list_.RequestLayout();
+    Draw();
+    EXPECT_EQ(adornment.offsetCalls, 0);
+
+    list_.InvalidateListAdornments();
+    Draw();
+    EXPECT_EQ(ShownItems(), "0@5");
 }
 
 // Queries. ----------------------------------------------------------------------------------------
@@ -570,13 +589,16 @@ TEST_F(List, FloatingChildOfARootListIsNoItem) {
     Window().SetUIRoot(&root_);
 }
 
-TEST_F(List, FindsChildrenByPointAndByDescendant) {
+TEST_F(List, FindsChildWhereItIsDrawn) {
     Show(50);
     EXPECT_EQ(list_.FindChildViewUnder(100, 20), &View(1));  // the edge between two items
     EXPECT_EQ(list_.FindChildViewUnder(100.5f, 20), nullptr);
     View(4).SetTranslationY(-75);  // is drawn at 80 - 75, above item 0
     EXPECT_EQ(list_.FindChildViewUnder(50, 10), &View(4));
+}
 
+TEST_F(List, FindsChildAroundItsDescendant) {
+    Show(50);
     UIComponent inner;
     static_cast<ItemView&>(View(2)).AddComponent(&inner);
     EXPECT_EQ(list_.FindContainingChildView(&inner), &View(2));
@@ -759,8 +781,15 @@ TEST_F(List, SuppressedListStopsAndUpdatesWhenResumed) {
         // Each round removes an item.
         EXPECT_EQ(ShownItems(), fixedSize ? "2@0 3@20 4@40 5@60 6@80" : "1@0 2@20 3@40 4@60 5@80");
     }
+}
 
-    // If nothing has changed meanwhile, no layout follows.
+TEST_F(List, ResumedListNeedsNoLayoutIfNothingHasChanged) {
+    Show(50);
+    list_.SetSuppressLayout(true);
+    provider_.Remove(0);
+    list_.SetSuppressLayout(false);
+    RunUntilIdle();
+    // The list has applied that change, so nothing is left for the next time.
     list_.SetSuppressLayout(true);
     list_.SetSuppressLayout(false);
     EXPECT_FALSE(root_.NeedLayout());

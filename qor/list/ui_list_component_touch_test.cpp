@@ -51,47 +51,67 @@ protected:
             });
     }
 
+    /// Lets the owner survive CollectGarbage, as if the host held it during a drag.
+    static void HoldLikeHost(ItemOwner& owner) { owner.heldByHost = true; }
+
     DragFeedbackProvider dragFeedback_;
 };
 
-TEST_F(ListWithDropZone, DraggedItemMayHide) {
-    unsigned visibility = 0;  // of the item when its drag begins
-    provider_.onBind = [&](ItemOwner& owner, int) {
-        if (owner.view->IsLongClickable()) {
-            return;  // the component has its listeners already
-        }
-        owner.view->SetOnLongClickCallback([&](UIComponent* item) {
-            item->StartDragAndDrop(dragFeedback_);
-            item->SetVisibility(visibility);
-        });
-        const auto hide = [&](UIComponent* item, const DragInfo&) {
-            item->SetVisibility(visibility);
-        };
-        owner.view->SetOnDragCallback(
-            UIComponent::DragMode::HORIZONTAL,
-            {EventRecorder("down"), /*onStart=*/hide, EventRecorder("update"), EventRecorder("end"),
-             EventRecorder("cancel"), /*onPreAccept=*/nullptr});
-    };
-    ListFixture::Show(10);
-    for (const unsigned hidden : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
-        SCOPED_TRACE(hidden);
-        visibility = hidden;
-        // After a long press the item is dragged and dropped. Otherwise only its drag listener is
-        // called.
-        for (const bool press : {false, true}) {
-            touch_.Down({50, 50});
-            Advance(press ? LONG_PRESS : 0ms);
-            for (const float x : {70.0f, 90.0f, 150.0f}) {  // the last one is in the drop zone
-                touch_.Move({x, 50});
-                provider_.NotifyDataChanged();
-                Draw();
+/// Each item hides itself when its drag begins.
+class ListWithHidingItems : public ListWithDropZone {
+protected:
+    ListWithHidingItems() {
+        provider_.onBind = [this](ItemOwner& owner, int) {
+            if (owner.view->IsLongClickable()) {
+                return;  // the component has its listeners already
             }
-            touch_.Up();
-            EXPECT_EQ(TakeEvents(),
-                      press ? "down, cancel, dropped" : "down, update, update, update, end");
-            View(2).SetVisibility(UIComponent::VISIBLE);
+            owner.view->SetOnLongClickCallback([this](UIComponent* item) {
+                item->StartDragAndDrop(dragFeedback_);
+                item->SetVisibility(visibilityInDrag_);
+            });
+            const auto hide = [this](UIComponent* item, const DragInfo&) {
+                item->SetVisibility(visibilityInDrag_);
+            };
+            owner.view->SetOnDragCallback(
+                UIComponent::DragMode::HORIZONTAL,
+                {EventRecorder("down"), /*onStart=*/hide, EventRecorder("update"),
+                 EventRecorder("end"), EventRecorder("cancel"), /*onPreAccept=*/nullptr});
+        };
+        ListFixture::Show(10);
+    }
+
+    /// Moves a finger from item 2 to the drop zone, while all the data change. Returns the events.
+    std::string MoveFingerToDropZone(std::chrono::milliseconds pressTime) {
+        touch_.Down({50, 50});
+        Advance(pressTime);
+        for (const float x : {70.0f, 90.0f, 150.0f}) {  // the last one is in the drop zone
+            touch_.Move({x, 50});
+            provider_.NotifyDataChanged();
             Draw();
         }
+        touch_.Up();
+        const std::string events = TakeEvents();
+        View(2).SetVisibility(UIComponent::VISIBLE);
+        Draw();
+        return events;
+    }
+
+    unsigned visibilityInDrag_ = UIComponent::VISIBLE;
+};
+
+TEST_F(ListWithHidingItems, ItemHiddenByItsDragListenerGetsWholeDrag) {
+    for (const unsigned visibility : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
+        SCOPED_TRACE(visibility);
+        visibilityInDrag_ = visibility;
+        EXPECT_EQ(MoveFingerToDropZone(/*pressTime=*/0ms), "down, update, update, update, end");
+    }
+}
+
+TEST_F(ListWithHidingItems, ItemHiddenAfterLongPressCanBeDropped) {
+    for (const unsigned visibility : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
+        SCOPED_TRACE(visibility);
+        visibilityInDrag_ = visibility;
+        EXPECT_EQ(MoveFingerToDropZone(LONG_PRESS), "down, cancel, dropped");
     }
 }
 
@@ -121,7 +141,7 @@ TEST_F(ListWithDropZone, DragSourceShowsNoOtherItemUntilDropped) {
             Advance(LONG_PRESS);
             touch_.Move({90, 50});
             ItemOwner& owner = Owner(2);
-            owner.heldByPool = true;  // keeps the owner alive, as the host does during a drag
+            HoldLikeHost(owner);
             const ListItem item = owner.item;
             leave();
             // 2. The list needs components for many other items, but must not use the dragged one.
@@ -132,9 +152,12 @@ TEST_F(ListWithDropZone, DragSourceShowsNoOtherItemUntilDropped) {
                 provider_.CollectGarbage();
                 ASSERT_EQ(owner.item.id, item.id);
             }
-            // 3. After the drop, every component is in the list or recycled.
+            // 3. After the drop, the host no longer holds the dragged component. Every component
+            // that is left is in the list or recycled.
             touch_.Up();
             EXPECT_EQ(TakeEvents(), "dropped");
+            owner.heldByHost = false;
+            provider_.CollectGarbage();
             RunUntilIdle();
             ExpectAtRest();
             for (const auto& each : provider_.owners) {
@@ -265,8 +288,7 @@ TEST_F(TouchedList, TapOnACentredEndItemDoesNotScroll) {
     }
 }
 
-TEST_F(TouchedList, TapClicksDuringSlowScrollsAndItemAnimations) {
-    list_.SetItemAnimation(&animation_);
+TEST_F(TouchedList, TapClicksDuringSlowScroll) {
     provider_.onBind = [](ItemOwner& owner, int) {
         owner.view->SetOnClickCallback(EventRecorder("click"));
     };
@@ -279,8 +301,14 @@ TEST_F(TouchedList, TapClicksDuringSlowScrollsAndItemAnimations) {
     ASSERT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::SETTLING);
     touch_.Tap({50, 50});
     EXPECT_EQ(TakeEvents(), "click");
+}
 
-    // An animation of the items.
+TEST_F(TouchedList, TapClicksDuringItemAnimation) {
+    list_.SetItemAnimation(&animation_);
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetOnClickCallback(EventRecorder("click"));
+    };
+    ListFixture::Show(10);
     provider_.Remove(0);
     Draw();
     ASSERT_TRUE(animation_.IsRunning());
@@ -318,53 +346,68 @@ TEST_F(TouchedList, TapsAndLongPressesWorkWhileAllDataChange) {
     }
 }
 
-TEST_F(TouchedList, PressedOrEditedItemKeepsItsComponentWhenChanged) {
+/// A changed item gets another component, since the list has an item animation. An item in use has
+/// to keep its component. Each item has a text field.
+class ListWithItemInUse : public TouchedList {
+protected:
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
-    provider_.makeView = [this](int) {
-        auto item = std::make_unique<ItemView>();
-        Add<Field>(*item, {0, 0, 50, 20}).SetFocusable(UIComponent::FOCUSABLE);
-        return item;
-    };
-    provider_.onBind = [](ItemOwner& owner, int) {
-        owner.view->SetOnClickCallback(EventRecorder("click"));
-    };
-    UIDefaultItemAnimation animation;
-    list_.SetItemAnimation(&animation);
-    Window().SetTouchMode(false);
-    ListFixture::Show(10);
-    const auto changeOften = [&] {
+
+    ListWithItemInUse() {
+        provider_.makeView = [this](int) {
+            auto item = std::make_unique<ItemView>();
+            Add<Field>(*item, {0, 0, 50, 20}).SetFocusable(UIComponent::FOCUSABLE);
+            return item;
+        };
+        provider_.onBind = [](ItemOwner& owner, int) {
+            owner.view->SetOnClickCallback(EventRecorder("click"));
+        };
+        list_.SetItemAnimation(&itemAnimation_);
+        Window().SetTouchMode(false);
+        ListFixture::Show(10);
+    }
+
+    void ChangeItem2Often() {
         for (int i = 0; i < 5; ++i) {
             provider_.Change(2);
             Draw();
             Advance(20ms);
         }
-    };
-    // An item under the finger.
+    }
+    void ExpectRestWithRightData() {
+        RunUntilIdle();
+        ExpectRightData();
+        ExpectAtRest();
+    }
+
+    UIDefaultItemAnimation itemAnimation_;
+};
+
+TEST_F(ListWithItemInUse, ItemUnderFingerIsClickedDespiteChanges) {
     touch_.Down(On(2));
-    changeOften();
+    ChangeItem2Often();
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "click");
-    RunUntilIdle();
+    ExpectRestWithRightData();
+}
 
-    // An item that the Enter key holds down.
+TEST_F(ListWithItemInUse, ItemHeldDownByEnterIsClickedDespiteChanges) {
     View(2).SetFocusable(UIComponent::FOCUSABLE);
     ASSERT_TRUE(View(2).RequestFocus());
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER));
-    changeOften();
+    ChangeItem2Often();
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
     EXPECT_EQ(TakeEvents(), "click");
-    RunUntilIdle();
+    ExpectRestWithRightData();
+}
 
-    // An item with a text field that has the focus.
+TEST_F(ListWithItemInUse, TextFieldKeepsFocusDespiteChanges) {
     UIComponent* field = QorDynamicCast<UIComponentContainer>(&View(2))->GetChildAt(0);
     ASSERT_TRUE(field->RequestFocus());
-    changeOften();
+    ChangeItem2Often();
     EXPECT_TRUE(field->IsFocused());
-    RunUntilIdle();
-    ExpectRightData();
-    ExpectAtRest();
+    ExpectRestWithRightData();
 }
 
 TEST_F(TouchedList, PressedItemMayGetAnotherTypeOrBeRemoved) {

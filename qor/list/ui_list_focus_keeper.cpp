@@ -16,9 +16,9 @@ namespace {
 
 constexpr int NO_COMPONENT_ID = -1;
 
-/// Returns the id of the part. If it has none, returns that of the nearest container around it, up
-/// to the item.
-int GetNearestId(const UIComponent* part, const UIComponent& item) {
+/// Despite its name, returns an id: that of the part or, if it has none, that of the nearest
+/// container around it, up to the item.
+int GetDeepestFocusedListViewById(const UIComponent* part, const UIComponent& item) {
     while (part != &item && part->GetId() == NO_COMPONENT_ID) {
         part = part->GetParent();
     }
@@ -32,6 +32,7 @@ void UIListFocusKeeper::Save() {
     if (!parts_.provider || !enabled_) {
         return;
     }
+    // 1. Find the item that has the focus, is to get it, or has lost it.
     record_ = FocusKeeper(list_);
     UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(record_.GetItem());
     if (owner == nullptr) {
@@ -41,22 +42,27 @@ void UIListFocusKeeper::Save() {
         isItemGone_ = list_.IsFocused() && parts_.children->GetShownChildCount() == 0;
         return;
     }
-    WriteToState(*owner);  // for the application, which can read there which item has the focus
+
+    // 2. Record which item it is, and its present position.
+    WriteToState(*owner);
     const int oldPosition = list_.IsProviderChangedEntirely()
                                 ? owner->GetPosition()
                                 : owner->GetAbsoluteProviderPosition();
     RecordPosition(*owner, oldPosition);
-    if (!list_.HasFocus()) {
+
+    // 3. Prepare the list for the layout.
+    if (list_.HasFocus()) {
+        PrepareFocusedItem(/*hasMoved=*/!isItemGone_ && position_ != oldPosition);
+    } else if (record_.GetPart() == list_.FindPendingFocus()) {
         // The part is about to get the focus: the list has to scroll to it after the layout.
-        if (record_.GetPart() == list_.FindPendingFocus()) {
-            list_.GetScrolling().GetDestination().MarkFocusPending();
-        }
-        return;
+        list_.GetScrolling().GetDestination().MarkFocusPending();
     }
+}
+
+void UIListFocusKeeper::PrepareFocusedItem(bool hasMoved) {
     UIComponent& item = *record_.GetItem();
     if (!parts_.children->IsHidden(item)) {
         const int last = parts_.provider->GetItemCount() - 1;
-        const bool hasMoved = !isItemGone_ && position_ != oldPosition;
         // The layout could recycle an item to which the list is still scrolling.
         list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last),
                                                           hasMoved);
@@ -76,7 +82,8 @@ void UIListFocusKeeper::WriteToState(UIComponentOwner& owner) {
     } else if (!list_.HasFocus()) {  // the focus will return to this position, as after a dialog
         parts_.state->SetFocusedListItemPosition(owner.GetPosition());
     }
-    parts_.state->SetFocusedSubChildViewId(GetNearestId(record_.GetPart(), *record_.GetItem()));
+    parts_.state->SetFocusedSubChildViewId(
+        GetDeepestFocusedListViewById(record_.GetPart(), *record_.GetItem()));
 }
 
 void UIListFocusKeeper::RecordPosition(const UIComponentOwner& owner, int oldPosition) {
@@ -97,6 +104,7 @@ void UIListFocusKeeper::RecordPosition(const UIComponentOwner& owner, int oldPos
     isItemGone_ = hasIds ? position_ == UIComponentOwner::NO_POSITION
                          : list_.IsProviderChangedEntirely() && !keepsPosition;
     if (isItemGone_) {
+        // Keys start from where the item was, or from behind that if they did so before.
         position_ = record_.IsBehindPart() ? oldPosition + 1 : oldPosition;
     }
 }
@@ -143,33 +151,39 @@ FocusKeeper::Shown UIListFocusKeeper::DescribeShownItems() const {
 
 bool UIListFocusKeeper::IsToBeRecovered() const {
     const unsigned focusability = list_.GetDescendantFocusability();
-    UIComponent* pending = list_.FindPendingFocus();
     const bool isAnythingRecorded = record_.GetItem() != nullptr || isItemGone_;
+    if (!isAnythingRecorded || focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
+        return false;
+    }
     // If the page of the list is blocked, as under a dialog, a request from elsewhere does not
     // count.
-    const bool isPendingElsewhere =
-        pending != nullptr && !list_.HasChild(pending) && !IsInBlockedPage(list_);
-    if (!isAnythingRecorded || isPendingElsewhere ||
-        focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
+    if (IsFocusRequestedElsewhere() && !IsInBlockedPage(list_)) {
         return false;
     }
     const bool isOnlyStartOfKeys = record_.GetItem() != nullptr && !record_.IsWaiting();
     if (isOnlyStartOfKeys || !list_.HasFocus()) {
         return IsFocusFree(list_);
     }
-    // The list itself holds the focus for an item, unless the application wants the list to have
-    // it.
     if (list_.IsFocused()) {
+        // The list holds the focus for an item. With FOCUS_BEFORE_DESCENDANTS, the application
+        // wants the list itself to have it.
         return focusability != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;
     }
-    // A shown item has the focus.
-    const UIComponent* child = list_.GetFocusedChild();
-    if (child->GetParent() != nullptr && child->HasFocus() && !parts_.children->IsHidden(*child)) {
-        return false;
+    return !MayKeepFocus(*list_.GetFocusedChild());
+}
+
+bool UIListFocusKeeper::IsFocusRequestedElsewhere() const {
+    UIComponent* pending = list_.FindPendingFocus();
+    return pending != nullptr && !list_.HasChild(pending);
+}
+
+bool UIListFocusKeeper::MayKeepFocus(const UIComponent& child) const {
+    if (child.GetParent() != nullptr && child.HasFocus() && !parts_.children->IsHidden(child)) {
+        return true;
     }
-    // The user types in an item that is out of view, or on its way there. It keeps the focus.
-    UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
-    return owner == nullptr || !parts_.cachePolicy->IsBeingEdited(*owner);
+    // The item in which the user types may be out of view, or on its way there.
+    UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&child);
+    return owner != nullptr && parts_.cachePolicy->UpdateIfEdited(*owner);
 }
 
 void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
@@ -178,6 +192,7 @@ void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
     const bool isLayoutPending = list_.IsCalculatingLayout()
                                      ? parts_.state->GetLayoutStateStep() != UIState::STATE_START
                                      : list_.NeedLayout();
+    // An item that had the focus before stays where it is, even if it is only partly in view.
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
     const bool hadFocus =
         record_.GetPart() != nullptr && owner != nullptr && owner->GetPosition() == position_;

@@ -41,10 +41,18 @@ private:
     /// Sets position_ and isItemGone_ for the item of `owner`. `oldPosition` is the position of the
     /// item, or the last one before a change of all the data.
     void RecordPosition(const UIComponentOwner& owner, int oldPosition);
+    /// Prepares the recorded item, which has the focus, for the layout. `hasMoved` tells whether it
+    /// has another position than before the change of the data.
+    void PrepareFocusedItem(bool hasMoved);
     /// Returns whether Recover has to give the focus back, or to move the place from which keys
     /// start. Returns false if a shown item has the focus, or if another component has asked for it
     /// meanwhile.
     bool IsToBeRecovered() const;
+    /// Returns whether a component outside the list is about to get the focus.
+    bool IsFocusRequestedElsewhere() const;
+    /// Returns whether the child, which contains the focus, may keep it: the child is a shown item,
+    /// or the user types in it.
+    bool MayKeepFocus(const UIComponent& child) const;
     /// Returns the component of the recorded item. Null if the item is gone or out of view, or if
     /// its component stays only until an animation ends, or while the user types in it.
     UIComponent* FindShownItem() const;

@@ -66,8 +66,8 @@ UIComponent* UIListFocusSearch::FindFocusableComponent(UIComponent* focused, Foc
     }
     // 1. If the user has scrolled away from the item in which he types, go back to it: the search
     // begins there.
-    UIComponent* const around = list_.FindContainingChildView(focused);
-    if (around != nullptr && MayLayOutForFocus() && list_.ScrollBackToEdited(*around)) {
+    UIComponent* const item = list_.FindContainingChildView(focused);
+    if (item != nullptr && MayLayOutForFocus() && list_.ScrollBackToEdited(*item)) {
         list_.ConsumePendingUpdateOperations();
     }
     // 2. The layout manager can choose the component.
@@ -183,7 +183,7 @@ UIComponent* UIListFocusSearch::FindNextFocusOrLayOut(UIComponent& focused, Focu
     if (next != nullptr || !MayLayOutForFocus()) {
         return next;
     }
-    UIComponent* item = &focused;
+    UIComponent* item = &focused;  // each layout begins at the item that the last one has found
     for (int layouts = 0; layouts <= MOST_LAYOUTS_PER_KEY; ++layouts) {
         item = LayOutForFocus(*item, side);
         if (item == nullptr) {
@@ -217,8 +217,7 @@ UIComponent* UIListFocusSearch::FindNextFocusInternel(UIComponent& focused, Focu
     // A key across the direction of scrolling first leads to a component straight ahead, then to
     // the next row of a list around this one, and only then to other components here.
     const bool isElsewhere =
-        next != nullptr && side != GetSideInOrder(FOCUS_NEXT) &&
-        side != GetSideInOrder(FOCUS_PREVIOUS) &&
+        next != nullptr && !IsAlongList(side) &&
         !list_.IsOverlap(list_.GetRectForFocus(focused), list_.GetRectForFocus(*next), side);
     UIComponent* beside = isElsewhere && list_.GetParent() != nullptr
                               ? list_.GetParent()->FindFocusableComponent(&focused, side)
@@ -252,9 +251,15 @@ bool UIListFocusSearch::MayShowBeside(UIComponent& focused, UIComponent& item) {
 // The way into the list. --------------------------------------------------------------------------
 
 UIComponent* UIListFocusSearch::FindFocusInside(FocusSide side) {
-    UIComponent* const next = FindFocusInView(side);
-    if (next != nullptr || !IsInOrder(side) || !MayLayOutForFocus()) {
+    if (UIComponent* next = FindFocusInView(side)) {
         return next;
+    }
+    if (!IsInOrder(side)) {
+        // An arrow key scrolls on, and the list keeps the focus.
+        return list_.IsFocused() && ScrollToNextView(side) ? &list_ : nullptr;
+    }
+    if (!MayLayOutForFocus()) {
+        return nullptr;
     }
     // In the order of Tab, the items out of view come next. Search for them from the first item
     // that is laid out, or for Shift+Tab from the last.
@@ -263,40 +268,43 @@ UIComponent* UIListFocusSearch::FindFocusInside(FocusSide side) {
     return from != nullptr ? LayOutInOrder(*from, side) : nullptr;
 }
 
-UIComponent* UIListFocusSearch::FindFocusInView(FocusSide side) {
-    // 1. Find the first component in view that can take the focus.
-    const bool forward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
-    if (!forward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
-        return nullptr;  // the key leads across the list
+UIComponent* UIListFocusSearch::FindFocusInView(FocusSide side) const {
+    if (!IsInOrder(side) && !IsAlongList(side)) {
+        return nullptr;
     }
+    const bool forward = side == FOCUS_NEXT || side == GetSideInOrder(FOCUS_NEXT);
     const std::vector<UIComponent*> order =
         GetTabOrder(&list_, forward ? FOCUS_NEXT : FOCUS_PREVIOUS);
     const RectT<int> view{0, 0, list_.GetWidth(), list_.GetHeight()};
     const auto found = std::ranges::find_if(order, [&](UIComponent* component) {
         return IsMostlyInView(view, list_.GetRectForFocus(*component));
     });
-    if (found != order.end() || IsInOrder(side) || !list_.IsFocused()) {
-        return found != order.end() ? *found : nullptr;
-    }
+    return found != order.end() ? *found : nullptr;
+}
 
-    // 2. There is none. An arrow key scrolls on by about one view, if the list can scroll that way.
+bool UIListFocusSearch::ScrollToNextView(FocusSide side) {
     const LayoutAxis axis(side == FOCUS_UP || side == FOCUS_DOWN);
     const bool towardsEnd = side == FOCUS_RIGHT || side == FOCUS_DOWN;
     const int direction = towardsEnd ? 1 : -1;
-    if (!(axis.IsVertical() ? parts_.layout->CanScrollVertically(direction)
-                            : parts_.layout->CanScrollHorizontally(direction))) {
-        return nullptr;
+    const bool canScroll =
+        IsAlongList(side) && (axis.IsVertical() ? parts_.layout->CanScrollVertically(direction)
+                                                : parts_.layout->CanScrollHorizontally(direction));
+    if (!canScroll) {
+        return false;
     }
     std::vector<RectT<int>> items;
     list_.ForEachVirtualChild([&](UIComponent& item) { items.push_back(item.GetRect()); });
     const int offset = GetDistanceToNextView(axis, list_.GetContentRect(), items, towardsEnd);
     list_.SmoothScrollBy(axis.Of(offset, 0), axis.Of(0, offset));
-    return &list_;
+    return true;
 }
 
 UIComponent* UIListFocusSearch::FindFocusFromBehind() {
-    const int lastPosition = MayLayOutForFocus() ? parts_.provider->GetItemCount() - 1 : -1;
-    if (lastPosition < 0 ||
+    if (!MayLayOutForFocus()) {
+        return nullptr;
+    }
+    const int itemCount = parts_.provider->GetItemCount();
+    if (itemCount <= 0 ||
         list_.GetDescendantFocusability() == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
         return nullptr;
     }
@@ -305,7 +313,7 @@ UIComponent* UIListFocusSearch::FindFocusFromBehind() {
         list_.GetChildProviderPosition(list_.FindContainingChildView(FindLastFocusable()));
     // Begin at the last item. If none of the last items can take the focus, that search gives up
     // after MOST_LAYOUTS_PER_KEY layouts. Then begin at the last item that could take it before.
-    UIComponent* found = FindLastFocusableFrom(lastPosition);
+    UIComponent* found = FindLastFocusableFrom(itemCount - 1);
     if (found == nullptr) {
         found = FindLastFocusableFrom(lastKnownFocusable);
     }
@@ -338,23 +346,27 @@ UIComponent* UIListFocusSearch::FindChosenNextFocus(FocusSide side) {
     return chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
 }
 
+bool UIListFocusSearch::IsAlongList(FocusSide side) const {
+    return side == GetSideInOrder(FOCUS_NEXT) || side == GetSideInOrder(FOCUS_PREVIOUS);
+}
+
 bool UIListFocusSearch::MayLayOutForFocus() const {
     return parts_.provider && !list_.IsCalculatingLayout() && list_.GetScrolling().CanScrollNow();
 }
 
-UIComponent* UIListFocusSearch::LayOutForFocus(UIComponent& focused, FocusSide side) {
+UIComponent* UIListFocusSearch::LayOutForFocus(UIComponent& from, FocusSide side) {
     list_.ConsumePendingUpdateOperations();
-    if (!parts_.layout || list_.FindContainingChildView(&focused) == nullptr) {
+    if (!parts_.layout || list_.FindContainingChildView(&from) == nullptr) {
         return nullptr;
     }
     // The manager places the new items itself. The layout requests that they cause are dropped.
     const UIListComponent::InterceptScope scope(list_);
     UIComponent* found =
-        parts_.layout->OnFindFocusFailed(&focused, side, parts_.cachePolicy, parts_.state);
+        parts_.layout->OnFindFocusFailed(&from, side, parts_.cachePolicy, parts_.state);
     // At the end of the list, the manager may return a child that does not lie on that side. The
     // focus leaves the list then.
-    return IsPreferredNextFocus(list_.FindContainingChildView(&focused), found, side) ? found
-                                                                                      : nullptr;
+    return IsPreferredNextFocus(list_.FindContainingChildView(&from), found, side) ? found
+                                                                                   : nullptr;
 }
 
 bool UIListFocusSearch::IsPreferredNextFocus(UIComponent* focused, UIComponent* next,

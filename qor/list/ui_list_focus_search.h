@@ -79,9 +79,10 @@ private:
     /// Called when the list itself has the focus.
     UIComponent* FindFocusInside(FocusSide side);
     /// Returns the first component in view that can take the focus, or the last one if `side` leads
-    /// back. Null for a side across the direction of scrolling. If no component in view can take
-    /// the focus, an arrow key scrolls on, and the list keeps the focus.
-    UIComponent* FindFocusInView(FocusSide side);
+    /// back. Null for a side across the direction of scrolling.
+    UIComponent* FindFocusInView(FocusSide side) const;
+    /// Scrolls on by about one view. Returns false if the list can't scroll to that side.
+    bool ScrollToNextView(FocusSide side);
     /// Called when Shift+Tab moves the focus into the list from behind. Brings the last component
     /// that can take the focus into view and returns it. If there is none, returns the list itself.
     /// Null if the list is empty, must not lay out items now, or keeps the focus out of them.
@@ -98,10 +99,12 @@ private:
     /// Returns the component in the list that the application has set as the list's next focus on
     /// that side. Null if it has set none, or if that can't take the focus.
     UIComponent* FindChosenNextFocus(FocusSide side);
+    /// Returns whether the side lies in the direction of scrolling. False for the order of Tab.
+    bool IsAlongList(FocusSide side) const;
     bool MayLayOutForFocus() const;
-    /// Has the layout manager lay out more items on that side, and returns the outermost one. Null
-    /// if there are no more, or if `focused` is not in the list.
-    UIComponent* LayOutForFocus(UIComponent& focused, FocusSide side);
+    /// Has the layout manager lay out more items on that side of `from`, and returns the outermost
+    /// one. Null if there are no more, or if `from` is not in the list.
+    UIComponent* LayOutForFocus(UIComponent& from, FocusSide side);
 
     UIListComponent& list_;
     UIListParts& parts_;

@@ -84,17 +84,14 @@ bool UIListPass::MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t
 }
 
 bool UIListPass::IsLaidOutByMeasure(const Vector2<int>& size) const {
-    // HasUpdates ignores reports that only wait in the queue: they are left for the next pass.
-    if (parts_.state->GetLayoutStateStep() == UIState::STATE_START ||
-        parts_.updates->HasUpdates()) {
-        return false;
-    }
-    // The list may have been measured twice: first by laying out its items, and then with exact
+    const bool hasBegunPass = parts_.state->GetLayoutStateStep() != UIState::STATE_START;
+    const bool isForThisSize =
+        size == Vector2(parts_.layout->GetWidth(), parts_.layout->GetHeight());
+    // After OnMeasure has laid out the items, a parent may have measured the list again, with exact
     // specs for another size.
-    if (measuredExactly_ && measuredSize_ != size) {
-        return false;
-    }
-    return size == Vector2(parts_.layout->GetWidth(), parts_.layout->GetHeight());
+    const bool wasResized = measuredExactly_ && measuredSize_ != size;
+    // HasUpdates ignores reports that only wait in the queue: they are left for the next pass.
+    return hasBegunPass && isForThisSize && !wasResized && !parts_.updates->HasUpdates();
 }
 
 void UIListPass::ForwardListLayout() {
@@ -180,9 +177,17 @@ void UIListPass::ForwardMeasureLayoutStep1() {
 }
 
 void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
+    ApplyReports();
+    if (CanLayOut()) {
+        SetAnimationFlags();
+    }
+}
+
+void UIListPass::ApplyReports() {
     if (changes_.entirely) {
-        // The pass binds all items again, so drop the reports about single ones. These would have
-        // renumbered the items that were prefetched since all data changed: bind them again too.
+        // The pass binds all items again, so drop the reports about single ones. But items that
+        // were prefetched since all data changed needed these reports to be renumbered. So have
+        // them bound again too.
         if (parts_.updates->HasPendingUpdates()) {
             list_.SetKnownViewsInvalid();
         }
@@ -198,9 +203,9 @@ void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
     } else {
         parts_.updates->ConsumePendingUpdates();
     }
-    if (!CanLayOut()) {
-        return;
-    }
+}
+
+void UIListPass::SetAnimationFlags() {
     // After a change of all the data, only stable ids tell where each item is now.
     const bool updated = changes_.itemsAddedOrRemoved || changes_.itemsChanged;
     const bool wanted = changes_.entirely

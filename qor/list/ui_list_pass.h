@@ -107,7 +107,12 @@ private:
     /// Runs step 2 with `layoutSpecs`, and computes the size of the list from its items and
     /// `measureSpecs`. Returns false if the list has lost its provider or its layout manager.
     bool MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t> measureSpecs);
+    /// Calls ApplyReports, and then SetAnimationFlags.
     void ProcessProviderUpdatesAndSetAnimationFlags();
+    /// Applies the provider's reports. Those that affect a pre-layout wait until after it.
+    void ApplyReports();
+    /// Decides whether the pass animates its changes, and whether it has a pre-layout.
+    void SetAnimationFlags();
     bool IsPredictiveItemAnimationsEnabled() const;
     /// Lays out the items as they were before the changes. Those that the changes bring into view
     /// are placed too, at the positions from which they come.
@@ -143,6 +148,9 @@ private:
     /// Records the rectangle of an item after the layout. If the item has changed, animates the
     /// change instead.
     void RecordOrAnimateChange(UIComponentOwner& owner);
+    /// Returns whether the change of an item from its old owner to its new one can be animated.
+    /// Both can be the same.
+    bool CanAnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner) const;
     /// Logs that there is no rectangle from before the layout for the old owner of a changed item,
     /// and whether another item has the same key.
     void OwnerMissingPreInfoForChangeError(int64_t key, const UIComponentOwner& owner) const;

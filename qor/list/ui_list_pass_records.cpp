@@ -101,25 +101,11 @@ void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
     records.AddToPostLayout(&owner,
                             UIItemAnimation::StorePostLayoutInformation(*parts_.state, owner));
     UIComponentOwner* old = records.GetFromOldChangeOwners(key);
-    if (old == nullptr || old->ShouldIgnore()) {
-        return;  // the item has not changed
-    }
-    if (changes_.itemsAddedOrRemoved ||
-        parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE})) {
-        // Changes of the data have shifted items since the keys were recorded, so a key may belong
-        // to another item now. The old owner disappears and the new one appears instead.
+    if (old == nullptr || !CanAnimateChange(*old, owner)) {
         return;
     }
     const bool oldDisappearing = records.IsDisappearing(old);
     const bool newDisappearing = records.IsDisappearing(&owner);
-    if (old == &owner && oldDisappearing) {
-        return;  // the disappearance of the item is animated, not its change
-    }
-    const UIComponent* oldComponent = old->GetItemView();
-    if (old != &owner && !oldDisappearing && oldComponent != nullptr &&
-        parts_.children->IndexOfChild(*oldComponent) >= 0) {
-        return;  // the layout shows the old owner again, so the new one does not replace it
-    }
     OwnerInfo preInfo = records.PopFromPreLayout(old);
     OwnerInfo postInfo = records.PopFromPostLayout(&owner);
     // The new owner may have been shown before the pass. With only that record left, it would be
@@ -131,6 +117,27 @@ void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
     }
     list_.AnimateChange(old, &owner, std::move(preInfo), std::move(postInfo), oldDisappearing,
                         newDisappearing);
+}
+
+bool UIListPass::CanAnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner) const {
+    if (oldOwner.ShouldIgnore()) {
+        return false;
+    }
+    if (changes_.itemsAddedOrRemoved ||
+        parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE})) {
+        // Changes of the data have shifted items since the keys were recorded, so a key may belong
+        // to another item now. The old owner disappears and the new one appears instead.
+        return false;
+    }
+    const bool oldDisappearing = parts_.records->IsDisappearing(&oldOwner);
+    if (&oldOwner == &newOwner) {
+        return !oldDisappearing;  // otherwise the disappearance is animated
+    }
+    // If the layout shows the old owner again, the new one does not replace it.
+    const UIComponent* oldComponent = oldOwner.GetItemView();
+    const bool isOldShown =
+        oldComponent != nullptr && parts_.children->IndexOfChild(*oldComponent) >= 0;
+    return oldDisappearing || !isOldShown;
 }
 
 void UIListPass::OwnerMissingPreInfoForChangeError(int64_t key,

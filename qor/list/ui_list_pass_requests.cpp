@@ -109,6 +109,7 @@ void UIListPass::InitUpdateManager() {
                 focusKeeper_.OnDataChangeReported(op);
             },
         .findNextOwnerPosition = [this](int position) { return FindNextShownPosition(position); },
+        // A pre-layout does not show these removed items, so it already uses the new positions.
         .removeInvisibleOffsetPositions =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;
@@ -116,6 +117,7 @@ void UIListPass::InitUpdateManager() {
                     parts_.state->GetDeletedNotLaidItemCountSincePreviousLayout(), count));
                 list_.OffsetPositionRecordsForRemove(start, count, /*applyToPreLayout=*/true);
             },
+        // A pre-layout still shows these, and so uses the positions from before the removal.
         .removeLaidOutOrNewViewPositions =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;

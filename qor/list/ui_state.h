@@ -31,13 +31,17 @@ public:
     void PrepareForNestedPrefetch(UIProvider* provider);
 
     // The items. ----------------------------------------------------------------------------------
+    //
+    // There are three counts: GetProviderItemCount is that of the present data, and
+    // GetPreviousLaidLayoutItemCount that of the last pass. GetListItemCount, for layouts, equals
+    // the first one, except in a pre-layout, which shows the items as they were.
 
     /// Returns the number of items for the current layout. A pre-layout still counts the removed
     /// items that were laid out, and does not yet count the added ones.
     int GetListItemCount() const {
         return inPreLayout_ ? previousItemCount_ - deletedNotLaidCount_ : listItemCount_;
     }
-    /// Returns the provider's number of items, also in a pre-layout.
+    /// Returns the provider's number of items, also in a pre-layout. SetListItemCount stores it.
     int GetProviderItemCount() const { return listItemCount_; }
     void SetListItemCount(int count) { listItemCount_ = count; }
     /// Returns the item count of the last completed pass.

@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 
 /// Brings content back that was flung beyond its border. The motion starts when the object is
-/// created.
+/// created. Positions are in pixels, and velocities in pixels per second.
 class OverFlingSpring : public PhysicalSpringInterpolator {
 public:
     OverFlingSpring(float start, float end, float velocity);

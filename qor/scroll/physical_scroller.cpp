@@ -22,7 +22,7 @@ constexpr float FIXED_GAIN_FACTOR = 0.8f;
 constexpr float BASE_GAIN = 1.5f;
 constexpr int64_t GAIN_WINDOW_MS = 900;  // the longest pause between flings that gain
 constexpr float GAIN_DIVISOR = 2499;
-constexpr float GAIN_DISTANCE = 150;      // each vertical fling counts as this long
+constexpr float GAIN_DISTANCE = 150;      // stands for the length of each vertical fling
 constexpr int FLINGS_WITH_BASE_GAIN = 4;  // after so many in a series, the gain grows
 constexpr float MAX_GAIN = 16;
 

@@ -49,9 +49,10 @@ public:
 
     // A spring that carries a scroll to its end. --------------------------------------------------
 
-    /// Returns the duration.
+    /// Despite its name, starts a spring that leads forward, by `displacement` pixels. Returns the
+    /// duration.
     float StartSpringBack(int axis, int displacement, float velocity);
-    /// Returns the part of the distance that is covered.
+    /// Returns the part of `displacement` that is covered: 0 at the start, and 1 at the end.
     float GetSpringBackValue(int axis, float fraction) const;
 
     // A spring that brings content back from beyond its border. -----------------------------------

@@ -87,14 +87,15 @@ void RoundedScrollBar::PlaceArcs(bool vertical, int range, int offset, bool rtl)
         piece->layer.SetPivotX(GetWidth() / 2);
         piece->layer.SetPivotY(GetHeight() / 2);
     }
-    const float start = rtl ? HALF_TURN - startAngle_ : startAngle_;
-    const float sweep = rtl ? -sweepAngle_ : sweepAngle_;
-    SetArcData(track_.shape, start, sweep);
+    const float trackStart = rtl ? HALF_TURN - startAngle_ : startAngle_;
+    const float trackSweep = rtl ? -sweepAngle_ : sweepAngle_;
+    SetArcData(track_.shape, trackStart, trackSweep);
 
     // The thumb takes the same part of the track as the view of the content. Only the horizontal
     // bar truncates this to whole degrees.
     const int length = vertical ? GetHeight() : GetWidth();
-    float thumbSweep = range == 0 || range < length ? sweep : length * sweep / range;
+    const bool fitsIntoView = range == 0 || range < length;
+    float thumbSweep = fitsIntoView ? trackSweep : length * trackSweep / range;
     if (!vertical) {
         thumbSweep = std::trunc(thumbSweep);
     }
@@ -102,11 +103,14 @@ void RoundedScrollBar::PlaceArcs(bool vertical, int range, int offset, bool rtl)
     // the track for the last part.
     const float progress =
         range != length ? offset / static_cast<float>(int64_t{range} - length) : 0;
-    float thumbStart = (start + sweep - thumbSweep) * progress + (1 - progress) * start;
-    // The offset of horizontal content counts from the left in both directions.
+    const float lastThumbStart = trackStart + trackSweep - thumbSweep;
+    float thumbStart = lastThumbStart * progress + (1 - progress) * trackStart;
+    // The offset of horizontal content counts from the left in a right-to-left layout too. So
+    // mirror the place of the thumb once more.
     if (rtl && !vertical) {
         thumbStart = HALF_TURN - thumbStart - thumbSweep;
     }
+    // Even in very long content the thumb stays visible.
     const float minSweep = length * MIN_SWEEP_PER_PIXEL;
     SetArcData(thumb_.shape, thumbStart,
                thumbSweep > 0 ? std::max(thumbSweep, minSweep) : std::min(thumbSweep, -minSweep));

@@ -8,11 +8,12 @@ namespace KIVO::QOR {
 /// the thumb a shorter one on it. Angles are degrees, clockwise from the positive x axis.
 class RoundedScrollBar : public UIScrollBar {
 public:
-    // The initial colours.
+    // The initial colours. Each arc is drawn as a stroke. It also has a fill colour, which does not
+    // show.
     static const Colors::RgbColor BAR_CLR;          ///< The stroke of the thumb.
+    static const Colors::RgbColor PROGRESS_CLR;     ///< The fill of the same thumb.
     static const Colors::RgbColor BACK_STROKE_CLR;  ///< The stroke of the track.
-    static const Colors::RgbColor PROGRESS_CLR;     ///< The fill of the thumb.
-    static const Colors::RgbColor BACK_CLR;         ///< The fill of the track.
+    static const Colors::RgbColor BACK_CLR;         ///< The fill of the same track.
 
     RoundedScrollBar(float startAngle, float sweepAngle);
 

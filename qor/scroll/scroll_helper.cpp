@@ -88,18 +88,17 @@ void ScrollHelper::FlingPhysical(ScrollAxis axis, int velocity) {
 
 void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int velocityX,
                                int velocityY) {
-    const auto start = [this](ScrollAxis axis, int position, int distance, float velocity) {
-        int duration = duration_;
-        if (IsPhysical()) {
-            duration = distance == 0
-                           ? 0
-                           : TruncToInt(physical_->StartSpringBack(axis, distance, velocity));
-        }
+    const auto startAxis = [this](ScrollAxis axis, int position, int distance, float velocity) {
+        const int duration = IsPhysical() ? StartSpring(axis, distance, velocity) : duration_;
         axes_[axis].StartScroll(position, distance, duration);
     };
     ResetMode(Mode::SCROLLING);
-    start(SCROLL_AXIS_X, startX, dx, velocityX);
-    start(SCROLL_AXIS_Y, startY, dy, velocityY);
+    startAxis(SCROLL_AXIS_X, startX, dx, velocityX);
+    startAxis(SCROLL_AXIS_Y, startY, dy, velocityY);
+}
+
+int ScrollHelper::StartSpring(ScrollAxis axis, int distance, float velocity) {
+    return distance != 0 ? TruncToInt(physical_->StartSpringBack(axis, distance, velocity)) : 0;
 }
 
 void ScrollHelper::StartOverFling(ScrollAxis axis, int over) {
@@ -125,17 +124,17 @@ bool ScrollHelper::ComputeScrollOffset() {
             continue;
         }
         if (hasOverFling_[axis]) {
-            UpdateOverFling(axis);
+            PreOverFling(axis);
         } else if (mode_ == Mode::SCROLLING) {
-            UpdateScroll(axis);
+            PreScrolling(axis);
         } else {
-            UpdateFling(axis);
+            PreFling(axis);
         }
     }
     return true;
 }
 
-void ScrollHelper::UpdateScroll(ScrollAxis axis) {
+void ScrollHelper::PreScrolling(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
     // Without physical models, a scroll takes the same time on both axes.
     const SplineScrollHelper& clock = IsPhysical() ? state : AxisX();
@@ -148,7 +147,7 @@ void ScrollHelper::UpdateScroll(ScrollAxis axis) {
     }
 }
 
-void ScrollHelper::UpdateFling(ScrollAxis axis) {
+void ScrollHelper::PreFling(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
     if (!IsPhysical()) {
         if (!state.Update()) {
@@ -165,7 +164,7 @@ void ScrollHelper::UpdateFling(ScrollAxis axis) {
     }
 }
 
-void ScrollHelper::UpdateOverFling(ScrollAxis axis) {
+void ScrollHelper::PreOverFling(ScrollAxis axis) {
     if (!IsPhysical()) {
         return;  // the spring was destroyed by InitPhysical(false): wait for the next start
     }

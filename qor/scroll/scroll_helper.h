@@ -92,12 +92,15 @@ protected:
 private:
     /// Sets the mode of both axes, and drops their over-fling springs.
     void ResetMode(Mode mode);
+    /// Starts the spring that carries a physical scroll to its end. Returns the duration. Without a
+    /// distance, starts nothing and returns 0.
+    int StartSpring(ScrollAxis axis, int distance, float velocity);
     /// Makes friction slow down the fling of this axis, which has just been started with a spline.
     void FlingPhysical(ScrollAxis axis, int velocity);
-    // UpdateScroll, UpdateFling and UpdateOverFling move one axis to its present position.
-    void UpdateScroll(ScrollAxis axis);
-    void UpdateFling(ScrollAxis axis);
-    void UpdateOverFling(ScrollAxis axis);
+    // Despite their names, these functions move one axis to its present position.
+    void PreScrolling(ScrollAxis axis);
+    void PreFling(ScrollAxis axis);
+    void PreOverFling(ScrollAxis axis);
 
     int deviceType_ = 0;
     int duration_ = DEFAULT_DURATION;

@@ -55,7 +55,9 @@ TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
                 7 + distance * sign);
         }
     }
-    // Unlike Fling, GetFlingDistanceX does not limit the velocity.
+}
+
+TEST_F(ScrollHelperTest, GetFlingDistanceDoesNotLimitVelocity) {
     EXPECT_EQ(helper_.GetFlingDistanceX(100'000), 890886);
     EXPECT_EQ(helper_.GetFlingDistanceX(INT_MIN), INT_MAX);
 }
@@ -133,9 +135,13 @@ TEST_F(ScrollHelperTest, PhysicalFlingSlowsDownAndIgnoresLimits) {
     EXPECT_NEAR(helper_.GetFlingVelocityY(), -1500 * std::exp(-1.05), 1);
     EXPECT_EQ(PositionAfter(1200ms).y, -591);
     EXPECT_TRUE(helper_.IsFinished());
+}
 
-    // On a watch, it starts with 0.8 times the velocity and loses speed at a rate of 3.78.
-    helper_.InitPhysical(false);
+TEST_F(ScrollHelperTest, PhysicalFlingIsShorterOnWatch) {
+    // It starts with 0.8 times the velocity, loses speed at a rate of 3.78 per second, and ends at
+    // 46.875 pixels per second.
+    helper_.InitPhysical(true);
+    helper_.InitPhysical(false);  // drops the models, which were not those for a watch
     helper_.SetDeviceType(DeviceType::WATCH);
     helper_.InitPhysical(true);
     EXPECT_EQ(Fling(1000, 0).x, 199);  // (800 - 46.875) / 3.78

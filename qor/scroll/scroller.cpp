@@ -91,9 +91,11 @@ void Scroller::OnUpdate() {
     if (Step()) {
         return;
     }
-    // AbortAnimation also starts the fade timer, which bars that do not fade do not need. A fling
-    // still ends with AbortAnimation, so that GetCurrent returns its final position.
-    if (GetMode() == Mode::SCROLLING && !IsFadingEnabled()) {
+    // Both calls end the run. AbortAnimation also starts the timer that fades the scroll bars,
+    // which a scroll without fading does not need. A fling needs AbortAnimation in any case:
+    // GetCurrent then returns its final position.
+    const bool isScrollWithoutFade = GetMode() == Mode::SCROLLING && !IsFadingEnabled();
+    if (isScrollWithoutFade) {
         ResetAnimation();
     } else {
         AbortAnimation();

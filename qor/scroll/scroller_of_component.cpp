@@ -6,6 +6,8 @@
 namespace KIVO::QOR {
 namespace {
 
+/// Passes all calls to a component. The scroller deletes this object as soon as the component is
+/// destroyed, so only the destructor has to check whether the component still exists.
 class ComponentAsOwner : public ScrollerOwner {
 public:
     explicit ComponentAsOwner(UIComponent& component) : component_(&component) {}
@@ -15,6 +17,7 @@ public:
         }
     }
 
+    /// Ends the run of the scroller whenever the component leaves its window.
     void ResetWhenDetached(Scroller& scroller) {
         detachKey_ = component_->AddOnComponentDetachedFromWindowCallback(
             [link = SharedDataPointer<Scroller>(&scroller)](UIComponent*) {
@@ -63,7 +66,7 @@ Vector2<int> Scroller::UpdateTouchEventForOverscroll(const UIComponent& componen
                                                      const Vector2<int>& delta,
                                                      const OverscrollParams& params) {
     if (component.GetWidth() == 0 || component.GetHeight() == 0) {
-        return delta;
+        return delta;  // Damp would divide by 0
     }
     return {params.Damp(component.GetWidth(), component.GetOverscroll().x, delta.x),
             params.Damp(component.GetHeight(), component.GetOverscroll().y, delta.y)};

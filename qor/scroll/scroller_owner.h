@@ -22,7 +22,8 @@ public:
     virtual void ScrollTo(const Vector2<int>& position) = 0;
     virtual void OnScrollerFinished() = 0;
 
-    /// Returns how far a position lies beyond the border of the content; 0 inside.
+    /// Returns how far a position lies beyond the border of the content, along the axis on which
+    /// the content scrolls. Returns 0 inside the border.
     virtual int GetOverBorderVal(const Vector2<int>& position) const = 0;
     /// Returns whether the last ScrollTo has reached a border at which the scroll has to end.
     virtual bool IsBorderReached() const = 0;

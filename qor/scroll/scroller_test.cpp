@@ -115,10 +115,13 @@ TEST_F(ScrollerTest, ScrollBarsFadeAfterDelay) {
     EXPECT_EQ(content_.alphas[16], 14);
     EXPECT_EQ(content_.alphas[17], 0);
     EXPECT_FALSE(IsFrameRequested());
+}
 
-    // AbortAnimation shows the scroll bars again. With these times they stay for one frame, and
-    // then disappear at once, because the fade is shorter than a frame.
+TEST_F(ScrollerTest, AbortAnimationShowsScrollBarsAndFadesThemAgain) {
+    RunFrames(60);  // until the scroll bars have faded
     content_.alphas.clear();
+    // Now they stay for one frame, and then disappear at once, because the fade is shorter than a
+    // frame.
     content_.fading = {.delay = 20, .duration = 5};
     scroller_->AbortAnimation();
     RunFrames(2);

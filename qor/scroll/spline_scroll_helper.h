@@ -23,7 +23,8 @@ public:
     /// outside. Some owners rely on that: they only use the distance from frame to frame. An owner
     /// that shows the position itself has to clamp it.
     void Fling(int start, int velocity, int min, int max);
-    /// Updates a fling to the present time. Returns false once its time is up.
+    /// Updates a fling to the present time. Returns false once its time is up: the caller then has
+    /// to call Finish.
     bool Update();
 
     void StartScroll(int start, int distance, int duration);

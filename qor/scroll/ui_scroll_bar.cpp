@@ -32,9 +32,10 @@ void UIScrollBar::PlaceStraight(bool vertical) {
     const auto toTrack = [&](int64_t content) { return SaturatedInt(content * length / range_); };
 
     const int position = range_ != 0 ? toTrack(offset_) : 0;
-    // If the content is shorter than the track, the thumb covers the track.
-    const int size =
-        std::max(range_ == 0 || range_ < length ? length : toTrack(extent_), thickness);
+    // The thumb is as long as the extent on the track, but never shorter than the bar is thick. If
+    // the content is shorter than the track, the thumb covers the track.
+    const bool coversTrack = range_ == 0 || range_ < length;
+    const int size = std::max(coversTrack ? length : toTrack(extent_), thickness);
     track_.layer.SetRect({0, 0, GetWidth(), GetHeight()});
     thumb_.layer.SetRect(vertical ? RectT<int>(0, position, thickness, size)
                                   : RectT<int>(position, 0, size, thickness));

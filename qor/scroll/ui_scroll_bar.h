@@ -12,15 +12,15 @@ namespace KIVO::QOR {
 /// A scroll bar: a track, and over it a thumb that shows which part of the content is in view.
 class UIScrollBar : public UILayerGroup {
 public:
-    /// The colour of thumb and track at first. But the bar remembers white as their colour: until
-    /// another one is set, setting white has no effect, and ApplyAlpha turns both white. Callers
-    /// may rely on that.
+    /// The colour in which a new bar draws thumb and track. But white counts as the colour that was
+    /// set: until another one is set, setting white has no effect, and ApplyAlpha turns both white.
+    /// Callers may rely on that.
     static const Colors::RgbColor SCROLL_BAR_CLR;
 
     UIScrollBar();
 
     /// Places the bar at `rect`. The content has the length `range`, and the view shows `extent` of
-    /// it, from `offset` on.
+    /// it, from `offset` on. Only a rounded bar uses `rtl`, which mirrors it.
     virtual void SetParameters(const RectT<int>& rect, int range, int offset, int extent, bool rtl);
     /// Hides the bar until the next SetParameters. Also undoes ApplyAlpha.
     virtual void Hide();
@@ -41,7 +41,7 @@ public:
     /// Returns whether a point of the screen lies on the thumb.
     virtual bool IsHitScrollBar(int x, int y) const;
     /// Returns how far the content moves when the thumb is dragged by `delta`. The content moves in
-    /// the opposite direction.
+    /// the opposite direction. Assumes that the bar is as long as the view, `extent`.
     int CalcContentMove(int delta) const;
 
     const UIElementLayer& GetThumbLayer() const { return thumb_.layer; }

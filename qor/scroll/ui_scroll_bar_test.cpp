@@ -39,6 +39,10 @@ TEST(ScrollBar, DraggedThumbMovesContentInOppositeDirection) {
     bar.SetParameters({90, 0, 10, 300}, /*range=*/2'000'000'000, /*offset=*/1'000'000'000,
                       /*extent=*/400'000'000, /*rtl=*/false);
     EXPECT_EQ(bar.CalcContentMove(7), -35);  // the content is 5 times as long as the view
+}
+
+TEST(ScrollBar, DraggedThumbMovesNoContentThatFits) {
+    VerticalScrollBar bar;
     bar.SetParameters({90, 0, 10, 300}, /*range=*/300, /*offset=*/0, /*extent=*/300,
                       /*rtl=*/false);
     EXPECT_EQ(bar.CalcContentMove(7), 0);
@@ -48,7 +52,7 @@ TEST(ScrollBar, ApplyAlphaScalesColoursUntilBarIsHidden) {
     VerticalScrollBar bar;
     bar.SetColor(Colors::RgbColor(255, 0, 0, 200));
     bar.ApplyAlpha(51);  // a fifth of 255
-    bar.ApplyAlpha(51);  // has no further effect: it also scales the colour that was set
+    bar.ApplyAlpha(51);  // gives the same: it scales the colour that was set
     EXPECT_EQ(Thumb(bar).GetColors()[0], Colors::RgbColor(255, 0, 0, 200 / 5));
     EXPECT_EQ(Track(bar).GetColors()[0].GetAlpha(), 51);
     bar.Hide();
@@ -67,36 +71,46 @@ TEST(ScrollBar, RadiusIsIgnoredWhileCornersAreSquare) {
     EXPECT_EQ(Thumb(bar).GetCornerRadius(), 0);
 }
 
-TEST(RoundedScrollBar, ThumbMovesAlongTrack) {
-    // The view is 200 long. The vertical track begins at -55 degrees and sweeps over 110, the
-    // horizontal one begins at 145 and sweeps over -110. With `rtl`, each angle a becomes 180 - a,
-    // but a horizontal offset still counts from the left.
-    // The thumb takes the same part of the track as the view of the content, but at least 0.1
-    // degrees. The horizontal bar truncates this part to whole degrees.
-    VerticalRoundedScrollBar vertical;
-    HorizontalRoundedScrollBar horizontal;
-    const struct {
-        RoundedScrollBar* bar;
-        int range, offset;
-        bool rtl;
-        float trackStart, thumbStart, thumbSweep;
-    } cases[] = {
-        {&vertical, 800, 0, false, -55, -55, 27.5f},
-        {&vertical, 800, 600, false, -55, 27.5f, 27.5f},
-        {&vertical, 800, 300, true, 235, 193.75f, -27.5f},
-        {&vertical, 100, 0, false, -55, -55, 110},
-        {&vertical, 200, 0, false, -55, -55, 110},
-        {&vertical, 10'000'000, 0, false, -55, -55, 0.1f},
-        {&horizontal, 800, 600, false, 145, 62, -27},
-        {&horizontal, 800, 0, true, 35, 118, 27},
-        {&horizontal, 10'000'000, 0, false, 145, 145, -0.1f},
-    };
-    for (const auto& [bar, range, offset, rtl, trackStart, thumbStart, thumbSweep] : cases) {
-        bar->SetParameters({0, 0, 200, 200}, range, offset, /*extent=*/200, rtl);
-        EXPECT_FLOAT_EQ(Track(*bar).GetArcData().startAngle, trackStart);
-        EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().startAngle, thumbStart);
-        EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().sweepAngle, thumbSweep);
-    }
+/// Where the arcs of a rounded bar lie, in degrees. The view is 200 long, and shows content of the
+/// length `range` from `offset` on.
+struct ArcCase {
+    int range, offset;
+    bool rtl;
+    float trackStart, thumbStart, thumbSweep;
+};
+
+void ExpectArcs(RoundedScrollBar& bar, const ArcCase& c) {
+    SCOPED_TRACE(testing::Message() << "range " << c.range << ", offset " << c.offset);
+    bar.SetParameters({0, 0, 200, 200}, c.range, c.offset, /*extent=*/200, c.rtl);
+    EXPECT_FLOAT_EQ(Track(bar).GetArcData().startAngle, c.trackStart);
+    EXPECT_FLOAT_EQ(Thumb(bar).GetArcData().startAngle, c.thumbStart);
+    EXPECT_FLOAT_EQ(Thumb(bar).GetArcData().sweepAngle, c.thumbSweep);
+}
+
+TEST(RoundedScrollBar, VerticalThumbMovesAlongTrack) {
+    // The track begins at -55 degrees and sweeps over 110. With `rtl`, each angle a becomes
+    // 180 - a. A quarter of 800 is in view, so the thumb sweeps over a quarter of the track.
+    VerticalRoundedScrollBar bar;
+    ExpectArcs(bar, {800, 0, /*rtl=*/false, -55, -55, 27.5f});
+    ExpectArcs(bar, {800, 600, /*rtl=*/false, -55, 55 - 27.5f, 27.5f});
+    // Half of the way from 235 to 152.5, where the thumb would begin at the end of the content.
+    ExpectArcs(bar, {800, 300, /*rtl=*/true, 235, 193.75f, -27.5f});
+    // The content fits into the view.
+    ExpectArcs(bar, {100, 0, /*rtl=*/false, -55, -55, 110});
+    ExpectArcs(bar, {200, 0, /*rtl=*/false, -55, -55, 110});
+    // In a view of this length, the thumb sweeps over at least 0.1 degrees.
+    ExpectArcs(bar, {10'000'000, 0, /*rtl=*/false, -55, -55, 0.1f});
+}
+
+TEST(RoundedScrollBar, HorizontalThumbHasWholeDegreesAndCountsFromLeft) {
+    // The track begins at 145 degrees, on the left, and sweeps over -110. A quarter of that, 27.5,
+    // is truncated to 27.
+    HorizontalRoundedScrollBar bar;
+    ExpectArcs(bar, {800, 600, /*rtl=*/false, 145, 145 - 110 + 27, -27});
+    // With `rtl`, the track begins on the right, but offset 0 still is on the left, at 145.
+    ExpectArcs(bar, {800, 0, /*rtl=*/true, 35, 145 - 27, 27});
+    // In a view of this length, the thumb sweeps over at least 0.1 degrees.
+    ExpectArcs(bar, {10'000'000, 0, /*rtl=*/false, 145, 145, -0.1f});
 }
 
 }  // namespace

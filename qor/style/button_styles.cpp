@@ -1,4 +1,7 @@
 // The style properties of the checkable buttons, and of the tab.
+//
+// A row that is OnlyWithoutHost is skipped for a component with a host object: that object takes
+// the property itself.
 #include "qor/style/ui_style_properties.h"
 #include "qor/widget/button/ui_checkbox.h"
 #include "qor/widget/button/ui_radio_button.h"

@@ -1,4 +1,7 @@
 // The style properties that every component has.
+//
+// A row that is OnlyWithoutHost is skipped for a component with a host object: that object takes
+// the property itself.
 #include <algorithm>
 
 #include "qor/component/ui_relief.h"
@@ -101,6 +104,7 @@ Properties::Property Rule(const char* name, UIDependentLayoutConfig::Property ru
     const auto setFlag = [setRule](UIComponent& component, bool on) {
         setRule(component, on ? Config::RULE_TRUE : 0);
     };
+    // These two lists contain exactly the rules that refer to a sibling.
     const bool refersToSibling = std::ranges::count(Config::RULES_HORIZONTAL, rule) != 0 ||
                                  std::ranges::count(Config::RULES_VERTICAL, rule) != 0;
     return Properties::OnlyWithoutHost(refersToSibling ? Properties::Row<int>(name, setRule)

@@ -1,4 +1,7 @@
 // The style properties of clock, tick timer and the pickers.
+//
+// A row that is OnlyWithoutHost is skipped for a component with a host object: that object takes
+// the property itself.
 #include "qor/style/ui_style_properties.h"
 #include "qor/widget/clock/ui_clock.h"
 #include "qor/widget/clock/ui_tick_timer.h"

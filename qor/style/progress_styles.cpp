@@ -61,7 +61,7 @@ void UIAbsSlider::ApplyStyle(std::shared_ptr<UIStyle> style) {
 
 template <>
 const UIStyleProperties<UIRating>::Table UIStyleProperties<UIRating>::attrMethodMap_ = {
-    // The setter takes only the low byte of the number.
+    // The setter takes a uint8_t, so only the low byte of the number counts.
     Row<int>("rating_items", &UIRating::SetStarsNum),
     // Despite its name, true makes the rating an indicator, which users can't change.
     Row<bool>("operable", &UIRating::SetIsIndicator),

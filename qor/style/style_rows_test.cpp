@@ -65,6 +65,7 @@ TEST_F(StyleRowsTest, ValueOfWrongTypeSetsDefaultValue) {
     Apply(box, {{"alpha", 0.5}, {"background_element", a_}});
     EXPECT_EQ(box.GetAlpha(), 0.5);
     EXPECT_EQ(box.GetBackground(), a_.get());
+    // The row "alpha" reads a double, and 1 is an int.
     EXPECT_THAT(CaptureLog([&] {
                     Apply(box, {{"alpha", 1}, {"background_element", u"red"}});
                 }),
@@ -169,6 +170,8 @@ TEST_F(StyleRowsTest, MarginWeightAndAlignmentApplyWithNextLayout) {
 
 TEST_F(StyleRowsTest, DependentLayoutRulesPlaceChild) {
     constexpr int ANCHOR = 7;
+    // The layout is 100 wide and high. The anchor covers 35 to 65 on both axes. Each child is 10
+    // wide and high.
     const struct {
         Entry rule;
         Vector2<int> corner;
@@ -193,7 +196,6 @@ TEST_F(StyleRowsTest, DependentLayoutRulesPlaceChild) {
         {{"align_end", ANCHOR}, {55, 0}},
     };
     auto& layout = Add<UIDependentLayout>(root_, WHOLE);
-    // The anchor covers 35 to 65 on both axes. Each child is 10 wide and high.
     Apply(Add(layout, {0, 0, 30, 30}), {{"id", ANCHOR}, {"center_in_parent", true}});
     for (const auto& [rule, corner] : cases) {
         UIComponent& child = Add(layout, {0, 0, 10, 10});
@@ -249,7 +251,7 @@ TEST_F(StyleRowsTest, ListenerMayReleaseComponentBetweenTwoRows) {
 TEST_F(StyleRowsTest, StyleReplacesAllElementsAroundText) {
     UIText text;
     Apply(text, {{"element_left", a_}, {"element_right", b_}, {"element_top", b_}});
-    Apply(text, {{"text", u"A"}});
+    Apply(text, {{"text", u"A"}});  // has no elements, and so keeps those of the text
     EXPECT_THAT(text.GetAroundElements(), ElementsAre(a_.get(), b_.get(), b_.get(), nullptr));
     Apply(text, {{"element_bottom", a_}});
     EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, nullptr, a_.get()));

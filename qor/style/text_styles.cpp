@@ -1,4 +1,7 @@
 // The style properties of text and text field.
+//
+// A row that is OnlyWithoutHost is skipped for a component with a host object: that object takes
+// the property itself.
 #include "platform/font/font.h"
 #include "qor/editing/ui_text_field.h"
 #include "qor/style/ui_style_properties.h"

@@ -32,7 +32,8 @@ public:
 
     /// Moves all properties of `other` to this style, where they replace properties of the same
     /// name. The name of this style becomes the name of `other`, a dot and its own name. Does
-    /// nothing if `other` is null. Returns this style. A shared pointer must point to it already.
+    /// nothing if `other` is null. Returns this style, to which a shared pointer must exist
+    /// already.
     std::shared_ptr<UIStyle> Merge(const std::shared_ptr<UIStyle>& other);
 
 private:

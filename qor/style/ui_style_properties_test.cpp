@@ -60,6 +60,7 @@ struct AnyTable {
     std::vector<AnyRow> rows;
 };
 
+/// Returns the table of `T`, for objects of the class `Concrete`, which is `T` or derived from it.
 template <typename T, typename Concrete = T>
 AnyTable TableOf(const char* name) {
     AnyTable table{name, [] { return std::make_unique<Concrete>(); }, {}};
@@ -141,10 +142,10 @@ std::string TypeOf(const AnyTable& table, const AnyRow& row) {
 bool IsTakenByHostObject(const AnyTable& table, const AnyRow& row, const std::string& type) {
     const std::string& name = row.name;
     if (type == "Element") {
-        static const std::set<std::string> TABLES_WITH_ONLY_SUCH_ELEMENTS{
+        static const std::set<std::string> TABLES_WHOSE_ELEMENTS_ARE_TAKEN{
             "component", "text", "field", "checkbox", "radio", "switch", "indicator"};
         // The host objects of pickers take their lines, but not those of date pickers.
-        return TABLES_WITH_ONLY_SUCH_ELEMENTS.contains(table.name) ||
+        return TABLES_WHOSE_ELEMENTS_ARE_TAKEN.contains(table.name) ||
                (name.ends_with("_line_element") && table.name != "date");
     }
     if (table.name == "component") {
@@ -164,13 +165,18 @@ protected:
     const std::vector<AnyTable> tables_ = AllTables();
 };
 
-TEST_F(StyleTablesTest, RowsHaveUniqueNamesAndIgnoreNull) {
-    std::map<std::string, Names> namesByType;
+TEST_F(StyleTablesTest, RowsOfATableHaveUniqueNames) {
     for (const AnyTable& table : tables_) {
         std::set<std::string> names;
         for (const AnyRow& row : table.rows) {
             EXPECT_TRUE(names.insert(row.name).second) << table.name << ' ' << row.name;
-            namesByType[TypeOf(table, row)].push_back(row.name);
+        }
+    }
+}
+
+TEST_F(StyleTablesTest, RowsIgnoreNullComponentAndNullValue) {
+    for (const AnyTable& table : tables_) {
+        for (const AnyRow& row : table.rows) {
             const auto component = table.make();
             EXPECT_EQ(CaptureLog([&] {
                           row.set(nullptr, WrongValue());
@@ -179,8 +185,19 @@ TEST_F(StyleTablesTest, RowsHaveUniqueNamesAndIgnoreNull) {
                       "");
         }
     }
-    // Points in time, in seconds since 1970, need not fit an int.
-    EXPECT_THAT(namesByType["long"], ElementsAre("time", "max_date", "min_date"));
+}
+
+TEST_F(StyleTablesTest, OnlyPointsInTimeAreReadAsLong) {
+    Names longNames;
+    for (const AnyTable& table : tables_) {
+        for (const AnyRow& row : table.rows) {
+            if (TypeOf(table, row) == "long") {
+                longNames.push_back(row.name);
+            }
+        }
+    }
+    // These are seconds since 1970, which need not fit an int.
+    EXPECT_THAT(longNames, ElementsAre("time", "max_date", "min_date"));
 }
 
 TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectTakes) {
@@ -277,8 +294,8 @@ protected:
         bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
     };
 
-    /// Returns a component that fills the window, in a state in which it shows the element of that
-    /// row.
+    /// Returns a component that fills the window, in a state in which it would show an element that
+    /// the row sets.
     std::unique_ptr<UIComponent> MakeComponentShowing(const AnyTable& table, const AnyRow& row) {
         std::unique_ptr<UIComponent> component = table.make();
         Place(root_, *component, WHOLE);
@@ -329,7 +346,8 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
             SCOPED_TRACE(table.name + ' ' + row.name);
             // 1. Measure a component without the element.
             auto without = MakeComponentShowing(table, row);
-            // Without a thumb, a slider still keeps the ends of its bar free for the last one.
+            // Without a thumb, a slider still keeps the ends of its bar free for the thumb that it
+            // had last. So this slider first gets one that is as large as the one below.
             if (row.name == "thumb_element") {
                 Apply(*without, {{row.name, plain_}});
             }
@@ -342,9 +360,10 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
             const auto component = MakeComponentShowing(table, row);
             const auto style = StyleOf({{row.name, Swatch()}});
             component->ApplyStyle(style);
+            // Nobody has used the component yet. So it has no bubbles, and no operated wheel.
             const bool needsFinger =
                 row.name.ends_with("bubble") || row.name.starts_with("operated");
-            EXPECT_NE(ShowsRed(), needsFinger);
+            EXPECT_EQ(ShowsRed(), !needsFinger);
 
             // 3. Destroy the element. The component must look and measure as without it.
             style->RemoveProperty(row.name);

@@ -71,8 +71,6 @@ TEST(UIValue, ElementsAndStateColorsEqualOnlyThemselves) {
 TEST(UIStyle, PropertyKeepsLastValueUntilRemoved) {
     const auto style = MakeStyle(u"a", {{"id", 1}});
     style->SetPropertyValue("id", std::make_shared<UIValue>(2));
-    style->Merge(nullptr);  // changes nothing
-    EXPECT_EQ(style->GetName(), u"a");
     EXPECT_EQ(style->GetPropertyValue("id")->AsInteger(), 2);
     EXPECT_TRUE(style->RemoveProperty("id"));
     EXPECT_FALSE(style->RemoveProperty("id"));
@@ -87,6 +85,13 @@ TEST(UIStyle, MergeTakesPropertiesFromOtherStyle) {
     EXPECT_EQ(a->GetPropertyValue("width")->AsInteger(), 10);
     EXPECT_TRUE(a->HasProperty("id"));
     EXPECT_FALSE(b->RemoveProperty("width"));  // moved to a
+}
+
+TEST(UIStyle, MergeWithNullChangesNothing) {
+    const auto style = MakeStyle(u"a", {{"id", 2}});
+    style->Merge(nullptr);
+    EXPECT_EQ(style->GetName(), u"a");
+    EXPECT_EQ(style->GetPropertyValue("id")->AsInteger(), 2);
 }
 
 TEST(UIStyle, MergeWithItselfKeepsProperties) {

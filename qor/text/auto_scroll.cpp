@@ -37,7 +37,7 @@ void AutoScroll::Start(int viewWidth, int textWidth, float startX, bool rtl, flo
     }
     viewWidth_ = viewWidth;
     textWidth_ = textWidth;
-    // If a right-to-left text starts outside the view, the renderer moves its start to the edge.
+    // A right-to-left text that would start outside the view is drawn from the view's right edge.
     startX_ = rtl ? std::min(startX, static_cast<float>(viewWidth)) : startX;
     rtl_ = rtl;
     if (!isDurationSet_) {

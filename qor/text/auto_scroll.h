@@ -21,9 +21,9 @@ public:
     AutoScroll(const AutoScroll&) = delete;
     AutoScroll& operator=(const AutoScroll&) = delete;
 
-    /// Does nothing if the marquee runs already, or if the text fits into the view. `startX` is
-    /// the x of the edge where the text starts. That is the right edge of a right-to-left text,
-    /// which also moves to the right. `density` is the pixels of 1 vp.
+    /// Starts the marquee. Does nothing if it runs already, or if the text fits into the view.
+    /// `startX` is the x of the edge where the text starts. That is the right edge of a
+    /// right-to-left text, which also moves to the right. `density` is the pixels of 1 vp.
     void Start(int viewWidth, int textWidth, float startX, bool rtl, float density);
     /// Ends the marquee. The handler then gets an empty AutoScrollInfo, as after the last cycle.
     void Stop();

@@ -43,6 +43,7 @@ protected:
 };
 
 TEST_F(AutoScrollTest, MarqueeMovesRestsAndEndsInBothDirections) {
+    constexpr int SHORT_REST = 34;  // any time within the rest
     for (const bool rtl : {false, true}) {
         const float sign = rtl ? 1 : -1;
         Start(rtl);
@@ -50,9 +51,9 @@ TEST_F(AutoScrollTest, MarqueeMovesRestsAndEndsInBothDirections) {
         ExpectMoved(sign * SPEED, TEXT);
         Tick(milliseconds(4000));
         ExpectMoved(sign * 5 * SPEED, TEXT_AND_COPY);
-        Tick(milliseconds(MOVE_MS + 34 - 5000));  // 34 ms after the start of the rest
+        Tick(milliseconds(MOVE_MS - 5000 + SHORT_REST));
         ExpectMoved(sign * DISTANCE, COPY);
-        Tick(milliseconds(REST_MS - 34 - 1));  // a millisecond before its end
+        Tick(milliseconds(REST_MS - SHORT_REST - 1));  // a millisecond before the end
         EXPECT_TRUE(scroll_.IsRunning());
         Tick(milliseconds(1));
         EXPECT_FALSE(scroll_.IsRunning());
@@ -63,21 +64,37 @@ TEST_F(AutoScrollTest, MarqueeMovesRestsAndEndsInBothDirections) {
 TEST_F(AutoScrollTest, MarqueeKeepsToItsCountAndDuration) {
     scroll_.SetDuration(5000);
     scroll_.SetCount(3);
-    // Invalid values are ignored.
-    scroll_.SetCount(0);
-    scroll_.SetCount(-2);
-    scroll_.SetDuration(-1);
     Start();
-    // All values are ignored while the marquee runs.
-    scroll_.SetCount(AutoScroll::ENDLESS);
-    scroll_.SetDuration(1);
     for (int cycle = 0; cycle < 3; ++cycle) {
         Tick(milliseconds(2500));
         ExpectMoved(-DISTANCE / 2, TEXT);
         Tick(milliseconds(2500 + REST_MS));
     }
     EXPECT_FALSE(scroll_.IsRunning());
+}
+
+TEST_F(AutoScrollTest, InvalidCountAndDurationAreIgnored) {
+    scroll_.SetDuration(5000);
+    scroll_.SetCount(3);
+    scroll_.SetCount(0);
+    scroll_.SetCount(-2);
+    scroll_.SetDuration(-1);
+    EXPECT_EQ(scroll_.GetCount(), 3);
     EXPECT_EQ(scroll_.GetDuration(), 5000);
+}
+
+TEST_F(AutoScrollTest, CountAndDurationAreIgnoredWhileMarqueeRuns) {
+    scroll_.SetDuration(5000);
+    scroll_.SetCount(3);
+    Start();
+    scroll_.SetCount(AutoScroll::ENDLESS);
+    scroll_.SetDuration(1);
+    EXPECT_EQ(scroll_.GetCount(), 3);
+    EXPECT_EQ(scroll_.GetDuration(), 5000);
+}
+
+TEST_F(AutoScrollTest, DurationOfZeroRemovesTheDuration) {
+    scroll_.SetDuration(5000);
     scroll_.SetDuration(0);
     EXPECT_EQ(scroll_.GetDuration(), 0);
 }
@@ -89,7 +106,10 @@ TEST_F(AutoScrollTest, EndlessMarqueeRunsUntilStopped) {
     ExpectMoved(-SPEED, TEXT);
     scroll_.Stop();
     EXPECT_EQ(info_, AutoScrollInfo());
-    Start(/*rtl=*/false, /*density=*/-1);  // an invalid density stands for 3
+}
+
+TEST_F(AutoScrollTest, InvalidDensityStandsForThree) {
+    Start(/*rtl=*/false, /*density=*/-1);
     Tick(milliseconds(1000));
     ExpectMoved(-SPEED, TEXT);
 }

@@ -13,10 +13,15 @@ enum class FontPaddingStrategy : uint8_t {
     NONE = 2,
 };
 
-/// The values of minikin's BreakStrategy.
-enum class LineBreakStrategy : uint8_t { GREEDY = 0, HIGH_QUALITY = 1, BALANCED = 2 };
+/// How a paragraph is broken into lines. The values are those of minikin's BreakStrategy.
+enum class LineBreakStrategy : uint8_t {
+    GREEDY = 0,        // fills one line after the other
+    HIGH_QUALITY = 1,  // leaves little space at the ends of all lines but the last
+    BALANCED = 2,      // makes all lines equally long, if possible
+};
 
-/// The values of minikin's HyphenationFrequency. Greedy lines are never hyphenated.
+/// How readily words are hyphenated. Greedy lines are never hyphenated. The values are those of
+/// minikin's HyphenationFrequency.
 enum class HyphenationStrategy : uint8_t { NONE = 0, NORMAL = 1, FULL = 2 };
 
 /// Any value but NONE widens the spaces in all lines except the last line of a paragraph.

@@ -173,8 +173,10 @@ int Selection::GetSide(const ConstLayout& layout, Direction side) const {
         // side where the line starts.
         return IsStartSide(layout, line, side) ? std::min(start_, end_) : std::max(start_, end_);
     }
-    const float distance = GetCursorX(layout, start_) - GetCursorX(layout, end_);
-    return (side == Direction::LEFT ? distance < 0 : distance > 0) ? start_ : end_;
+    const float startX = GetCursorX(layout, start_);
+    const float endX = GetCursorX(layout, end_);
+    const bool isStartThere = side == Direction::LEFT ? startX < endX : startX > endX;
+    return isStartThere ? start_ : end_;
 }
 
 // The edges of a line. ---------------------------------------------------------------------------

@@ -31,8 +31,9 @@ public:
     // Setting. ------------------------------------------------------------------------------------
 
     // `columnOffset` is an offset of the text. The next move up or down goes to the x position of
-    // that offset, or with NONE to that of the cursor. It serves only one move: each function that
-    // changes the selection replaces it, except ClearSelection. Without the parameter, it is NONE.
+    // that offset, so that a short line on the way does not change the column. With NONE, it goes
+    // to the x position of the cursor. The offset serves only one move: each function that changes
+    // the selection replaces it, except ClearSelection. Without the parameter, it is NONE.
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);
@@ -42,7 +43,8 @@ public:
     /// Moves only the end. If the stored column offset is NONE, ignores `columnOffset`: callers may
     /// rely on it.
     void ExtendSelection(int end, int columnOffset = NONE);
-    /// Sets start and end to NONE, and the colour to blue.
+    /// Sets start and end to NONE, and the colour to blue, not to the default: callers may rely on
+    /// it.
     void ClearSelection();
 
     // Moving. -------------------------------------------------------------------------------------

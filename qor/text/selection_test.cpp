@@ -21,6 +21,23 @@ protected:
     Range Selected() const {
         return {selection_.GetSelectionStart(), selection_.GetSelectionEnd()};
     }
+
+    using Operation = bool (Selection::*)(const Selection::LayoutPointer&);
+
+    /// Expects that the operation leads from one selection to the other, and that it reports a
+    /// change only if there is one.
+    void ExpectStep(Range from, Operation operation, Range to) {
+        SCOPED_TRACE(testing::PrintToString(from) + " to " + testing::PrintToString(to));
+        Select(from.first, from.second);
+        EXPECT_EQ((selection_.*operation)(shared_), from != to);
+        EXPECT_EQ(Selected(), to);
+        EXPECT_EQ(calls_, from != to ? 1 : 0);
+    }
+
+    /// Lays out three lines: [0, 4), [4, 8) and, from right to left, [9, 12). Each letter is 10
+    /// wide. The smiley takes the offsets 5 and 6.
+    void LayOutThreeLines() { LayOut(u"aaa b" SMILEY u"b\n" ALEF BET GIMEL, 35); }
+
     bool MoveDown() { return selection_.MoveDown(shared_, static_cast<uint32_t>(text_.size())); }
     bool ExtendDown() {
         return selection_.ExtendDown(shared_, static_cast<uint32_t>(text_.size()));
@@ -31,53 +48,50 @@ protected:
     int calls_ = 0;
 };
 
-TEST_F(SelectionTest, MovesChangeTheSelectionAndReportEachChange) {
-    struct Case {
-        Range from;
-        bool (Selection::*operation)(const Selection::LayoutPointer&);
-        Range to;
-    };
-    // Each letter is 10 wide. The lines are [0, 4), [4, 8) and, from right to left, [9, 12).
-    LayOut(u"aaa b" SMILEY u"b\n" ALEF BET GIMEL, 35);
-    const std::vector<Case> cases{
-        // A cursor moves by whole characters. The smiley takes two offsets.
-        {{5, 5}, &Selection::MoveRight, {7, 7}},
-        {{4, 4}, &Selection::MoveLeft, {3, 3}},
-        {{0, 0}, &Selection::MoveLeft, {0, 0}},
-        {{10, 10}, &Selection::MoveLeft, {11, 11}},
-        // A selection becomes a cursor at one of its sides.
-        {{3, 1}, &Selection::MoveRight, {3, 3}},
-        {{3, 1}, &Selection::MoveLeft, {1, 1}},
-        {{9, 11}, &Selection::MoveLeft, {11, 11}},
-        // If its ends are on different lines, the direction of the start's line says which is left.
-        {{5, 1}, &Selection::MoveLeft, {1, 1}},
-        {{10, 1}, &Selection::MoveLeft, {10, 10}},
-        {{10, 1}, &Selection::MoveRight, {1, 1}},
-        // Extending moves only the end.
-        {{8, 7}, &Selection::ExtendLeft, {8, 5}},
-        {{2, 3}, &Selection::ExtendRight, {2, 4}},
-        {{2, 0}, &Selection::ExtendLeft, {2, 0}},
-        // Up: in the same column, or from the first line to the start of the text.
-        {{1, 5}, &Selection::MoveUp, {1, 1}},
-        {{2, 2}, &Selection::MoveUp, {0, 0}},
-        {{2, 0}, &Selection::MoveUp, {2, 0}},  // its end is there already
-        {{8, 7}, &Selection::ExtendUp, {8, 2}},
-        {{8, 2}, &Selection::ExtendUp, {8, 0}},
-        // Up to a line of the other direction: to the start of that line.
-        {{11, 11}, &Selection::MoveUp, {4, 4}},
-        // To the edges of the line that contains the end of the selection.
-        {{0, 5}, &Selection::MoveToLeftEdge, {4, 4}},
-        {{0, 5}, &Selection::MoveToRightEdge, {8, 8}},
-        {{0, 10}, &Selection::ExtendToLeftEdge, {0, 12}},
-        {{0, 10}, &Selection::ExtendToRightEdge, {0, 9}},
-    };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(&c - cases.data());
-        Select(c.from.first, c.from.second);
-        EXPECT_EQ((selection_.*c.operation)(shared_), c.from != c.to);
-        EXPECT_EQ(Selected(), c.to);
-        EXPECT_EQ(calls_, c.from != c.to ? 1 : 0);
-    }
+TEST_F(SelectionTest, CursorMovesByWholeCharacters) {
+    LayOutThreeLines();
+    ExpectStep({5, 5}, &Selection::MoveRight, {7, 7});
+    ExpectStep({4, 4}, &Selection::MoveLeft, {3, 3});
+    ExpectStep({0, 0}, &Selection::MoveLeft, {0, 0});
+    ExpectStep({10, 10}, &Selection::MoveLeft, {11, 11});
+}
+
+TEST_F(SelectionTest, SelectionBecomesACursorAtOneOfItsSides) {
+    LayOutThreeLines();
+    ExpectStep({3, 1}, &Selection::MoveRight, {3, 3});
+    ExpectStep({3, 1}, &Selection::MoveLeft, {1, 1});
+    ExpectStep({9, 11}, &Selection::MoveLeft, {11, 11});
+    // If its ends are on different lines, the direction of the start's line says which is left.
+    ExpectStep({5, 1}, &Selection::MoveLeft, {1, 1});
+    ExpectStep({10, 1}, &Selection::MoveLeft, {10, 10});
+    ExpectStep({10, 1}, &Selection::MoveRight, {1, 1});
+}
+
+TEST_F(SelectionTest, ExtendingMovesOnlyTheEnd) {
+    LayOutThreeLines();
+    ExpectStep({8, 7}, &Selection::ExtendLeft, {8, 5});
+    ExpectStep({2, 3}, &Selection::ExtendRight, {2, 4});
+    ExpectStep({2, 0}, &Selection::ExtendLeft, {2, 0});
+}
+
+TEST_F(SelectionTest, UpKeepsTheColumnOrLeadsToTheStart) {
+    LayOutThreeLines();
+    ExpectStep({1, 5}, &Selection::MoveUp, {1, 1});
+    ExpectStep({8, 7}, &Selection::ExtendUp, {8, 2});
+    // From the first line, up leads to the start of the text.
+    ExpectStep({2, 2}, &Selection::MoveUp, {0, 0});
+    ExpectStep({8, 2}, &Selection::ExtendUp, {8, 0});
+    ExpectStep({2, 0}, &Selection::MoveUp, {2, 0});  // its end is there already
+    // From a line of the other direction, up leads to the start of the line above.
+    ExpectStep({11, 11}, &Selection::MoveUp, {4, 4});
+}
+
+TEST_F(SelectionTest, EdgesAreThoseOfTheLineWithTheEnd) {
+    LayOutThreeLines();
+    ExpectStep({0, 5}, &Selection::MoveToLeftEdge, {4, 4});
+    ExpectStep({0, 5}, &Selection::MoveToRightEdge, {8, 8});
+    ExpectStep({0, 10}, &Selection::ExtendToLeftEdge, {0, 12});
+    ExpectStep({0, 10}, &Selection::ExtendToRightEdge, {0, 9});
 }
 
 TEST_F(SelectionTest, SecondMoveDownKeepsTheColumnOfTheFirst) {
@@ -89,9 +103,12 @@ TEST_F(SelectionTest, SecondMoveDownKeepsTheColumnOfTheFirst) {
         EXPECT_EQ(Selected(), Range(expected, expected));
     }
     EXPECT_FALSE(MoveDown());
+}
 
-    // Extending remembers no column: the second step starts from column 1, where "x" ends.
+TEST_F(SelectionTest, ExtendingDownRemembersNoColumn) {
+    LayOut(u"abcd\nx\nabcd", 100);
     Select(3, 3);
+    // The second step starts from column 1, where "x" ends.
     for (const int expected : {6, 8}) {
         EXPECT_TRUE(ExtendDown());
         EXPECT_EQ(Selected(), Range(3, expected));
@@ -101,7 +118,7 @@ TEST_F(SelectionTest, SecondMoveDownKeepsTheColumnOfTheFirst) {
 TEST_F(SelectionTest, MovesToALineEndStayOnAWrappedLine) {
     struct Case {
         std::u16string text;
-        bool (Selection::*moveToLineEnd)(const Selection::LayoutPointer&);
+        Operation moveToLineEnd;
         /// The last offset on each line. The offset behind a wrapped line is on the next line.
         std::vector<int> ends;
     };

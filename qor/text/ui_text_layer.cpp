@@ -362,7 +362,9 @@ bool UITextLayer::IsAutoScrolling() const {
 }
 
 int UITextLayer::GetScrollingWidth() const {
-    int64_t width = 0;  // of all lines side by side
+    // In the mode MARQUEE, even a text that allows only one line has several if it contains line
+    // feeds or is wider than the width limit.
+    int64_t width = 0;
     for (uint32_t line = 0; line < layout_->GetLineCount(); ++line) {
         width += TruncToInt(layout_->GetLineWidth(line, /*indent=*/true, /*trailing=*/true));
     }

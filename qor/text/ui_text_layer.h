@@ -131,7 +131,7 @@ public:
     /// while the layer is in no scene.
     void SetSelection(uint32_t start, uint32_t end, const Colors::RgbColor& color);
 
-    /// Returns whether the text has a layout of a single line, which is wider than the layer.
+    /// Returns whether the text is laid out, allows only one line and is wider than the layer.
     bool CanDoAutoScroll() const;
     /// Starts a marquee, if GetEllipsize is MARQUEE. While CanDoAutoScroll returns false, the
     /// marquee is paused. `rtl` moves the text to the right. `density` is the pixels of 1 vp.

@@ -69,6 +69,10 @@ protected:
         return IsFrameRequested() && !Draw().IsEmpty();
     }
 
+    /// Returns whether the second box is highlighted in blue. The pixel lies beside that box, so it
+    /// has the colour of the selection only.
+    static bool IsSecondBoxHighlighted() { return received.At(39, 1) == SK_ColorBLUE; }
+
     UIColorLayer background_;
     QORPaint paint_ = Testing::MakeBoxPaint();
     std::unique_ptr<UITextLayer> layer_ = std::make_unique<UITextLayer>(&paint_);
@@ -238,29 +242,45 @@ TEST_F(UITextLayerTest, ScaleAndLineCountOfZeroAreIgnored) {
     EXPECT_NE(layer_->GetMaxLines(), 0u);
 }
 
-TEST_F(UITextLayerTest, SelectionShowsUntilReplacedByACursor) {
-    // This pixel lies beside the second box, and has the colour of the selection only.
-    const auto highlighted = [] { return received.At(39, 1) == SK_ColorBLUE; };
-    layer_->SetSelection(1, 2, BLUE);  // ignored outside the scene
+TEST_F(UITextLayerTest, SelectionIsIgnoredOutsideTheScene) {
+    layer_->SetSelection(1, 2, BLUE);
     Show();
-    EXPECT_FALSE(highlighted());
+    EXPECT_FALSE(IsSecondBoxHighlighted());
+    layer_->SetSelection(1, 2, BLUE);  // the same one, now in the scene
+    Draw();
+    EXPECT_TRUE(IsSecondBoxHighlighted());
+}
+
+TEST_F(UITextLayerTest, SelectionShowsUntilReplacedByACursor) {
+    Show();
     // In the second round, the same selection has to show again.
     for (int round = 0; round < 2; ++round) {
         layer_->SetSelection(1, 2, BLUE);
         Draw();
-        EXPECT_TRUE(highlighted());
+        EXPECT_TRUE(IsSecondBoxHighlighted());
         EXPECT_EQ(At(30), SK_ColorRED);
-        testing::internal::CaptureStdout();
-        layer_->SetSelection(1, 2, BLUE);
-        EXPECT_THAT(testing::internal::GetCapturedStdout(),
-                    HasSubstr("Call SetSelection Without Changing Selection Area,Optimize it."));
 
         layer_->SetSelection(2, 2, BLUE);
         Draw();
-        EXPECT_FALSE(highlighted());
-        layer_->SetSelection(1, 1, BLUE);  // another cursor, which needs no new frame
-        EXPECT_TRUE(layer_->IsClean());
+        EXPECT_FALSE(IsSecondBoxHighlighted());
     }
+}
+
+TEST_F(UITextLayerTest, RepeatedSelectionIsLogged) {
+    Show();
+    layer_->SetSelection(1, 2, BLUE);
+    testing::internal::CaptureStdout();
+    layer_->SetSelection(1, 2, BLUE);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                HasSubstr("Call SetSelection Without Changing Selection Area,Optimize it."));
+}
+
+TEST_F(UITextLayerTest, MovedCursorNeedsNoFrame) {
+    Show();
+    layer_->SetSelection(2, 2, BLUE);
+    Draw();
+    layer_->SetSelection(1, 1, BLUE);
+    EXPECT_TRUE(layer_->IsClean());
 }
 
 TEST_F(UITextLayerTest, MarqueeShowsTextAndCopyWithFadedEdges) {
@@ -339,26 +359,31 @@ TEST_F(UITextLayerTest, RightToLeftMarqueeFadesAtTheEdgesOfTheView) {
 }
 
 TEST_F(UITextLayerTest, MarqueeStopsOnceDisabledOrTheTextFits) {
-    for (const std::function<void()>& change : std::vector<std::function<void()>>{
-             [this] { layer_->StopAutoScroll(); },
-             [this] { layer_->SetEllipsize(QORPaint::TRUNCATE_NONE); },
-             [this] { layer_->SetText(u"AAAAA"); },
-             [this] {
-                 // StopAutoScroll works even if the paint no longer asks for a marquee.
-                 paint_.SetTruncationMode(QORPaint::TRUNCATE_NONE);
-                 layer_->StopAutoScroll();
-             },
-             [this] { layer_->SetMultipleLine(true); },
-         }) {
+    const std::vector<std::pair<const char*, std::function<void()>>> changes{
+        {"stopped", [this] { layer_->StopAutoScroll(); }},
+        {"other ellipsis mode", [this] { layer_->SetEllipsize(QORPaint::TRUNCATE_NONE); }},
+        {"short text", [this] { layer_->SetText(u"AAAAA"); }},
+        // A marquee can be stopped in any mode, although it starts only in the mode MARQUEE.
+        {"stopped after the paint has got another mode",
+         [this] {
+             paint_.SetTruncationMode(QORPaint::TRUNCATE_NONE);
+             layer_->StopAutoScroll();
+         }},
+        {"several lines", [this] { layer_->SetMultipleLine(true); }},
+    };
+    for (const auto& [name, change] : changes) {
+        SCOPED_TRACE(name);
         StartMarquee();
         EXPECT_TRUE(IsMoving());
         change();
         EXPECT_FALSE(IsMoving());
     }
+}
 
-    // The last change has allowed several lines, which never scroll.
-    layer_->StartAutoScroll(/*rtl=*/false, /*density=*/1);
-    EXPECT_FALSE(IsMoving()) << "of multiple lines";
+TEST_F(UITextLayerTest, MarqueeNeverStartsInTextOfSeveralLines) {
+    layer_->SetMultipleLine(true);
+    StartMarquee();
+    EXPECT_FALSE(IsMoving());
 }
 
 TEST_F(UITextLayerTest, MarqueeRestartsWithTheWidthOfANewLayout) {

@@ -12,19 +12,23 @@ void AbandonSetup(const UIComponentContainer& container) {
     }
 }
 
-bool MoveComponent(UIComponent& component, UIComponentContainer* destination, int index) {
+void RemoveFromParent(UIComponent& component) {
     if (UIComponentContainer* parent = component.GetParent()) {
         parent->RemoveComponent(&component);
-        AbandonSetup(*parent);  // or the transition of the parent would animate this too
+        AbandonSetup(*parent);  // or the parent's layout transition would animate the removal
     }
-    if (component.GetParent() != nullptr || destination == nullptr) {
-        return false;  // a listener has given it another parent, or it was only to be removed
+}
+
+bool MoveComponent(UIComponent& component, UIComponentContainer& destination, int index) {
+    RemoveFromParent(component);
+    if (component.GetParent() != nullptr) {
+        return false;  // a listener has given it another parent
     }
     constexpr int APPEND = -1;
-    const bool isBeyondLast = std::cmp_greater_equal(index, destination->GetChildCount());
-    destination->AddComponent(&component, isBeyondLast ? APPEND : index);
-    AbandonSetup(*destination);
-    return component.GetParent() == destination;
+    const bool isBeyondLast = std::cmp_greater_equal(index, destination.GetChildCount());
+    destination.AddComponent(&component, isBeyondLast ? APPEND : index);
+    AbandonSetup(destination);
+    return component.GetParent() == &destination;
 }
 
 }  // namespace KIVO::QOR

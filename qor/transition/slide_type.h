@@ -16,8 +16,9 @@ struct Endpoints {
 /// The least distance of a slide, in pixels. In a larger root, components slide by its size.
 inline constexpr int SLIDE_OFFSET = 1000;
 
-/// Returns the start of components that only the new tree has, and the end of those that only the
-/// old tree has. Both slide over `distance`. For an unknown type, both positions are (0, 0).
+/// Returns two positions beside the root, at `distance` from its origin: `start` for components
+/// that only the new tree has and that come in from there, and `end` for those that only the old
+/// tree has and that leave. For an unknown type, both are (0, 0).
 inline Endpoints CalcPos(SlideType type, const Vector2<int>& distance) {
     switch (type) {
         case SlideType::FROM_LEFT:

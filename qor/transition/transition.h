@@ -17,10 +17,10 @@ class ViewPropertyAnimator;
 /// base of the effects. This class only moves them: a component of both trees goes from its old
 /// place to its new one, the others come in from the left or leave to the right.
 ///
-/// Components of the two trees match if they have the same id. If several components of a tree have
-/// the same id, or none, only the last one is matched and moved. Two visible components with the
-/// same transition symbol are a shared element: the old one moves above both trees, and the new one
-/// is invisible until the end.
+/// Components of the two trees match if they have the same id. Of several components of a tree with
+/// the same id, or without any, only the last one moves. Two visible components with the same
+/// transition symbol are a shared element: the old one moves above both trees, and the new one is
+/// invisible until the end.
 ///
 /// A transition stores nothing about a switch. Any number of switches can use it at the same time,
 /// and it may be destroyed while they play.
@@ -61,7 +61,7 @@ public:
     // For the switch. -----------------------------------------------------------------------------
 
     // `treeSwitch` is the switch, with the saved components of both trees. None of these functions
-    // may call a listener.
+    // may call a listener, which could end the switch.
 
     /// Returns whether components are matched and moved. If not, both trees stay where they are.
     virtual bool MovesComponents() const { return true; }

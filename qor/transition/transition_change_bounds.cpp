@@ -12,7 +12,7 @@ namespace {
 constexpr char TAG[] = "Transition_changebounds:";
 
 /// Returns the scale that leads from the old size to the new one. If the old component has no size,
-/// uses that of the new component's parent instead.
+/// uses that of the new component's parent instead: callers may rely on it.
 float GetScale(int newSize, int oldSize, int parentSize) {
     const int base = oldSize >= 1 ? oldSize : parentSize;
     return base >= 1 ? static_cast<float>(newSize) / static_cast<float>(base) : 1;

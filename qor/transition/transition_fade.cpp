@@ -8,6 +8,37 @@
 #include "qor/component/ui_component.h"
 
 namespace KIVO::QOR {
+namespace {
+
+using Components = std::unordered_set<const UIComponent*>;
+
+Components ListComponents(const std::vector<TransitionSwitch::SavedComponent>& tree) {
+    Components components;
+    for (const TransitionSwitch::SavedComponent& saved : tree) {
+        components.insert(saved.component.Get());
+    }
+    return components;
+}
+
+/// Returns the old components of the shared elements.
+Components ListSharedElements(const std::vector<TransitionSwitch::Movement>& movements) {
+    Components elements;
+    for (const TransitionSwitch::Movement& movement : movements) {
+        if (movement.newElement != nullptr && movement.moved->component) {
+            elements.insert(movement.moved->component.Get());
+        }
+    }
+    return elements;
+}
+
+/// Returns whether the component is one of the elements, or inside one.
+bool IsIn(const Components& elements, const UIComponent& component) {
+    return std::ranges::any_of(elements, [&component](const UIComponent* element) {
+        return element == &component || component.IsDescendantOf(element);
+    });
+}
+
+}  // namespace
 
 Animator& TransitionFade::CreateAnimators(TransitionSwitch& treeSwitch) const {
     std::vector<Animator*> all;
@@ -17,7 +48,8 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& treeSwitch) const {
             return;
         }
         if (saved.fade != nullptr) {
-            // Another member of the TransitionGroup fades it. This animator changes nothing.
+            // Another member of the TransitionGroup fades it. This animator changes nothing, and
+            // only lets the duration of this fade pass.
             return;
         }
         // Set the start alpha now. In a sequence the animator starts only later.
@@ -26,35 +58,15 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& treeSwitch) const {
         AnimateEffect(saved.fade, {.alpha = from}, {.alpha = to}, *animator);
     };
 
-    // 1. Find out what does not fade. These are the components that are in both trees, and the
-    // shared elements, which another member of the group moves across.
-    const auto listComponents = [](const std::vector<SavedComponent>& tree) {
-        std::unordered_set<const UIComponent*> components;
-        for (const SavedComponent& saved : tree) {
-            components.insert(saved.component.Get());
-        }
-        return components;
-    };
-    const std::unordered_set<const UIComponent*> inOldTree =
-        listComponents(treeSwitch.GetOldTree());
-    const std::unordered_set<const UIComponent*> inNewTree =
-        listComponents(treeSwitch.GetNewTree());
-    std::vector<const UIComponent*> sharedElements;
-    for (const Movement& movement : treeSwitch.GetMovements()) {
-        if (movement.newElement != nullptr && movement.moved->component) {
-            sharedElements.push_back(movement.moved->component.Get());
-        }
-    }
-    const auto isInSharedElement = [&sharedElements](const UIComponent& component) {
-        return std::ranges::any_of(sharedElements, [&component](const UIComponent* element) {
-            return element == &component || component.IsDescendantOf(element);
-        });
-    };
-
-    // 2. Fade the others. For a destroyed component of the old tree, AddAnimator logs an error.
+    // Components that are in both trees do not fade, and neither do the shared elements, which
+    // another member of the group moves across.
+    const Components inOldTree = ListComponents(treeSwitch.GetOldTree());
+    const Components inNewTree = ListComponents(treeSwitch.GetNewTree());
+    const Components sharedElements = ListSharedElements(treeSwitch.GetMovements());
     for (SavedComponent& saved : treeSwitch.GetOldTree()) {
+        // For a destroyed component, AddAnimator logs an error.
         if (!inNewTree.contains(saved.component.Get()) &&
-            (!saved.component || !isInSharedElement(*saved.component))) {
+            (!saved.component || !IsIn(sharedElements, *saved.component))) {
             fade(saved, /*from=*/1, /*to=*/0);
         }
     }

@@ -175,7 +175,7 @@ protected:
     void Switch(Scene& scene) {
         Transition* const transitions[] = {&move_, &fade_, &slide_, &zoom_, &group_};
         TransitionScheduler scheduler;
-        scheduler.SetTransition(transitions[RandomBelow(5)]);
+        scheduler.SetTransition(transitions[RandomBelow(static_cast<int>(std::size(transitions)))]);
         scheduler.GetTransition()->SetDuration(static_cast<float>(100 + 100 * RandomBelow(5)));
         TransitionScene next(&stage_, scene.page);
         scheduler.StartTransition(&next);

@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 /// Rotates the components of both trees to an angle while they move. At the end of the transition,
-/// they are not turned back.
+/// they are not turned back: callers may rely on it.
 class TransitionRotation : public Transition {
 public:
     explicit TransitionRotation(float degrees = 180) : angle_(degrees) {}

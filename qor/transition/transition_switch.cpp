@@ -39,8 +39,8 @@ using Transform = TransitionSwitch::Transform;
 /// Tells whether the offsets of animations count in the position of a component.
 enum class PositionKind { SHOWN, UNANIMATED };
 
-/// `transform` converts to the coordinates of the component. Extends it to those of the parent's
-/// content.
+/// Before the call, `transform` converts to the coordinates of the component; after it, to those of
+/// the parent's content.
 void ConvertToParent(const UIComponent& component, PositionKind kind, Transform& transform) {
     const UILayerGroup& layer = component.GetLayerGroup();
     const auto convertAxis = [](float& origin, float& zoom, int position, float pivot,
@@ -56,8 +56,9 @@ void ConvertToParent(const UIComponent& component, PositionKind kind, Transform&
                 layer.GetScaleY());
 }
 
-/// `transform` converts to the coordinates of the container's content. Extends it to those of the
-/// window. Unlike the location on the screen, the result is up to date during a layout.
+/// Before the call, `transform` converts to the coordinates of the container's content; after it,
+/// to those of the window. Unlike the location on the screen, the result is up to date during a
+/// layout.
 void ConvertToWindow(const UIComponentContainer* container, PositionKind kind,
                      Transform& transform) {
     for (; container != nullptr; container = container->GetParent()) {
@@ -67,35 +68,37 @@ void ConvertToWindow(const UIComponentContainer* container, PositionKind kind,
     }
 }
 
-/// Finds out how a shared element has to lie in the root to cover `target`. Returns the position at
-/// which the top left corner of `moved` is shown at that of `target`, and the scale that `target`
-/// has from its ancestors.
-///
-/// `toWindow` converts from the coordinates of `target`, and `rootToWindow` from those of the
+/// How a shared element has to lie in the root to cover another component.
+struct PlaceInRoot {
+    Vector2<int> position;
+    Vector2<float> zoom;  // the scale that the other component has from its ancestors in the root
+};
+
+/// Returns the place at which the top left corner of `moved` is shown at that of `target`.
+/// `targetToWindow` converts from the coordinates of `target`, and `rootToWindow` from those of the
 /// root's content.
-std::pair<Vector2<int>, Vector2<float>> FindPlaceInRoot(const Transform& rootToWindow,
-                                                        const Transform& toWindow,
-                                                        const UIComponent& target,
-                                                        const UIComponent& moved) {
-    const auto findOnAxis = [](float origin, float rootOrigin, float zoom, float rootZoom,
-                               float targetScale, float movedScale, float pivot) {
-        // `zoom` includes the scale of the target itself. The rest comes from its ancestors.
-        const float ancestorScale =
-            rootZoom * targetScale != 0 ? zoom / (rootZoom * targetScale) : 1;
+PlaceInRoot FindPlaceInRoot(const Transform& rootToWindow, const Transform& targetToWindow,
+                            const UIComponent& target, const UIComponent& moved) {
+    const Vector2<float> targetScale(target.GetScaleX(), target.GetScaleY());
+    const Vector2<float> movedScale(moved.GetScaleX(), moved.GetScaleY());
+    const Vector2<float> pivot(moved.GetPivotX(), moved.GetPivotY());
+    const auto findOnAxis = [&](float Vector2<float>::*axis) {
+        const float rootZoom = rootToWindow.zoom.*axis;
+        // Any further zoom of the target comes from its ancestors in the root.
+        const float zoomAsChildOfRoot = rootZoom * targetScale.*axis;
+        const float ancestorZoom =
+            zoomAsChildOfRoot != 0 ? targetToWindow.zoom.*axis / zoomAsChildOfRoot : 1;
         // Where the root shows the corner of the target.
-        const float corner = rootZoom != 0 ? (origin - rootOrigin) / rootZoom : 0;
+        const float distance = targetToWindow.origin.*axis - rootToWindow.origin.*axis;
+        const float corner = rootZoom != 0 ? distance / rootZoom : 0;
         // A component is scaled about its pivot. So its corner is shown at
         // position + pivot * (1 - scale).
-        const float position = corner - pivot * (1 - movedScale * ancestorScale);
-        return std::pair(TruncToInt(std::round(position)), ancestorScale);
+        const float position = corner - pivot.*axis * (1 - movedScale.*axis * ancestorZoom);
+        return std::pair(TruncToInt(std::round(position)), ancestorZoom);
     };
-    const auto [x, scaleX] =
-        findOnAxis(toWindow.origin.x, rootToWindow.origin.x, toWindow.zoom.x, rootToWindow.zoom.x,
-                   target.GetScaleX(), moved.GetScaleX(), moved.GetPivotX());
-    const auto [y, scaleY] =
-        findOnAxis(toWindow.origin.y, rootToWindow.origin.y, toWindow.zoom.y, rootToWindow.zoom.y,
-                   target.GetScaleY(), moved.GetScaleY(), moved.GetPivotY());
-    return {{x, y}, {scaleX, scaleY}};
+    const auto [x, zoomX] = findOnAxis(&Vector2<float>::x);
+    const auto [y, zoomY] = findOnAxis(&Vector2<float>::y);
+    return {{x, y}, {zoomX, zoomY}};
 }
 
 void LogRoot(const UIComponentContainer& root, bool isStart) {
@@ -185,7 +188,7 @@ public:
 };
 
 /// Like MoveComponent, but keeps the layout configuration, which the new parent may replace.
-void MoveKeepingConfig(UIComponent& component, UIComponentContainer* destination, int index) {
+void MoveKeepingConfig(UIComponent& component, UIComponentContainer& destination, int index) {
     const std::unique_ptr<UILayoutConfig> config = component.GetLayoutConfig()->clone();
     if (MoveComponent(component, destination, index)) {
         component.SetLayoutConfig(config.get());
@@ -259,16 +262,10 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
         return;
     }
 
-    // 1. Save what the user sees. If another switch waits, its new tree has not been shown yet, and
-    //    the old tree that it has saved counts.
+    // 1. Save what the user sees.
     const auto next = std::make_shared<TransitionSwitch>(root, transition);
-    if (const std::shared_ptr<TransitionSwitch> replaced = FindWaiting(root)) {
-        replaced->state_ = State::OVER;
-        next->oldComponents_ = std::move(replaced->oldComponents_);
-        if (replaced->oldTree_ != &layout) {  // otherwise the old tree comes back as the new one
-            next->oldTree_ = replaced->oldTree_;
-        }
-        next->oldRoot_ = replaced->oldRoot_;
+    if (const std::shared_ptr<TransitionSwitch> waiting = FindWaiting(root)) {
+        next->Replace(*waiting, /*newTree=*/layout);
     } else {
         next->SaveOldTree(root);
     }
@@ -276,31 +273,44 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 
     // 2. Exchange the trees. A listener may begin another switch, which replaces this one.
     if (UIComponent* shown = root.GetChildAt(0)) {
-        MoveComponent(*shown, /*destination=*/nullptr);
+        RemoveFromParent(*shown);
     }
     if (next->state_ == State::WAITING) {
-        MoveComponent(layout, &root, /*index=*/0);
+        MoveComponent(layout, root, /*index=*/0);
     }
 }
 
-void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition) {
-    if (transition == nullptr) {
-        return;
+void TransitionSwitch::Replace(TransitionSwitch& waiting, const UIComponent& newTree) {
+    waiting.state_ = State::OVER;
+    oldComponents_ = std::move(waiting.oldComponents_);
+    if (waiting.oldTree_ != &newTree) {
+        oldTree_ = waiting.oldTree_;
     }
-    const bool isUnderWay = std::ranges::any_of(AllSwitches(), [&](const auto& link) {
+    oldRoot_ = waiting.oldRoot_;
+}
+
+bool TransitionSwitch::IsUnderWay(const UIComponentContainer& root, const Transition& transition) {
+    return std::ranges::any_of(AllSwitches(), [&](const auto& link) {
         const std::shared_ptr<TransitionSwitch> each = link.lock();
         return each != nullptr && each->state_ != State::OVER && each->root_.Get() == &root &&
-               each->transition_ == transition;
+               each->transition_ == &transition;
     });
+}
+
+void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition) {
+    if (transition == nullptr || IsUnderWay(root, *transition)) {
+        return;
+    }
     // A listener of this end may show the same layout again, which leads back here. So that this
-    // does not go on forever, an end that has led to this call is not reported again. While
-    // listeners run, `causes` lists their end, and before it the ends that have led to it.
+    // does not go on forever, an end whose listeners have led to this call is not reported again.
+    // While the listeners of an end run, `causes` lists this end and the earlier ones that led to
+    // it.
     using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
     static auto& causes = *new std::vector<End>();
     const bool isOwnCause = std::ranges::any_of(causes, [&](const End& end) {
         return end.first.Get() == &root && end.second == transition;
     });
-    if (isUnderWay || isOwnCause) {
+    if (isOwnCause) {
         return;
     }
     std::vector<EndListener> listeners;
@@ -415,7 +425,8 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     LogRoot(root, /*isStart=*/false);
     Save(root, newComponents_);
     if (transition.MovesComponents()) {
-        FindMovements(transition);
+        const std::vector<const SavedComponent*> shared = MatchSharedElements();
+        MatchById(transition, shared);
     }
     transition.ListEndListeners(endListeners_);
 
@@ -450,33 +461,33 @@ TransitionSwitch::SavedComponent* TransitionSwitch::FindOldSharedComponent(
     return oldElement != oldComponents_.end() ? &*oldElement : nullptr;
 }
 
-void TransitionSwitch::FindMovements(const Transition& transition) {
-    // 1. Match shared elements by their symbols. They move in the overlay.
+std::vector<const TransitionSwitch::SavedComponent*> TransitionSwitch::MatchSharedElements() {
     Transform shownRoot;
     Transform unanimatedRoot;
     ConvertToWindow(root_.Get(), PositionKind::SHOWN, shownRoot);
     ConvertToWindow(root_.Get(), PositionKind::UNANIMATED, unanimatedRoot);
     std::vector<const SavedComponent*> shared;
-    for (const SavedComponent& saved : newComponents_) {
-        SavedComponent* const oldElement = FindOldSharedComponent(saved);
+    for (const SavedComponent& newElement : newComponents_) {
+        SavedComponent* const oldElement = FindOldSharedComponent(newElement);
         if (oldElement != nullptr && std::ranges::count(shared, oldElement) == 0) {
             const UIComponent& moved = *oldElement->component;
             const auto [start, startZoom] =
                 FindPlaceInRoot(shownRoot, oldElement->toWindow, moved, moved);
             const auto [end, endZoom] =
-                FindPlaceInRoot(unanimatedRoot, saved.toWindow, *saved.component, moved);
+                FindPlaceInRoot(unanimatedRoot, newElement.toWindow, *newElement.component, moved);
             movements_.push_back({.moved = oldElement,
                                   .start = start,
                                   .end = end,
-                                  .newElement = &saved,
+                                  .newElement = &newElement,
                                   .startZoom = startZoom,
                                   .endZoom = endZoom});
-            shared.insert(shared.end(), {oldElement, &saved});
+            shared.insert(shared.end(), {oldElement, &newElement});
         }
     }
+    return shared;
+}
 
-    // 2. Find the components that remain in the root at the same position, such as a bar of tabs
-    //    beside the trees. They do not move.
+std::unordered_set<const UIComponent*> TransitionSwitch::FindStayingComponents() const {
     std::unordered_map<const UIComponent*, const SavedComponent*> savedBefore;
     for (const SavedComponent& saved : oldComponents_) {
         savedBefore.emplace(saved.component.Get(), &saved);
@@ -488,26 +499,34 @@ void TransitionSwitch::FindMovements(const Transition& transition) {
             staying.insert(saved.component.Get());
         }
     }
+    return staying;
+}
 
-    // 3. Match the others by their ids. Only one component of each id moves: the last one of the
-    //    new tree, or else the last one of the old tree. A component of the new tree starts where
-    //    the first one with its id was in the old tree.
+void TransitionSwitch::MatchById(const Transition& transition,
+                                 const std::vector<const SavedComponent*>& shared) {
+    const std::unordered_set<const UIComponent*> staying = FindStayingComponents();
+    const auto isShared = [&](const SavedComponent& saved) {
+        return std::ranges::count(shared, &saved) > 0;
+    };
+    const auto movesAlone = [&](const SavedComponent& saved) {
+        return !isShared(saved) && !saved.movesWithAncestor &&
+               !staying.contains(saved.component.Get());
+    };
     std::map<int, Vector2<int>> starts;
     std::map<int, Movement> byId;
     for (SavedComponent& saved : oldComponents_) {
-        if (saved.component && !staying.contains(saved.component.Get())) {
-            const bool isShared = std::ranges::count(shared, &saved) > 0;
-            transition.LogSaved(saved, /*isStart=*/true, isShared);
-            starts.try_emplace(saved.id, saved.position);
-            if (!isShared && !saved.movesWithAncestor) {
-                byId[saved.id] = {&saved, saved.position, /*end=*/std::nullopt};
-            }
+        if (!saved.component || staying.contains(saved.component.Get())) {
+            continue;
+        }
+        transition.LogSaved(saved, /*isStart=*/true, isShared(saved));
+        starts.try_emplace(saved.id, saved.position);
+        if (movesAlone(saved)) {
+            byId[saved.id] = {&saved, saved.position, /*end=*/std::nullopt};
         }
     }
     for (SavedComponent& saved : newComponents_) {
-        const bool isShared = std::ranges::count(shared, &saved) > 0;
-        transition.LogSaved(saved, /*isStart=*/false, isShared);
-        if (!isShared && !saved.movesWithAncestor && !staying.contains(saved.component.Get())) {
+        transition.LogSaved(saved, /*isStart=*/false, isShared(saved));
+        if (movesAlone(saved)) {
             Movement& movement = byId[saved.id];
             movement = {&saved, /*start=*/std::nullopt, saved.position};
             if (const auto start = starts.find(saved.id); start != starts.end()) {
@@ -542,21 +561,25 @@ void TransitionSwitch::MoveOldTreeToOverlay(UIComponentContainer& root) {
     UIComponent& oldTree = *oldTree_;
     overlay_ = std::make_unique<Overlay>();
     ReserveNoSpace(*overlay_, root.GetContentWidth(), root.GetContentHeight());
-    MoveComponent(*overlay_, &root);
-    MoveComponent(oldTree, overlay_.get());
+    MoveComponent(*overlay_, root);
+    MoveComponent(oldTree, *overlay_);
     if (state_ == State::OVER && oldRoot_) {
         // A listener has ended the switch before the old tree was in the overlay.
-        MoveKeepingConfig(oldTree, oldRoot_.Get(), /*index=*/0);
+        MoveKeepingConfig(oldTree, *oldRoot_.Get(), /*index=*/0);
     }
-    // If other components move, but not the old tree itself, it would cover the new tree. So move
-    // it out of sight. In a fade nothing moves, and the old tree stays in view.
-    const bool movesItself = std::ranges::any_of(movements_, [&](const Movement& movement) {
-        return movement.moved->component == &oldTree;
+    if (state_ == State::PLAYING) {
+        MoveOldTreeAside();
+    }
+}
+
+void TransitionSwitch::MoveOldTreeAside() {
+    const bool movesItself = std::ranges::any_of(movements_, [this](const Movement& movement) {
+        return movement.moved->component == oldTree_;
     });
-    if (state_ == State::PLAYING && !movements_.empty() && !movesItself) {
+    if (!movements_.empty() && !movesItself) {
         const Vector2<int> aside(GetDistance().x, 0);
         effects_.emplace_back(
-            oldTree, AnimationEffect::Values{.offset = aside - oldTree.GetContentPosition()});
+            *oldTree_, AnimationEffect::Values{.offset = aside - oldTree_->GetContentPosition()});
     }
 }
 
@@ -771,10 +794,13 @@ void TransitionSwitch::RemoveOverlay() {
         return;
     }
     if (oldTree_ && (oldTree_->GetParent() == overlay_.get() || oldTree_->GetParent() == nullptr)) {
-        // After ShowLayout there is no old root, so this only removes the old tree.
-        MoveKeepingConfig(*oldTree_, oldRoot_.Get(), /*index=*/0);
+        if (UIComponentContainer* oldRoot = oldRoot_.Get()) {
+            MoveKeepingConfig(*oldTree_, *oldRoot, /*index=*/0);
+        } else {  // after ShowLayout, or if the old root is gone
+            RemoveFromParent(*oldTree_);
+        }
     }
-    MoveComponent(*overlay_, /*destination=*/nullptr);
+    RemoveFromParent(*overlay_);
 }
 
 }  // namespace KIVO::QOR

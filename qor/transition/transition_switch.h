@@ -4,6 +4,7 @@
 #include <list>
 #include <memory>
 #include <optional>
+#include <unordered_set>
 #include <vector>
 
 #include "qor/animation/animator_set.h"
@@ -112,6 +113,8 @@ private:
 
     /// Returns the switch that waits for a layout of the root, or null.
     static std::shared_ptr<TransitionSwitch> FindWaiting(const UIComponentContainer& root);
+    /// Returns whether a switch with this transition waits or plays on the root.
+    static bool IsUnderWay(const UIComponentContainer& root, const Transition& transition);
     /// Called when the root shows the layout already. Calls the end listeners in a message of their
     /// own. Does nothing if a switch with this transition is under way, which will call them, or if
     /// one of these listeners has led to this call: it would be called forever.
@@ -129,15 +132,30 @@ private:
     void Save(UIComponentContainer& container, std::vector<SavedComponent>& tree,
               bool ancestorHasId = false) const;
     void SaveOldTree(UIComponentContainer& root);
+    /// Replaces the switch `waiting`, whose new tree nobody has seen yet. So its old tree becomes
+    /// that of this switch. If its old tree is `newTree`, which returns to the root, there is none.
+    void Replace(TransitionSwitch& waiting, const UIComponent& newTree);
     void WaitForLayout();
     /// Called at the end of each layout of the root.
     void OnLaidOut();
     void Start(UIComponentContainer& root, const Transition& transition);
 
-    void FindMovements(const Transition& transition);
+    /// Adds the movements of the shared elements. Returns these, with both components of each.
+    std::vector<const SavedComponent*> MatchSharedElements();
     /// Returns the old component with the same transition symbol, or null. Both have to be visible.
     SavedComponent* FindOldSharedComponent(const SavedComponent& saved);
+    /// Returns the components that remain in the root at the same position, such as a bar of tabs
+    /// beside the trees.
+    std::unordered_set<const UIComponent*> FindStayingComponents() const;
+    /// Adds the movements of the other components, at most one for each id: the last component with
+    /// the id in the new tree moves or, if there is none, the last one in the old tree. A component
+    /// of the new tree starts where the old tree had its first, not its last component with that
+    /// id: callers may rely on it.
+    void MatchById(const Transition& transition, const std::vector<const SavedComponent*>& shared);
     void MoveOldTreeToOverlay(UIComponentContainer& root);
+    /// Moves the old tree out of sight if other components move, but not the old tree itself: it
+    /// would cover the new tree. In a fade nothing moves, and the old tree stays in view.
+    void MoveOldTreeAside();
     /// Lays out the overlay over the whole content of the root, and puts its layers above those of
     /// the new tree.
     void LayOutOverlay();

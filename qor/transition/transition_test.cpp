@@ -177,24 +177,36 @@ TEST_F(TransitionTest, TransitionsMoveComponentsAndRestoreThemAtEnd) {
     EXPECT_EQ(coming_.GetRotation(), 180);  // TransitionRotation does not turn it back
 }
 
-TEST_F(TransitionTest, LaterOfCurveTypeAndInterpolatorWins) {
+TEST_F(TransitionTest, InterpolatorReplacesCurveType) {
     Transition& transition = Use<Transition>();
-    // The interpolator replaces the curve type. A curve type of -1 is ignored.
-    transition.SetDuration(100.9f);  // the fraction is cut off
     transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
     transition.SetInterpolator(std::make_shared<FunctionInterpolator>([](float) { return 0.75f; }));
-    transition.SetTransitionCurveType(-1);
+    transition.SetTransitionCurveType(-1);  // is ignored
+    SwitchTo(sceneB_);
+    AdvanceAnimators(250);
+    EXPECT_EQ(PositionOf(newBox_), At(40, 25));  // three quarters of the way
+}
+
+TEST_F(TransitionTest, CurveTypeSetDuringSwitchReplacesInterpolatorForNext) {
+    Transition& transition = Use<Transition>();
+    transition.SetInterpolator(std::make_shared<FunctionInterpolator>([](float) { return 0.75f; }));
+    SwitchTo(sceneB_);
+    AdvanceAnimators(250);
+    transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
+    transition.SetInterpolator(nullptr);  // is ignored
+    AdvanceAnimators(250);
+    SwitchTo(sceneA_);
+    AdvanceAnimators(250);
+    EXPECT_EQ(PositionOf(oldBox_), At(40, 25));  // a quarter of the way
+}
+
+TEST_F(TransitionTest, DurationLosesItsFraction) {
+    Use<Transition>().SetDuration(100.9f);
     SwitchTo(sceneB_);
     AdvanceAnimators(50);
-    EXPECT_EQ(PositionOf(newBox_), At(40, 25));  // three quarters of the way
-
-    // The curve type replaces the interpolator. A null interpolator is ignored.
-    transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
-    transition.SetInterpolator(nullptr);
+    EXPECT_EQ(PositionOf(newBox_), halfway_);
     AdvanceAnimators(50);
-    SwitchTo(sceneA_);
-    AdvanceAnimators(50);
-    EXPECT_EQ(PositionOf(oldBox_), At(40, 25));  // a quarter of the way
+    EXPECT_EQ(TakeEvents(), "end");
 }
 
 TEST_F(TransitionTest, ComponentsWithoutIdMoveWithTheirScene) {
@@ -240,6 +252,7 @@ TEST_F(TransitionTest, SharedElementMovesAboveBothScenes) {
     ShareBoxes();
     Paint(oldBox_, SK_ColorRED);
     Paint(newBox_, SK_ColorBLUE);
+    // The rotation by 0 degrees leaves the pixels where the other transitions have them.
     Transition* const transitions[] = {&Make<Transition>(), &Make<TransitionRotation>(0.0f),
                                        &Make<TransitionSlide>()};
     // The stage is at (10, 20) in the window. Halfway, oldBox_ covers (40, 40) to (50, 50) there.
@@ -435,7 +448,8 @@ TEST_F(TransitionTest, ColumnShowsOldSceneAboveNewScene) {
     Paint(leaving_, SK_ColorGREEN);
     Draw();
     const std::vector<uint32_t> before = received.last.pixels;
-    // Scene B has the id 1. With the id 8, scene A itself moves, and is not shown out of sight.
+    // If scene A had the same id as scene B, which is 1, a transition that moves components would
+    // put it out of sight. With the id 8, it moves from its place.
     const std::pair<Transition*, int> cases[] = {{&Make<TransitionFade>(), 1},
                                                  {&Make<Transition>(), 8}};
     for (const auto& [transition, idOfA] : cases) {
@@ -515,7 +529,7 @@ TEST_F(TransitionTest, OldSceneCanBeResizedDuringSwitch) {
         config.SetMargins(0, 0, 3, 0);
         sceneA_.SetLayoutConfig(&config);
         stage->AddComponent(&sceneA_);
-        if (stage != &stage_) {
+        if (stage != &stage_) {  // stage_ is in the root already
             root_.AddComponent(stage);
         }
         LayOut();
@@ -707,7 +721,7 @@ TEST_F(TransitionTest, NewSceneTakesTouchesWhereOldSceneHasLeft) {
     TouchPlayer touch(Window());
     Animator::Callback note = Note("tap");
     coming_.SetOnClickCallback([note](UIComponent*) { note(); });
-    ShareBoxes();
+    ShareBoxes();  // oldBox_ lies above the new scene, the rest of the old scene is out of sight
     Use<TransitionSlide>(SlideType::FROM_TOP);
     SwitchTo(sceneB_);
     AdvanceAnimators(490);
@@ -815,8 +829,11 @@ TEST_F(TransitionTest, ChangesOfApplicationDuringSwitchPersist) {
         sceneA_.SetHeight(80);
         LayOut();
     }
+}
 
-    // Removing all children of the stage also removes the scene that is leaving.
+TEST_F(TransitionTest, RemovingAllChildrenOfStageAlsoRemovesLeavingScene) {
+    ShareBoxes();
+    Use<Transition>();
     SwitchTo(sceneB_);
     AdvanceAnimators(250);
     stage_.RemoveRemoveAllComponents();
@@ -933,23 +950,30 @@ TEST_F(TransitionTest, NestedGroupEndsWithItsSlowestMember) {
     EXPECT_EQ(TakeEvents(), "end");
 }
 
-TEST_F(TransitionTest, PrecludedComponentStaysInPlaceButItsChildrenMove) {
-    Transition& alone = Use<Transition>();
-    alone.PrecludeElement(3, /*preclude=*/true);  // leaving_
+TEST_F(TransitionTest, PrecludedComponentStaysInPlace) {
+    Use<Transition>().PrecludeElement(3, /*preclude=*/true);  // leaving_
     SwitchTo(sceneB_);
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
-    AdvanceAnimators(250);
+}
 
+TEST_F(TransitionTest, ChildrenOfPrecludedSceneMove) {
+    Use<Transition>().PrecludeElement(1, /*preclude=*/true);  // both scenes
+    SwitchTo(sceneB_);
+    AdvanceAnimators(250);
+    EXPECT_EQ(PositionOf(newBox_), halfway_);
+}
+
+TEST_F(TransitionTest, GroupPrecludesComponentsForItsMembers) {
     Transition& member = Make<Transition>();
     TransitionGroup& group = UseGroup(TransitionGroup::TOGETHER, {&member});
     group.PrecludeElement(1, /*preclude=*/true);  // both scenes
     group.PrecludeElement(4, /*preclude=*/true);  // coming_
     EXPECT_EQ(member.IsPrecludeElement(4), 1);    // the index among the precluded ids
-    SwitchTo(sceneA_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
-    EXPECT_EQ(PositionOf(oldBox_), halfway_);
+    EXPECT_EQ(PositionOf(newBox_), halfway_);
 
     group.PrecludeElement(4, /*preclude=*/false);
     EXPECT_EQ(group.IsPrecludeElement(4), -1);
@@ -1221,52 +1245,64 @@ std::shared_ptr<T> MakeObject(Arguments... arguments) {
 /// shared element is told for the first to the fourth time that it has left the window.
 enum Moment { AFTER_START, AFTER_LAYOUT, MIDWAY, AFTER_END, FIRST_DETACH, MOMENTS = 8 };
 
-TEST_F(TransitionTest, HostCanReleaseEachObjectAtAnyMoment) {
-    constexpr int OBJECTS = 9;
-    for (int moment = AFTER_START; moment < MOMENTS; ++moment) {
-        for (int released = 0; released < OBJECTS; ++released) {
-            // 1. Create all objects of a switch, and weak links to some of them.
-            auto scheduler = MakeObject<TransitionScheduler>();
-            auto group = MakeObject<TransitionGroup>();
-            auto zoom = MakeObject<TransitionChangeBounds>(SlideType::FROM_TOP);
-            auto fade = MakeObject<TransitionFade>();
-            auto stage = MakeObject<Container>();
-            auto oldScene = MakeObject<Container>();
-            auto newScene = MakeObject<Container>();
-            auto newElement = MakeObject<UIComponent>();
-            auto oldElement = MakeObject<UIComponent>();
-            root_.AddComponent(stage.get());
-            stage->AddComponent(oldScene.get());
-            for (const auto& [parent, child] : {std::pair(oldScene.get(), oldElement.get()),
-                                                {newScene.get(), newElement.get()}}) {
-                child->SetId(1);
-                child->SetTransitionSymbol("shared");
-                parent->AddComponent(child);
-            }
-            group->AddTransition(zoom.get());
-            group->AddTransition(fade.get());
-            group->SetOrdering((moment + released) % 2);  // both orderings take turns
-            scheduler->SetTransition(group.get());
-            TransitionScene scene(stage.get(), newScene.get());
-            const SharedDataPointer<TransitionScheduler> schedulerLink(scheduler.get());
-            const SharedDataPointer<UIComponent> newElementLink(newElement.get());
-            const SharedDataPointer<UIComponent> oldElementLink(oldElement.get());
-            const ContainerLink stageLink(stage.get());
-            std::shared_ptr<void> objects[OBJECTS] = {
-                std::move(scheduler), std::move(group),      std::move(zoom),
-                std::move(fade),      std::move(stage),      std::move(oldScene),
-                std::move(newScene),  std::move(newElement), std::move(oldElement)};
+/// The objects of a switch between two scenes with a shared element, and weak links to some.
+struct HostOwnedSwitch {
+    static constexpr int OBJECTS = 9;
 
-            // 2. Play the switch, and release one object meanwhile.
+    HostOwnedSwitch(Container& root, int ordering) {
+        auto newScheduler = MakeObject<TransitionScheduler>();
+        auto group = MakeObject<TransitionGroup>();
+        auto zoom = MakeObject<TransitionChangeBounds>(SlideType::FROM_TOP);
+        auto fade = MakeObject<TransitionFade>();
+        auto newStage = MakeObject<Container>();
+        auto oldScene = MakeObject<Container>();
+        auto newScene = MakeObject<Container>();
+        auto newBox = MakeObject<UIComponent>();
+        auto oldBox = MakeObject<UIComponent>();
+        root.AddComponent(newStage.get());
+        newStage->AddComponent(oldScene.get());
+        for (const auto& [parent, child] :
+             {std::pair(oldScene.get(), oldBox.get()), {newScene.get(), newBox.get()}}) {
+            child->SetId(1);
+            child->SetTransitionSymbol("shared");
+            parent->AddComponent(child);
+        }
+        group->AddTransition(zoom.get());
+        group->AddTransition(fade.get());
+        group->SetOrdering(ordering);
+        newScheduler->SetTransition(group.get());
+        scene = TransitionScene(newStage.get(), newScene.get());
+        scheduler = newScheduler.get();
+        stage = newStage.get();
+        oldElement = oldBox.get();
+        newElement = newBox.get();
+        objects = {newScheduler, group, zoom, fade, newStage, oldScene, newScene, newBox, oldBox};
+    }
+
+    TransitionScene scene{nullptr, nullptr};
+    SharedDataPointer<TransitionScheduler> scheduler;
+    ContainerLink stage;
+    SharedDataPointer<UIComponent> oldElement;
+    SharedDataPointer<UIComponent> newElement;
+    std::array<std::shared_ptr<void>, OBJECTS> objects;  // set one to null to release it
+};
+
+TEST_F(TransitionTest, HostCanReleaseEachObjectAtAnyMoment) {
+    for (int moment = AFTER_START; moment < MOMENTS; ++moment) {
+        for (int released = 0; released < HostOwnedSwitch::OBJECTS; ++released) {
+            const int ordering = (moment + released) % 2;  // both orderings take turns
+            HostOwnedSwitch all(root_, ordering);
             const auto releaseIfDue = [&](int now) {
                 if (now == moment) {
-                    objects[released] = nullptr;
+                    all.objects[released] = nullptr;
                 }
             };
             int detach = FIRST_DETACH;
-            const long key = oldElementLink->AddOnComponentDetachedFromWindowCallback(
+            const long key = all.oldElement->AddOnComponentDetachedFromWindowCallback(
                 [&](UIComponent*) { releaseIfDue(detach++); });
-            schedulerLink->StartTransition(&scene);
+
+            // Play the switch, and release the object meanwhile.
+            all.scheduler->StartTransition(&all.scene);
             releaseIfDue(AFTER_START);
             LayOut();
             releaseIfDue(AFTER_LAYOUT);
@@ -1277,14 +1313,14 @@ TEST_F(TransitionTest, HostCanReleaseEachObjectAtAnyMoment) {
             AdvanceAnimators(500);
             RunTasks();
 
-            // 3. The remaining objects must be as after any other switch.
+            // The remaining objects must be as after any other switch.
             const std::string trace =
                 "object " + std::to_string(released) + " at moment " + std::to_string(moment);
-            EXPECT_TRUE(!newElementLink || newElementLink->GetVisibility() == UIComponent::VISIBLE)
+            EXPECT_TRUE(!all.newElement || all.newElement->GetVisibility() == UIComponent::VISIBLE)
                 << trace;
-            EXPECT_TRUE(!stageLink || stageLink->GetChildCount() <= 1) << trace;
-            if (oldElementLink) {
-                oldElementLink->RemoveOnComponentDetachedFromWindowCallback(key);
+            EXPECT_TRUE(!all.stage || all.stage->GetChildCount() <= 1) << trace;
+            if (all.oldElement) {
+                all.oldElement->RemoveOnComponentDetachedFromWindowCallback(key);
             }
         }
     }
@@ -1311,7 +1347,8 @@ TEST_F(TransitionTest, NewRootShowsFirstChildOfOldRootDuringSwitch) {
     EXPECT_EQ(TakeEvents(), "end");
     EXPECT_EQ(sceneA_.GetParent(), &stage_);
     EXPECT_EQ(newRoot.GetChildCount(), 1u);
-    EXPECT_EQ(PositionOf(second), At(0, 0)) << "it was animated, though it is not shown";
+    // The switch has moved the other child of the old root too, though nobody sees that.
+    EXPECT_EQ(PositionOf(second), At(0, 0));
 }
 
 TEST_F(TransitionTest, OldSceneCanBeMissingOrPlainComponent) {
@@ -1647,7 +1684,7 @@ TEST_F(TransitionOfListTest, SharedElementEndsAtFinalPositionOfItsRow) {
     const UIComponent& box = Share(View(3));
     Transition& move = Make<Transition>();
     const std::function<void()> changes[] = {[&] { provider_.Remove(0); },
-                                             [&] { provider_.Insert(0, 3); }};
+                                             [&] { provider_.Insert(0, /*count=*/3); }};
     for (const auto& change : changes) {
         SwitchTo(page_, move);
         RunUntilIdle();

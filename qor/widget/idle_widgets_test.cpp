@@ -106,6 +106,28 @@ protected:
         return frames;
     }
 
+    void ExpectMoving() {
+        EXPECT_GT(CountFrames(480ms), 25);  // of 30 ticks
+    }
+
+    /// Adds a flipper with five pages that begins to flip. Each flip fades both pages.
+    UIPageFlipper& AddFlipper(int y) {
+        auto& flipper = Add<UIPageFlipper>(root_, {0, y, 100, 20});
+        for (int i = 0; i < 5; ++i) {
+            Add(flipper, BOUNDS);
+        }
+        for (const auto set :
+             {&UIPageFlipper::SetIncomingAnimation, &UIPageFlipper::SetOutgoingAnimation}) {
+            auto& animator = Make<ViewPropertyAnimator>();
+            animator.SetDuration(50);
+            animator.Alpha(0.5f);
+            (flipper.*set)(&animator);
+        }
+        flipper.SetFlipPeriod(100 * TICK_TIME.count());
+        flipper.StartFlipping();
+        return flipper;
+    }
+
     static constexpr std::chrono::milliseconds TICK_TIME = 16ms;
     UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 0, 100, 100});
 };
@@ -149,7 +171,7 @@ TEST_F(IdleWidgetsTest, InvisibleWidgetsRequestNoFramesUntilShownAgain) {
         {"in no window",
          [this](auto&, UIComponent&, bool hide) {
              Window().SetRenderTarget(hide ? nullptr : &Output());
-             Director().ScheduleDoFrame(/*force=*/false);
+             Director().ScheduleDoFrame(/*force=*/false);  // an idle widget requests no frame
          }},
     };
     // A page slider shows its pages in containers, which a holder puts in a row.
@@ -167,14 +189,14 @@ TEST_F(IdleWidgetsTest, InvisibleWidgetsRequestNoFramesUntilShownAgain) {
             Add<Tile>(content, {0, 0, 100, 400});
             UIComponent& widget = make(content);
             Draw();
-            EXPECT_GT(CountFrames(480ms), 25);  // of 30
+            ExpectMoving();
 
             hiding.set(view, widget, /*hide=*/true);
             CountFrames(2000ms);  // the scroll bars fade out
             EXPECT_EQ(CountFrames(3000ms), 0);
 
             hiding.set(view, widget, /*hide=*/false);
-            EXPECT_GT(CountFrames(480ms), 25);
+            ExpectMoving();
             pages_[0].RemoveComponent(&view);
         }
     }
@@ -190,7 +212,7 @@ TEST_F(IdleWidgetsTest, ClippedWidgetsResumeWhenParentStopsClipping) {
         EXPECT_EQ(CountFrames(1000ms), 0);
 
         parent.SetClipEnabled(false);
-        EXPECT_GT(CountFrames(480ms), 25);
+        ExpectMoving();
         root_.RemoveComponent(&parent);
     }
 }
@@ -208,24 +230,8 @@ TEST_F(IdleWidgetsTest, MarqueeStoppedWithoutWindowStaysStopped) {
 }
 
 TEST_F(IdleWidgetsTest, HiddenFlipperReachesSamePagesAsVisibleFlipper) {
-    const auto add = [this](int y) -> UIPageFlipper& {
-        auto& flipper = Add<UIPageFlipper>(root_, {0, y, 100, 20});
-        for (int i = 0; i < 5; ++i) {
-            Add(flipper, BOUNDS);
-        }
-        for (const auto set :
-             {&UIPageFlipper::SetIncomingAnimation, &UIPageFlipper::SetOutgoingAnimation}) {
-            auto& animator = Make<ViewPropertyAnimator>();
-            animator.SetDuration(50);
-            animator.Alpha(0.5f);
-            (flipper.*set)(&animator);
-        }
-        flipper.SetFlipPeriod(100 * TICK_TIME.count());
-        flipper.StartFlipping();
-        return flipper;
-    };
-    UIPageFlipper& visible = add(60);
-    UIPageFlipper& hidden = add(80);
+    UIPageFlipper& visible = AddFlipper(/*y=*/60);
+    UIPageFlipper& hidden = AddFlipper(/*y=*/80);
     Draw();
     const auto expectSamePages = [&] {
         EXPECT_EQ(hidden.GetCurrentIndex(), visible.GetCurrentIndex());
@@ -262,32 +268,39 @@ TEST_F(IdleWidgetsTest, HiddenFlipperReachesSamePagesAsVisibleFlipper) {
 TEST_F(IdleWidgetsTest, WidgetsAreUpToDateWhenShownAgain) {
     UIClock& clock = Add<UIClock>(root_, {0, 0, 100, 20});
     UITickTimer& timer = Add<UITickTimer>(root_, {0, 20, 100, 20});
-    UITickTimer& stopped = Add<UITickTimer>(root_, {0, 40, 100, 20});
     UIPageFlipper& flipper = Add<UIPageFlipper>(root_, {0, 60, 100, 20});
     Add(flipper, BOUNDS);
     Add(flipper, BOUNDS);
     timer.Start();
-    stopped.Start();
     flipper.StartFlipping();
     Draw();
 
     const std::u16string textBefore = clock.GetText();
-    for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &stopped, &flipper}) {
+    const std::vector<UIComponent*> widgets = {&clock, &timer, &flipper};
+    for (UIComponent* each : widgets) {
         each->SetVisibility(UIComponent::HIDDEN);
     }
     CountFrames(10s);
-    stopped.Stop();
-    EXPECT_EQ(stopped.GetText(), u"00:10");
     EXPECT_EQ(clock.GetText(), textBefore);  // a hidden clock does not change its text
     EXPECT_TRUE(flipper.IsFlipping());
 
-    for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &flipper}) {
+    for (UIComponent* each : widgets) {
         each->SetVisibility(UIComponent::VISIBLE);
     }
     Tick();
     EXPECT_EQ(clock.GetText(), u"10:00:10");  // tests begin at 10:00:00
     EXPECT_EQ(timer.GetText(), u"00:10");
     EXPECT_EQ(flipper.GetCurrentIndex(), 1u);  // after three flips between two pages, every 3 s
+}
+
+TEST_F(IdleWidgetsTest, HiddenTickTimerIsUpToDateWhenStopped) {
+    UITickTimer& timer = Add<UITickTimer>(root_, {0, 40, 100, 20});
+    timer.Start();
+    Draw();
+    timer.SetVisibility(UIComponent::HIDDEN);
+    CountFrames(10s);
+    timer.Stop();
+    EXPECT_EQ(timer.GetText(), u"00:10");
 }
 
 }  // namespace

@@ -36,7 +36,7 @@ protected:
     template <typename Widget>
     using Step = std::function<void(Widget&)>;
 
-    /// Compares widgets that have got other styles and sizes before with new ones.
+    /// Compares widgets that have had another style or size before with new widgets.
     ///
     /// `properties` returns the style of look 0 or 1. Both styles need the same properties, so that
     /// each replaces the other entirely. `prepare` sets up each widget.

@@ -90,6 +90,24 @@ bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
     return !span.IsEmpty();
 }
 
+/// The part of the plane between two rays from the first vertex of a polygon.
+struct Wedge {
+    size_t low;   // the last vertex whose ray has the wedge on its left; 0 if there is none
+    size_t high;  // the vertex after it; the number of vertices if there is none
+};
+
+/// Finds the wedge of `p` by bisection: the rays to the vertices of a convex polygon are in
+/// counter-clockwise order.
+Wedge FindWedge(const std::vector<QorVec2>& vertices, const QorVec2& p) {
+    Wedge wedge{0, vertices.size()};
+    do {
+        const size_t middle = (wedge.low + wedge.high) / 2;
+        const bool isLeftOfRay = CollisionDirection(QorLine(vertices[0], vertices[middle]), p) > 0;
+        (isLeftOfRay ? wedge.low : wedge.high) = middle;
+    } while (wedge.low + 1 < wedge.high);
+    return wedge;
+}
+
 }  // namespace
 
 bool Collision(const QorVec2& a, const QorVec2& b) {
@@ -177,33 +195,19 @@ bool Collision(const QorPolygon& polygon, const QorVec2& p) {
     if (!HasEnoughVertices(polygon) || !Collision(polygon.boundingBox, p)) {
         return false;
     }
-    // 1. The rays from the first vertex to all others divide the convex polygon into wedges, in
-    //    counter-clockwise order. Find the wedge of p by bisection: the one between v[low] and
-    //    v[high].
     const std::vector<QorVec2>& v = polygon.vertices;
-    size_t low = 0;
-    size_t high = v.size();
-    do {
-        const size_t middle = (low + high) / 2;
-        const bool isLeftOfRay = CollisionDirection(QorLine(v[0], v[middle]), p) > 0;
-        if (isLeftOfRay) {
-            low = middle;
-        } else {
-            high = middle;
-        }
-    } while (low + 1 < high);
-    // Now `low` is 0 if p does not lie left of the first ray, and `high` is v.size() if p lies left
-    // of the last one.
-    if (high == v.size()) {
+    const auto [low, high] = FindWedge(v, p);
+    const bool isLeftOfLastRay = high == v.size();
+    if (isLeftOfLastRay) {
         return false;
     }
-    // 2. A point on the first or the last edge counts as inside.
+    // A point on the first or the last edge counts as inside.
     const QorLine ray(v[0], v[high]);
     const bool isOnRay = CollisionDirection(ray, p) == 0 && Collision(MakeAABB(ray), p);
     if (isOnRay && (low == 0 || high == v.size() - 1)) {
         return true;
     }
-    // 3. In its wedge, p is inside the polygon if it lies left of the edge from v[low] to v[high].
+    // In its wedge, p is inside the polygon if it lies left of the edge from v[low] to v[high].
     return low != 0 && CollisionDirection(QorLine(v[low], v[high]), p) > 0;
 }
 

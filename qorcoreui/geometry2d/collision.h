@@ -34,7 +34,8 @@ void NormalizeCoordinateByMean(QorVec2& a1, QorVec2& a2, QorVec2& b1, QorVec2& b
 void GetIntersectionCoordinate(const QorVec2& a1, const QorVec2& a2, const QorVec2& b1,
                                const QorVec2& b2, QorVec2& out);
 
-/// Like Collision for two segments, but only for segments on the same line.
+/// Returns the same as the next function, Collision, but only for segments that lie on one line.
+/// The caller has to know that they do.
 int JudegIntersectPromiseCollinear(const QorLine& l1, const QorLine& l2, QorVec2& contact1,
                                    QorVec2& contact2);
 

@@ -15,39 +15,46 @@ const QorPolygon DIAMOND({{0, -4}, {4, 0}, {0, 4}, {-4, 0}});
 const QorTriangle TRIANGLE({0, 0}, {4, 0}, {0, 4});
 const QorRect RECT(0, 2, 0, 1);  // 2 wide, 1 high
 
-struct Contact {
+struct SegmentPair {
+    const char* name;
     QorLine a;
     QorLine b;
-    int count;
-    QorVec2 contact1;
-    QorVec2 contact2;
+    std::vector<QorVec2> contacts;  // one point, or the two ends of an overlap
+};
+
+const SegmentPair SEGMENT_PAIRS[] = {
+    {"crossing", {{0, 0}, {2, 2}}, {{0, 2}, {2, 0}}, {{1, 1}}},
+    {"crossing off centre", {{0, 0}, {4, 2}}, {{1, 5}, {1, -5}}, {{1, 0.5f}}},
+    // This result is exact only because the segments are first moved to (0, 0).
+    {"crossing far away",
+     {{100000, 100000}, {100004, 100002}},
+     {{100001, 100005}, {100001, 99995}},
+     {{100001, 100000.5f}}},
+    {"overlapping", {{0, 0}, {2, 0}}, {{1, 0}, {3, 0}}, {{1, 0}, {2, 0}}},
+    {"a inside b", {{1, 0}, {2, 0}}, {{3, 0}, {0, 0}}, {{1, 0}, {2, 0}}},
+    {"end to end", {{0, 0}, {1, 0}}, {{1, 0}, {2, 0}}, {{1, 0}}},
+    {"b ends on a", {{0, 0}, {2, 0}}, {{1, 0}, {1, 3}}, {{1, 0}}},
+    {"a ends on b", {{1, 3}, {1, 0}}, {{0, 0}, {2, 0}}, {{1, 0}}},
+    {"only the boxes meet", {{0, 0}, {4, 4}}, {{3, 0}, {4, 1}}, {}},
+    {"apart on one line", {{0, 0}, {0, 1}}, {{0, 2}, {0, 3}}, {}},
 };
 
 TEST(Collision, SegmentsReturnTheirContactPoints) {
-    const Contact contacts[] = {
-        {{{0, 0}, {2, 2}}, {{0, 2}, {2, 0}}, 1, {1, 1}, {}},
-        {{{0, 0}, {4, 2}}, {{1, 5}, {1, -5}}, 1, {1, 0.5f}, {}},
-        {{{100000, 100000}, {100004, 100002}},
-         {{100001, 100005}, {100001, 99995}},
-         1,
-         {100001, 100000.5f},  // exact only because the segments are first moved to (0, 0)
-         {}},
-        {{{0, 0}, {2, 0}}, {{1, 0}, {3, 0}}, 2, {1, 0}, {2, 0}},
-        {{{1, 0}, {2, 0}}, {{3, 0}, {0, 0}}, 2, {1, 0}, {2, 0}},
-        {{{0, 0}, {1, 0}}, {{1, 0}, {2, 0}}, 1, {1, 0}, {}},
-        {{{0, 0}, {2, 0}}, {{1, 0}, {1, 3}}, 1, {1, 0}, {}},  // b ends on a
-        {{{1, 3}, {1, 0}}, {{0, 0}, {2, 0}}, 1, {1, 0}, {}},
-        {{{0, 0}, {4, 4}}, {{3, 0}, {4, 1}}, 0, {}, {}},  // only the boxes meet
-        {{{0, 0}, {0, 1}}, {{0, 2}, {0, 3}}, 0, {}, {}},
-    };
-    for (const Contact& c : contacts) {
+    for (const auto& [name, a, b, contacts] : SEGMENT_PAIRS) {
         QorVec2 contact1;
         QorVec2 contact2;
-        EXPECT_EQ(Collision(c.a, c.b, contact1, contact2), c.count);
-        EXPECT_EQ(contact1, c.contact1);
-        EXPECT_EQ(c.count == 2 ? contact2 : QorVec2(), c.contact2);
-        EXPECT_EQ(Collision(c.a, c.b), c.count > 0) << "both tests agree at " << c.a.p1.x;
-        EXPECT_EQ(Collision(c.b, c.a), c.count > 0) << "in either order at " << c.a.p1.x;
+        ASSERT_EQ(Collision(a, b, contact1, contact2), static_cast<int>(contacts.size())) << name;
+        EXPECT_EQ(contact1, contacts.empty() ? QorVec2() : contacts[0]) << name;
+        if (contacts.size() == 2) {
+            EXPECT_EQ(contact2, contacts[1]) << name;
+        }
+    }
+}
+
+TEST(Collision, SegmentsMeetIfTheyHaveContactPoints) {
+    for (const auto& [name, a, b, contacts] : SEGMENT_PAIRS) {
+        EXPECT_EQ(Collision(a, b), !contacts.empty()) << name;
+        EXPECT_EQ(Collision(b, a), !contacts.empty()) << name;
     }
 }
 
@@ -112,7 +119,7 @@ TEST(Collision, PolygonMeetsPointsInside) {
 
 TEST(Collision, SegmentMustMeetThePolygonAndNotOnlyItsBox) {
     EXPECT_FALSE(Collision(DIAMOND, QorLine({3, 3}, {5, 5}))) << "it ends within the box only";
-    EXPECT_FALSE(Collision(DIAMOND, QorLine({1, 4}, {4, 1})));
+    EXPECT_FALSE(Collision(DIAMOND, QorLine({1, 4}, {4, 1}))) << "it passes a corner of the box";
     EXPECT_TRUE(Collision(DIAMOND, QorLine({-1, 0}, {1, 0}))) << "it lies inside";
     EXPECT_TRUE(Collision(DIAMOND, QorLine({-9, 1}, {9, 1})));
     EXPECT_TRUE(Collision(DIAMOND, QorLine({0, 0}, {9, 1})));
@@ -157,7 +164,8 @@ TEST(Collision, CirclesMeetWhenTouching) {
 TEST(Collision, TriangleMeetsShapesThatTouchOrOverlap) {
     EXPECT_TRUE(Collision(TRIANGLE, QorVec2(2, 2)));
     EXPECT_FALSE(Collision(TRIANGLE, QorVec2(2, 2.1f)));
-    EXPECT_FALSE(Collision(QorTriangle({0, 0}, {2, 2}, {4, 4}), QorVec2(1, 1)));
+    EXPECT_FALSE(Collision(QorTriangle({0, 0}, {2, 2}, {4, 4}), QorVec2(1, 1)))
+        << "a triangle without area";
     EXPECT_TRUE(Collision(TRIANGLE, QorTriangle({1, 1}, {2, 1}, {1, 2}))) << "it lies inside";
     EXPECT_TRUE(Collision(QorTriangle({1, 1}, {2, 1}, {1, 2}), TRIANGLE));
     EXPECT_TRUE(Collision(TRIANGLE, QorCircle({1, 1}, 0.1f)));

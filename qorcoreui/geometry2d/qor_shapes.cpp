@@ -34,7 +34,7 @@ std::vector<QorLine> QorPolygon::GetEdges() const {
 bool QorPolygon::JudgeifSelfIntersect() const {
     const std::vector<QorLine> edges = GetEdges();
     const size_t count = edges.size();
-    if (count < minVertexCount || count < 4) {
+    if (count < minVertexCount || count < 4) {  // any two edges of a triangle share a vertex
         return false;
     }
     for (size_t i = 0; i + 2 < count; i++) {

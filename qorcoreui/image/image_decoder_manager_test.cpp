@@ -82,8 +82,9 @@ TEST_F(ImageDecoderManagerTest, DecodesForTheTargetSizeOnItsOwnThread) {
     task->decoder->SetBuffer(png.data(), png.size());
     task->info.sourceSize = {64, 64};
     task->info.targetSize = {20, 30};
-    task->callback = [&, own = std::this_thread::get_id()](std::unique_ptr<ImageDecoder>& decoder) {
-        EXPECT_NE(std::this_thread::get_id(), own);
+    const std::thread::id testThread = std::this_thread::get_id();
+    task->callback = [&](std::unique_ptr<ImageDecoder>& decoder) {
+        EXPECT_NE(std::this_thread::get_id(), testThread);
         result = std::move(decoder);
     };
     manager_.AddDecodeTask(task);

@@ -35,30 +35,41 @@ TEST(ImageEffectProcessor, BoxBlurLogsAnErrorAndChangesNothing) {
     EXPECT_EQ(destination->GetPixels()[0], 0);
 }
 
-TEST(ImageAlgorithm, AcceptsOnlyBuffersOfTheSameSize) {
-    const std::unique_ptr<Media::PixelMap> square = NewPixelMap(100, 100);
-    const std::unique_ptr<Media::PixelMap> wide = NewPixelMap(100, 50);
-    TargetBuffer input;
-    TargetBuffer output;
-    EmptyAlgorithm algorithm;
-    EXPECT_THAT(CaptureLog([&] { algorithm.SetTargetBuffer(input, output); }),
+class ImageAlgorithmTest : public testing::Test {
+protected:
+    static TargetBuffer BufferOf(Media::PixelMap& map) {
+        TargetBuffer buffer;
+        ImageEffectProcessor::LoadTargetBuffer(&map, buffer);
+        return buffer;
+    }
+
+    const std::unique_ptr<Media::PixelMap> square_ = NewPixelMap(100, 100);
+    const std::unique_ptr<Media::PixelMap> wide_ = NewPixelMap(100, 50);
+    EmptyAlgorithm algorithm_;
+};
+
+TEST_F(ImageAlgorithmTest, RefusesBuffersWithoutPixels) {
+    EXPECT_THAT(CaptureLog([&] { algorithm_.SetTargetBuffer(TargetBuffer(), TargetBuffer()); }),
                 testing::HasSubstr("ImageAlgorithm, TargetBuffer is nullptr."));
+    EXPECT_FALSE(algorithm_.IsReady());
+}
 
-    ImageEffectProcessor::LoadTargetBuffer(square.get(), input);
-    ImageEffectProcessor::LoadTargetBuffer(square.get(), output);
-    algorithm.SetTargetBuffer(input, output);
-    EXPECT_TRUE(algorithm.IsReady());
+TEST_F(ImageAlgorithmTest, IsReadyOnlyWithBuffersOfTheSameSize) {
+    algorithm_.SetTargetBuffer(BufferOf(*square_), BufferOf(*square_));
+    EXPECT_TRUE(algorithm_.IsReady());
 
-    ImageEffectProcessor::LoadTargetBuffer(wide.get(), output);
     EXPECT_THAT(
-        CaptureLog([&] { algorithm.SetTargetBuffer(input, output); }),
+        CaptureLog([&] { algorithm_.SetTargetBuffer(BufferOf(*square_), BufferOf(*wide_)); }),
         testing::AllOf(testing::HasSubstr("size of input buffer and output buffer are not match."),
                        testing::HasSubstr("ImageAlgorithm, target params wrong, return.")));
-    EXPECT_FALSE(algorithm.IsReady());
+    EXPECT_FALSE(algorithm_.IsReady());
+}
 
-    EXPECT_THAT(CaptureLog([&] { ImageEffectProcessor::LoadTargetBuffer(nullptr, output); }),
+TEST_F(ImageAlgorithmTest, LoadTargetBufferWithoutPixelMapKeepsBuffer) {
+    TargetBuffer buffer = BufferOf(*wide_);
+    EXPECT_THAT(CaptureLog([&] { ImageEffectProcessor::LoadTargetBuffer(nullptr, buffer); }),
                 testing::HasSubstr("ImageEffectProcessor, input pixelMap is nullptr"));
-    EXPECT_EQ(output.height, 50);  // still that of `wide`
+    EXPECT_EQ(buffer.height, 50);
 }
 
 }  // namespace KIVO::QOR

@@ -21,7 +21,7 @@ STATIC_NATIVE(jlong, nativeGetEmbossMaskFilterHandle, jfloatArray jDirection, jf
     }
     jfloat direction[3];
     QORMaskFilterSkia* filter = nullptr;
-    if (ReadArray(env, jDirection, direction)) {
+    if (ReadFirstElements(env, jDirection, direction)) {
         filter = Render::CreateSkiaEmbossMaskFilter(direction, ambient, specular, blurRadius);
     }
     return ToHandle(filter, "MaskFilter jni GetEmbossMaskFilterHandle: failed");
@@ -34,7 +34,7 @@ STATIC_NATIVE(jlong, nativeGetTableMaskFilterHandle, jbyteArray jTable) {
     }
     jbyte table[256];
     QORMaskFilterSkia* filter = nullptr;
-    if (ReadArray(env, jTable, table)) {
+    if (ReadFirstElements(env, jTable, table)) {
         filter = Render::CreateSkiaTableMaskFilter(reinterpret_cast<const uint8_t*>(table));
     }
     return ToHandle(filter, "MaskFilter jni GetTableMaskFilterHandle: failed");

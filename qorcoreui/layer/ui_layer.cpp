@@ -326,7 +326,7 @@ void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
         return;
     }
     if (renderTask_ == nullptr || !renderTask_->NeedRenderToBitmap()) {
-        return;
+        return;  // there is nothing to draw, or it is a shadow, which pictures leave out
     }
     const PicturePlace place(*this, parent);
     if (changesClip) {

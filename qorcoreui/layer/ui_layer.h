@@ -244,7 +244,7 @@ public:
     int8_t slot = -1;
 
 protected:
-    /// Creates the render task, unless there is one already.
+    /// A layer that draws overrides this, and creates its render task unless there is one already.
     virtual void BeforeAddToScene() {}
     virtual void AfterAddToScene() {}
 

@@ -33,6 +33,14 @@ protected:
         Tick();
     }
 
+    /// Draws the layers below `group` into a picture of 40 x 20 pixels, without a scene graph.
+    static Testing::Raster DrawPicture(UILayerGroup& group) {
+        Testing::Raster raster(40, 20);
+        CanvasHolder holder(&raster.GetCanvas());
+        group.RenderToCanvas(&holder);
+        return raster;
+    }
+
     UILayerGroup root_;
 };
 
@@ -296,9 +304,7 @@ TEST_F(UILayerTest, RenderToCanvasDrawsVisibleLayersAtTheOrigin) {
     Add<ColorLayer>(group, RectT<int>{25, 0, 5, 5}, RgbPalette::Black()).SetClipEnable(true);
     root_.Update();
 
-    Testing::Raster raster(40, 20);
-    CanvasHolder holder(&raster.GetCanvas());
-    group.RenderToCanvas(&holder);
+    const Testing::Raster raster = DrawPicture(group);
     EXPECT_EQ(raster.At(2, 2), SK_ColorRED);
     EXPECT_EQ(raster.At(2, 12), SK_ColorTRANSPARENT) << "the blue layer is hidden";
     EXPECT_EQ(raster.At(27, 2), SK_ColorBLACK) << "outside the group, which does not clip";
@@ -310,41 +316,47 @@ TEST_F(UILayerTest, RenderToCanvasUsesZOrderOnlyWithSortChildren) {
     Add<ColorLayer>(group, RectT<int>{0, 0, 20, 20}, RgbPalette::Red()).zOrder = 1;
     Add<ColorLayer>(group, RectT<int>{0, 0, 20, 20}, RgbPalette::Green());
     root_.Update();
-    const auto getTopColor = [&] {
-        Testing::Raster raster(20, 20);
-        CanvasHolder holder(&raster.GetCanvas());
-        group.RenderToCanvas(&holder);
-        return raster.At(10, 10);
-    };
-    EXPECT_EQ(getTopColor(), SK_ColorGREEN) << "the last child";
+    EXPECT_EQ(DrawPicture(group).At(10, 10), SK_ColorGREEN) << "the last child";
     group.sortChildren = true;
-    EXPECT_EQ(getTopColor(), SK_ColorRED) << "the child with the highest zOrder";
+    EXPECT_EQ(DrawPicture(group).At(10, 10), SK_ColorRED) << "the child with the highest zOrder";
 }
 
-TEST_F(UILayerTest, RenderToCanvasClipsScrolledContent) {
-    UILayerGroup& scroller = Add<UILayerGroup>(root_);
-    scroller.SetRect({10, 0, 10, 10});
-    UILayerGroup& content = Add<UILayerGroup>(scroller);
-    content.SetRect({0, -10, 10, 30});
-    content.scrollsInParent = true;
-    // Covers the whole canvas, unless it is clipped.
-    ColorLayer& red = Add<ColorLayer>(content, RectT<int>{-10, 0, 40, 30}, RgbPalette::Red());
+/// A scroller of 10 x 10 pixels at (10, 0). Its content has a red layer, which covers the whole
+/// picture unless it is clipped.
+class ScrolledPictureTest : public UILayerTest {
+protected:
+    ScrolledPictureTest() {
+        scroller_.SetRect({10, 0, 10, 10});
+        content_.SetRect({0, -10, 10, 30});
+        content_.scrollsInParent = true;
+    }
 
-    const auto draw = [&] {
-        Testing::Raster raster(40, 20);
-        CanvasHolder holder(&raster.GetCanvas());
-        root_.RenderToCanvas(&holder);
-        // Left of the scroller, in the scroller, below it, and right of it.
-        return std::array{raster.At(9, 5), raster.At(10, 9), raster.At(10, 10), raster.At(20, 5)};
-    };
-    red.SetClipMode(UILayer::CLIP_BY_SCROLLERS);
-    EXPECT_EQ(draw(), (std::array{SK_ColorTRANSPARENT, SK_ColorRED, SK_ColorTRANSPARENT,
-                                  SK_ColorTRANSPARENT}));
-    red.SetClipMode(UILayer::CLIP_NEVER);
-    EXPECT_EQ(draw(), (std::array{SK_ColorRED, SK_ColorRED, SK_ColorRED, SK_ColorRED}));
-    // Even a layer with CLIP_NEVER disappears if its whole rectangle is scrolled out of view.
-    content.SetPosition(0, 10);
-    EXPECT_EQ(draw()[2], SK_ColorTRANSPARENT);
+    /// Returns the colours in the scroller, left of it, right of it and below it.
+    std::array<SkColor, 4> Draw() {
+        const Testing::Raster raster = DrawPicture(root_);
+        return {raster.At(10, 9), raster.At(9, 5), raster.At(20, 5), raster.At(10, 10)};
+    }
+
+    static constexpr SkColor RED = SK_ColorRED;
+    static constexpr SkColor NONE = SK_ColorTRANSPARENT;
+
+    UILayerGroup& scroller_ = Add<UILayerGroup>(root_);
+    UILayerGroup& content_ = Add<UILayerGroup>(scroller_);
+    ColorLayer& red_ = Add<ColorLayer>(content_, RectT<int>{-10, 0, 40, 30}, RgbPalette::Red());
+};
+
+TEST_F(ScrolledPictureTest, ScrollerClipsLayerUnlessItIsNeverClipped) {
+    red_.SetClipMode(UILayer::CLIP_BY_SCROLLERS);
+    EXPECT_EQ(Draw(), (std::array{RED, NONE, NONE, NONE}));
+    red_.SetClipMode(UILayer::CLIP_NEVER);
+    EXPECT_EQ(Draw(), (std::array{RED, RED, RED, RED}));
+}
+
+TEST_F(ScrolledPictureTest, NeverClippedLayerDisappearsWhenScrolledOutOfView) {
+    red_.SetClipMode(UILayer::CLIP_NEVER);
+    EXPECT_EQ(Draw(), (std::array{RED, RED, RED, RED}));
+    content_.SetPosition(0, 10);  // the content now begins below the scroller
+    EXPECT_EQ(Draw(), (std::array{NONE, NONE, NONE, NONE}));
 }
 
 TEST_F(UILayerTest, RenderToCanvasMultipliesAlphas) {
@@ -357,9 +369,7 @@ TEST_F(UILayerTest, RenderToCanvasMultipliesAlphas) {
     inner.SetAlpha(0.5f);
     group.SetAlpha(0.1f);  // ignored, like all properties of the layer that is drawn
 
-    Testing::Raster raster(40, 20);
-    CanvasHolder holder(&raster.GetCanvas());
-    group.RenderToCanvas(&holder);
+    const Testing::Raster raster = DrawPicture(group);
     EXPECT_EQ(SkColorGetA(raster.At(5, 5)), 0.4 * 255);  // 0.8 of the layer * 0.5 of `inner`
     EXPECT_EQ(raster.At(15, 5), SK_ColorRED);
 }
@@ -374,18 +384,20 @@ TEST_F(UILayerTest, RenderToCanvasClipsBetweenClipBeginAndRestore) {
     Add<ColorLayer>(root_, rect, RgbPalette::Red());
     Add<Testing::RestoreLayer>(root_, rect).SetDrawEnable(false);
     Add<ColorLayer>(root_, RectT<int>{0, 0, 5, 5}, RgbPalette::Blue());
-    Add<Testing::ShadowLayer>(root_, RectT<int>{35, 0, 5, 5});
     root_.Update();
 
-    Testing::Raster raster(40, 20);
-    CanvasHolder holder(&raster.GetCanvas());
-    root_.RenderToCanvas(&holder);
+    Testing::Raster raster = DrawPicture(root_);
     EXPECT_EQ(raster.At(20, 10), SK_ColorRED);
-    EXPECT_EQ(raster.At(11, 1), SK_ColorTRANSPARENT);
-    EXPECT_EQ(raster.At(2, 2), SK_ColorBLUE);
-    EXPECT_EQ(raster.At(37, 7), SK_ColorTRANSPARENT) << "shadows are left out";
-    EXPECT_EQ(raster->getSaveCount(), 1);  // no save is left open
+    EXPECT_EQ(raster.At(11, 1), SK_ColorTRANSPARENT) << "outside the circle";
+    EXPECT_EQ(raster.At(2, 2), SK_ColorBLUE) << "after the clip";
+    EXPECT_EQ(raster->getSaveCount(), 1) << "no save is left open";
     EXPECT_TRUE(raster->getTotalMatrix().isIdentity());
+}
+
+TEST_F(UILayerTest, RenderToCanvasLeavesOutShadows) {
+    Add<Testing::ShadowLayer>(root_, RectT<int>{35, 0, 5, 5});
+    root_.Update();
+    EXPECT_EQ(DrawPicture(root_).At(37, 7), SK_ColorTRANSPARENT);
 }
 
 }  // namespace

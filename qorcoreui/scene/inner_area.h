@@ -6,9 +6,12 @@
 
 namespace KIVO::QOR {
 
-/// Two rectangles of whole pixels that lie inside a rounded rectangle. `wide` has the full width
-/// and lies between the upper and the lower corners. `high` has the full height and lies between
-/// the left and the right corners. If no corner is rounded, both are equal.
+/// An area that an opaque layer surely fills, or that a clip surely lets through. PlayList uses it
+/// to leave out what is hidden.
+///
+/// It consists of two rectangles of whole pixels inside a rounded rectangle. `wide` has the full
+/// width and lies between the upper and the lower corners. `high` has the full height and lies
+/// between the left and the right corners. If no corner is rounded, both are equal.
 struct InnerArea {
     SkIRect wide = SkIRect::MakeEmpty();
     SkIRect high = SkIRect::MakeEmpty();

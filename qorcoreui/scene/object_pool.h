@@ -12,9 +12,9 @@ namespace KIVO::QOR {
 template <typename T>
 class ObjectPool {
 public:
-    /// Creates `preallocate` objects, which live as long as the pool. Further objects are created
-    /// when none is free. When one of these is returned, the pool keeps it only if fewer than
-    /// `cacheLimit` objects are free.
+    /// Creates `preallocate` objects, which live as long as the pool. GetObject creates further
+    /// ones when none is free. Such a further object is deleted when it is returned, if
+    /// `cacheLimit` objects are free already.
     ObjectPool(size_t cacheLimit, int preallocate) : cacheLimit_(cacheLimit) {
         if (preallocate <= 0) {
             return;

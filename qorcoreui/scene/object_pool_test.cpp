@@ -12,7 +12,9 @@ TEST(ObjectPool, KeepsPreallocatedObjectsBeyondTheLimit) {
         ~Counted() { --alive; }
     };
     {
-        ObjectPool<Counted> pool(/*cacheLimit=*/3, /*preallocate=*/2);
+        constexpr int LIMIT = 3;
+        constexpr int PREALLOCATED = 2;
+        ObjectPool<Counted> pool(LIMIT, PREALLOCATED);
         std::vector<Counted*> taken;
         for (int i = 0; i < 6; ++i) {
             taken.push_back(pool.GetObject());
@@ -23,8 +25,8 @@ TEST(ObjectPool, KeepsPreallocatedObjectsBeyondTheLimit) {
         for (size_t i = taken.size(); i > 0; --i) {
             pool.ReleaseObject(taken[i - 1]);
         }
-        EXPECT_EQ(alive, 5);
-        EXPECT_EQ(pool.GetFreeCount(), 5U);
+        EXPECT_EQ(alive, LIMIT + PREALLOCATED);
+        EXPECT_EQ(pool.GetFreeCount(), static_cast<size_t>(LIMIT + PREALLOCATED));
     }
     EXPECT_EQ(alive, 0);
 }

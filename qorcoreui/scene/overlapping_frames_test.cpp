@@ -10,6 +10,8 @@
 namespace KIVO::QOR {
 namespace {
 
+/// The render thread may still draw a frame while the test prepares the next one, as in a real
+/// window.
 struct OverlappingFrames : WindowFixture {
     OverlappingFrames() { framesOverlap_ = true; }
 };

@@ -24,14 +24,14 @@ void PlayList::Begin(const SkIRect& dirty) {
     sections_.clear();
     steps_.clear();
     // The outermost clip is the frame itself, which has no node.
-    openClips_.assign(1, {nullptr, {dirty, dirty}});
+    openClips_.assign(1, {/*node=*/nullptr, {dirty, dirty}});
     BeginSection();
 }
 
 void PlayList::BeginSection() {
     const size_t firstStep = steps_.size();
     for (const OpenClip& clip : openClips_) {
-        if (clip.node != nullptr) {
+        if (!clip.IsGroupBegin()) {
             steps_.push_back(clip.node);
         }
     }
@@ -55,26 +55,27 @@ void PlayList::Add(const SceneNode& node) {
 
 bool PlayList::IsInScrollClip() const {
     return std::ranges::any_of(openClips_, [](const OpenClip& clip) {
-        return clip.node != nullptr && clip.node->IsScrollClip();
+        return !clip.IsGroupBegin() && clip.node->IsScrollClip();
     });
 }
 
 void PlayList::AddOutsideScrollClips(const SceneNode& node) {
     std::vector<const SceneNode*> openNodes;
     for (const OpenClip& clip : openClips_) {
-        if (clip.node != nullptr) {
+        if (!clip.IsGroupBegin()) {
             openNodes.push_back(clip.node);
         }
     }
     std::vector<const SceneNode*> withoutScrollClips = openNodes;
     std::erase_if(withoutScrollClips, [](const SceneNode* clip) { return clip->IsScrollClip(); });
 
-    // Ends all clips, begins those again that belong to no scroller, and draws the node. Then
-    // restores the former clips. A null step ends a clip.
-    steps_.insert(steps_.end(), openNodes.size(), nullptr);
+    // Draw the node in only those clips that belong to no scroller.
+    steps_.insert(steps_.end(), openNodes.size(), END_CLIP);
     steps_.insert(steps_.end(), withoutScrollClips.begin(), withoutScrollClips.end());
     steps_.push_back(&node);
-    steps_.insert(steps_.end(), withoutScrollClips.size(), nullptr);
+
+    // Restore the former clips.
+    steps_.insert(steps_.end(), withoutScrollClips.size(), END_CLIP);
     steps_.insert(steps_.end(), openNodes.begin(), openNodes.end());
 }
 
@@ -84,24 +85,23 @@ void PlayList::BeginClip(const SceneNode& node) {
 }
 
 void PlayList::EndClip() {
-    if (openClips_.back().node == nullptr) {
+    if (openClips_.back().IsGroupBegin()) {
         return;  // no clip has begun in this group
     }
     if (steps_.back() == openClips_.back().node) {
         steps_.pop_back();  // nothing was drawn in the clip
     } else {
-        steps_.push_back(nullptr);
+        steps_.push_back(END_CLIP);
     }
     openClips_.pop_back();
 }
 
 void PlayList::BeginGroup() {
-    // A clip without a node marks the beginning of the group for EndClip and EndGroup.
-    openClips_.push_back({nullptr, openClips_.back().inside});
+    openClips_.push_back({/*node=*/nullptr, openClips_.back().inside});
 }
 
 void PlayList::EndGroup() {
-    while (openClips_.back().node != nullptr) {
+    while (!openClips_.back().IsGroupBegin()) {
         EndClip();
     }
     openClips_.pop_back();
@@ -112,21 +112,24 @@ void PlayList::HideBelow(const SceneNode& node) {
     if (hidden.IsEmpty()) {
         return;
     }
-    // A node that hides at least half of the frame begins a new section, as its cover. Earlier
-    // sections are then drawn only beside it. That is not worth while for smaller nodes, since each
-    // section opens all clips again. They only cut a hole into the present cover. This costs one
-    // more clip, and is worth that from a 64th of the frame on.
-    constexpr int COVER_DIVISOR = 2;
-    constexpr int HOLE_DIVISOR = 64;
     const int64_t frameArea = AreaOf(dirty_);
     const int64_t hiddenArea = frameArea - AreaOf(hidden.SubtractFrom(dirty_));
-    const bool hasCover = sections_.size() > 1;  // only the first section has none
-    if (hiddenArea >= frameArea / COVER_DIVISOR) {
+
+    // A large node begins a new section, as its cover. Earlier sections are then drawn only beside
+    // it. A new section costs time too: it opens all clips again.
+    const bool isWorthSection = hiddenArea >= frameArea / 2;
+    if (isWorthSection) {
         for (Section& section : sections_) {
             section.visible = hidden.SubtractFrom(section.visible);
         }
         BeginSection();
-    } else if (hasCover && AreaOf(hidden.wide) >= frameArea / HOLE_DIVISOR) {
+        return;
+    }
+
+    // A smaller node cuts a hole into the present cover, which costs one more clip.
+    const bool isWorthHole = AreaOf(hidden.wide) >= frameArea / 64;
+    const bool hasCover = sections_.size() > 1;  // only the first section has none
+    if (isWorthHole && hasCover) {
         sections_.back().holes.push_back(hidden.wide);
     }
 }
@@ -144,8 +147,7 @@ void PlayList::PlaySection(const Section& section, size_t end, PlatformCanvas& c
     const int saves = canvas.Save();
     Clip(canvas, section.visible, PlatformCanvas::INTERSECT);
     for (size_t step = section.firstStep; step < end; ++step) {
-        // A null step ends a clip.
-        if (steps_[step] == nullptr) {
+        if (steps_[step] == END_CLIP) {
             canvas.Restore();
             continue;
         }

@@ -52,9 +52,15 @@ private:
         size_t cover;  // the step that draws the cover; unused in the first section, which has none
         std::vector<SkIRect> holes;
     };
+    /// A step that closes the clip that was opened last. All other steps draw their node, or open
+    /// its clip.
+    static constexpr const SceneNode* END_CLIP = nullptr;
+
     struct OpenClip {
-        const SceneNode* node;  // null for the beginning of a group
+        const SceneNode* node;  // null for the frame itself, and for the beginning of a group
         InnerArea inside;       // an area inside this clip and all clips before it
+
+        bool IsGroupBegin() const { return node == nullptr; }
     };
 
     /// Begins a section for the nodes that are added next. Its first steps open the present clips
@@ -68,11 +74,12 @@ private:
     /// Stops earlier nodes from being drawn where `node` hides them, if that saves time. Call this
     /// before `node` is added to the steps.
     void HideBelow(const SceneNode& node);
+    /// Draws the steps of a section up to, but not including, the step `end`.
     void PlaySection(const Section& section, size_t end, PlatformCanvas& canvas) const;
 
     SkIRect dirty_;
     std::vector<Section> sections_;
-    std::vector<const SceneNode*> steps_;  // null closes the clip that was opened last
+    std::vector<const SceneNode*> steps_;  // nodes and END_CLIP
     std::vector<OpenClip> openClips_;
 };
 

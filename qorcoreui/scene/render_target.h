@@ -34,7 +34,7 @@ public:
 
     /// Gets the canvas for the frame. Returns false if there is nothing to draw on.
     bool BeginFrame();
-    /// Despite its name, draws nothing: the frame was drawn when the canvas was used.
+    /// Despite its name, does nothing: what is drawn on the canvas is in the frame at once.
     void RenderFrame();
     /// Hands the frame to the window. Afterwards GetCanvas returns null.
     void SwapBuffer();
@@ -64,7 +64,7 @@ public:
 private:
     PlatformCanvas* canvas_ = nullptr;
     std::unique_ptr<Surface> surface_;
-    unsigned long nativeWindow_;
+    unsigned long nativeWindow_;  // 0 once Init has created the surface
 };
 
 }  // namespace KIVO::QOR

@@ -82,7 +82,11 @@ void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneMana
     if (layer.IsDirty()) {  // the layer itself has changed
         node.Update(layer, manager, recorder_);
     }
+    SyncChildren(layer, node, manager);
+    node.UpdateCoverage();
+}
 
+void SceneGraph::SyncChildren(const UILayer& layer, SceneNode& node, const SceneManager& manager) {
     SceneNode* next = node.FirstChild();  // the first node that was not matched with its layer yet
     const auto deleteNext = [&] {
         SceneNode* removed = next;
@@ -90,9 +94,9 @@ void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneMana
         DeleteSubTree(removed, &manager);
     };
     ForEachChildNotRemoved(layer, [&](const UILayer& child) {
-        // A layer that was not added since the last call has a node further on: these layers are
-        // still in the order of their nodes, as one that changes its place is removed and added
-        // again. So the layers of the nodes before it were removed, or added again elsewhere.
+        // Unless the layer was added since the last Sync, it has a node further on. The nodes
+        // before that one belong to layers that were removed, or moved to another place: a move
+        // removes a layer and adds it again, so all others keep their order.
         while (next != nullptr && !child.IsAdded() && !next->IsCopyOf(child)) {
             deleteNext();
         }
@@ -106,7 +110,6 @@ void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneMana
     while (next != nullptr) {
         deleteNext();
     }
-    node.UpdateCoverage();
 }
 
 void SceneGraph::DeleteSubTree(SceneNode* node, const SceneManager* manager) {

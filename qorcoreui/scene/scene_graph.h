@@ -47,6 +47,9 @@ private:
     bool FillPlayList(const SkIRect& dirty);
     /// Copies the changes of the layer and of all layers below it to the node and its children.
     void SyncNode(const UILayer& layer, SceneNode& node, const SceneManager& manager);
+    /// Makes the children of `node` match those of the layer: creates, synchronizes and deletes
+    /// nodes.
+    void SyncChildren(const UILayer& layer, SceneNode& node, const SceneManager& manager);
     /// Deletes the node and all nodes below it. Reports their area to the manager, unless that is
     /// null.
     static void DeleteSubTree(SceneNode* node, const SceneManager* manager);

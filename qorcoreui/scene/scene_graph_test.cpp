@@ -80,8 +80,9 @@ public:
             {"add again", [&] { layer.AddToScene(); }},
             {"delete", [&] { delete &layer; }},
         };
-        // The top group itself only gets more layers.
-        const auto& [name, change] = changes[&layer == top_ ? 0 : RandomBelow(std::size(changes))];
+        constexpr int ADD = 0;  // the only change for the top group
+        const auto& [name, change] =
+            changes[&layer == top_ ? ADD : RandomBelow(std::size(changes))];
         change();
         return name;
     }
@@ -113,26 +114,21 @@ private:
         return static_cast<UILayerGroup&>(*groups[RandomBelow(groups.size())]);
     }
 
+    /// Adds a layer of a random kind to a random group.
     void AddLayer() {
         UILayerGroup& group = PickGroup();
         const RectT<int> rect{RandomBelow(40) - 5, RandomBelow(40) - 5, 10 + RandomBelow(40),
                               10 + RandomBelow(40)};
         switch (RandomBelow(10)) {
             case 0:
-            case 1: {
-                UILayerGroup& inner = Add<UILayerGroup>(group);
-                inner.SetRect(rect);
-                inner.SetClipEnable(RandomBelow(2) == 0);
+            case 1:
+                AddGroup(group, rect);
                 break;
-            }
             case 2:
                 Add<ShadowLayer>(group, rect);
                 break;
             case 3:
-                Add<Testing::ClipBeginLayer>(
-                    group, rect, std::make_shared<CircleBoundary>(9.0f, 9.0f, /*radius=*/20.0f));
-                Add<ColorLayer>(group, rect, PickColor());
-                Add<Testing::RestoreLayer>(group, rect);
+                AddLayerInCircle(group, rect);
                 break;
             case 4:
                 Add<RecordingLayer>(group, rect, PickColor().AsArgbInt(),
@@ -141,19 +137,33 @@ private:
             case 5:
                 Add<TaskLayer<RenderTaskTransparentLayer>>(group, rect);
                 break;
-            case 6: {
-                UILayerGroup& scroller = Add<UILayerGroup>(group);
-                scroller.SetRect(rect);
-                scroller.SetClipEnable(RandomBelow(2) == 0);
-                UILayerGroup& content = Add<UILayerGroup>(scroller);
-                content.SetRect({RandomBelow(10) - 5, RandomBelow(10) - 5, 60, 60});
-                content.scrollsInParent = true;
-                Add<ShadowLayer>(content, RectT<int>{0, 0, 10, 10});
+            case 6:
+                AddScroller(group, rect);
                 break;
-            }
             default:
                 Add<ColorLayer>(group, rect, PickColor());
         }
+    }
+
+    UILayerGroup& AddGroup(UILayerGroup& parent, const RectT<int>& rect) {
+        UILayerGroup& group = Add<UILayerGroup>(parent);
+        group.SetRect(rect);
+        group.SetClipEnable(RandomBelow(2) == 0);
+        return group;
+    }
+
+    void AddLayerInCircle(UILayerGroup& group, const RectT<int>& rect) {
+        Add<Testing::ClipBeginLayer>(
+            group, rect, std::make_shared<CircleBoundary>(9.0f, 9.0f, /*radius=*/20.0f));
+        Add<ColorLayer>(group, rect, PickColor());
+        Add<Testing::RestoreLayer>(group, rect);
+    }
+
+    void AddScroller(UILayerGroup& parent, const RectT<int>& rect) {
+        UILayerGroup& content = Add<UILayerGroup>(AddGroup(parent, rect));
+        content.SetRect({RandomBelow(10) - 5, RandomBelow(10) - 5, 60, 60});
+        content.scrollsInParent = true;
+        Add<ShadowLayer>(content, RectT<int>{0, 0, 10, 10});
     }
 
     /// Changes the width, but only of layers whose drawing depends on their size.
@@ -190,14 +200,17 @@ private:
     UILayerGroup* top_;
 };
 
+/// The parameter is the scale of the output.
 class SceneGraphTest : public WindowFixture, public ::testing::WithParamInterface<float> {
 protected:
+    using Pixels = std::vector<uint32_t>;
+
     /// Returns the pixels of the first frame in a new window, which draws all or only the area
     /// `clip`. Skia smooths a slanted edge a little differently where a clip cuts it. So a
     /// repainted area can only be compared with a frame that has the same clip.
-    static std::vector<uint32_t> DrawAnew(UILayerGroup& root, std::optional<RectT<int>> clip) {
+    static Pixels DrawAnew(UILayerGroup& root, std::optional<RectT<int>> clip) {
         // Static, because the window takes a plain function, which can't capture a variable.
-        static std::vector<uint32_t> pixels;
+        static Pixels pixels;
         const auto receive = [](const uint8_t* bytes, int, int, int, int, int, int) {
             const auto* first = reinterpret_cast<const uint32_t*>(bytes);
             pixels.assign(first, first + SIZE * SIZE);
@@ -227,13 +240,30 @@ protected:
 
     /// Makes a new tree, changes it `changes` times, and draws all or only the area `clip`. The
     /// tree was never drawn before, so these pixels are right.
-    static std::vector<uint32_t> DrawAfter(unsigned seed, int changes,
-                                           std::optional<RectT<int>> clip = {}) {
+    static Pixels DrawAfter(unsigned seed, int changes, std::optional<RectT<int>> clip = {}) {
         ChangingTree twin(seed);
         for (int i = 0; i < changes; ++i) {
             twin.Change();
         }
         return DrawAnew(twin.GetRoot(), clip);
+    }
+
+    /// Looks for a wrong pixel in the last frame, which has repainted the area `repainted`. There,
+    /// the pixels must be those of `part`, which is the same area drawn anew. Outside, no pixel may
+    /// need a repaint: `before` and `after`, the whole picture drawn anew before and after the
+    /// change, must be equal. Returns an empty text if all pixels are right.
+    static std::string FindFault(const RectT<int>& repainted, const Pixels& part,
+                                 const Pixels& before, const Pixels& after) {
+        for (int i = 0; i < SIZE * SIZE; ++i) {
+            const int x = i % SIZE;
+            const int y = i / SIZE;
+            const bool isRepainted = repainted.Contains({x, y, 1, 1});
+            if (isRepainted ? received.last.pixels[i] != part[i] : before[i] != after[i]) {
+                return "(" + std::to_string(x) + ", " + std::to_string(y) + ") is " +
+                       (isRepainted ? "wrong" : "not repainted");
+            }
+        }
+        return "";
     }
 };
 
@@ -244,29 +274,22 @@ TEST_P(SceneGraphTest, RepaintsEverythingThatAChangeAffects) {
         ChangingTree tree(seed);
         SetRoot(tree.GetRoot());
         Draw();
-        std::vector<uint32_t> before = DrawAfter(seed, /*changes=*/0);
+        Pixels before = DrawAfter(seed, /*changes=*/0);
         int changes = 0;
         for (int frame = 0; frame < 50; ++frame) {
             std::string changeNames;
-            for (int i = 0; i <= frame % 3; ++i, ++changes) {
+            const int changesInFrame = 1 + frame % 3;
+            for (int i = 0; i < changesInFrame; ++i) {
                 changeNames += std::string(", ") + tree.Change();
             }
+            changes += changesInFrame;
             const RectT<int> repainted = Draw();
 
-            // Inside the repainted rectangle, all pixels must be right. Outside, none may have
-            // changed.
-            const std::vector<uint32_t> whole = DrawAfter(seed, changes);
-            const std::vector<uint32_t> part =
-                repainted.IsEmpty() ? whole : DrawAfter(seed, changes, repainted);
-            for (int i = 0; i < SIZE * SIZE; ++i) {
-                const bool inside = repainted.Contains({i % SIZE, i / SIZE, 1, 1});
-                if (inside ? received.last.pixels[i] != part[i] : before[i] != whole[i]) {
-                    FAIL() << "seed " << seed << ", frame " << frame << changeNames << ": ("
-                           << i % SIZE << ", " << i / SIZE << ") is "
-                           << (inside ? "wrong" : "not repainted");
-                }
-            }
-            before = whole;
+            const Pixels after = DrawAfter(seed, changes);
+            const Pixels part = repainted.IsEmpty() ? after : DrawAfter(seed, changes, repainted);
+            ASSERT_EQ(FindFault(repainted, part, before, after), "")
+                << "seed " << seed << ", frame " << frame << changeNames;
+            before = after;
         }
     }
 }

@@ -31,8 +31,9 @@ SkMatrix ToOutput(const SkMatrix& matrix) {
     return scaled;
 }
 
-/// Returns whether the drawing surely stays within the layer's rectangle in the window. False if
-/// the geometry has changed since UILayer::Update, because that rectangle is out of date then.
+/// Returns whether the drawing surely stays within the layer's rectangle in the window, and leaves
+/// the matrix and the clip of the canvas as they are. False if the geometry has changed since
+/// UILayer::Update, because that rectangle is out of date then.
 bool Fits(const UILayer& layer, const DrawCmdList& drawing) {
     return !layer.GetGeometory().changed &&
            drawing.KeepsWithin(SkRect::MakeIWH(layer.GetWidth(), layer.GetHeight()));
@@ -41,12 +42,10 @@ bool Fits(const UILayer& layer, const DrawCmdList& drawing) {
 /// Returns whether the canvas has to be saved before the layer's drawing and restored after it:
 /// the drawing has to be clipped, or it may change the canvas itself.
 bool NeedsSave(const UILayer& layer, const DrawCmdList& drawing) {
-    if (layer.NeedClip()) {
-        const ObjAbsGeometry& geometry = layer.GetGeometory();
-        return layer.GetClipRect() != geometry.absRect || !geometry.absMatrix.isScaleTranslate() ||
-               !Fits(layer, drawing);
-    }
-    return !Fits(layer, drawing);
+    const ObjAbsGeometry& geometry = layer.GetGeometory();
+    const bool isCutOrTurned =
+        layer.GetClipRect() != geometry.absRect || !geometry.absMatrix.isScaleTranslate();
+    return (layer.NeedClip() && isCutOrTurned) || !Fits(layer, drawing);
 }
 
 }  // namespace
@@ -58,13 +57,13 @@ bool SceneNode::IsCopyOf(const UILayer& layer) const {
 void SceneNode::Update(const UILayer& layer, const SceneManager& manager, CanvasHolder& recorder) {
     const bool isNew = copy_.layerId == NO_LAYER;
 
-    // 1. Mark the old area for repainting.
-    // These changes also affect the nodes below, which may draw outside this layer's rectangle.
+    // 1. Mark the old area for repainting. Some changes also affect the nodes below, which may draw
+    // outside this layer's rectangle.
     const bool changesSubtree = layer.IsVisible() != copy_.visible ||
                                 layer.zOrder != copy_.zOrder ||
                                 layer.sortChildren != copy_.sortChildren;
     if (!isNew) {
-        manager.MergetDirtyRect(changesSubtree ? copy_.coverage : copy_.dirtyRect);
+        manager.MergetDirtyRect(changesSubtree ? copy_.coverage : copy_.drawnRect);
     }
     MarkClippedSiblings(manager);
 
@@ -78,7 +77,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     copy_.openedClips = layer.GetOpenedClips();
     // A layer that begins or ends a clip draws nothing itself. MarkClippedSiblings marks its
     // siblings for repainting, because the clip affects them.
-    copy_.dirtyRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
+    copy_.drawnRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
     Record(layer, isNew, recorder);
     const UILayer* scroller = layer.IsScrolledContent() ? layer.GetParent() : nullptr;
     copy_.isScrollClip = scroller != nullptr;
@@ -89,7 +88,7 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     layer.ResetDirty();
 
     // 3. Mark the new area for repainting.
-    manager.MergetDirtyRect(copy_.dirtyRect);
+    manager.MergetDirtyRect(copy_.drawnRect);
     MarkClippedSiblings(manager);
 }
 
@@ -122,18 +121,23 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
 
     // 3. Find out what the drawing hides.
     const bool isOpaque = !copy_.setsAlpha || copy_.alpha >= 1;
-    const int solidType = copy_.openedClips > 0 ? OpItem::CLIP : OpItem::DRAW_WITH_PAINT;
-    copy_.solidShape = isOpaque ? drawing_.GetSolidShape(solidType) : SkRRect();
+    if (!isOpaque) {
+        copy_.solidShape = SkRRect();
+    } else if (copy_.openedClips > 0) {
+        copy_.solidShape = drawing_.GetClipShape();
+    } else {
+        copy_.solidShape = drawing_.GetFilledShape();
+    }
 
     // 4. The drawing of a layer that does not clip may reach beyond the layer.
     const bool keepsToRect = copy_.matrix.isScaleTranslate() && Fits(layer, drawing_);
-    if (!copy_.needClip && !copy_.dirtyRect.IsEmpty() && !keepsToRect) {
-        ExtendDirtyRectToDrawing();
-        copy_.dirtyRect = layer.ClipByScrollers(copy_.dirtyRect);
+    if (!copy_.needClip && !copy_.drawnRect.IsEmpty() && !keepsToRect) {
+        ExtendDrawnRectToDrawing();
+        copy_.drawnRect = layer.ClipByScrollers(copy_.drawnRect);
     }
 }
 
-void SceneNode::ExtendDirtyRectToDrawing() {
+void SceneNode::ExtendDrawnRectToDrawing() {
     // Measure in pixels of the output, as Draw does: a hairline is one pixel wide there, and a
     // matrix that the drawing itself sets maps to these pixels.
     BoundsCanvas measure;
@@ -144,15 +148,15 @@ void SceneNode::ExtendDirtyRectToDrawing() {
     const ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
     const SkIRect& pixels = measure.GetDrawnBounds();
     if (pixels.isEmpty() ||
-        scale.ToOutput(copy_.dirtyRect)
+        scale.ToOutput(copy_.drawnRect)
             .Contains({pixels.x(), pixels.y(), pixels.width(), pixels.height()})) {
         return;
     }
     const SkIRect drawn = SkMatrix::Scale(1 / scale.scaleX, 1 / scale.scaleY)
                               .mapRect(SkRect::Make(pixels))
                               .roundOut();
-    copy_.dirtyRect =
-        copy_.dirtyRect.JoinRect({drawn.x(), drawn.y(), drawn.width(), drawn.height()});
+    copy_.drawnRect =
+        copy_.drawnRect.JoinRect({drawn.x(), drawn.y(), drawn.width(), drawn.height()});
 }
 
 InnerArea SceneNode::GetSolidArea() const {
@@ -160,14 +164,14 @@ InnerArea SceneNode::GetSolidArea() const {
         return InnerArea();
     }
     const InnerArea area = InnerArea::Of(copy_.solidShape, ToOutput(copy_.matrix));
-    const bool isClippedToDirtyRect =
+    const bool isClippedToDrawnRect =
         copy_.isScrollClip || (copy_.needClip && copy_.openedClips == 0);
-    if (!isClippedToDirtyRect) {
+    if (!isClippedToDrawnRect) {
         return area;
     }
-    const RectT<int> clip = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
+    const RectT<int> clip = ScaleRenderBuffer::GetInstance().ToOutput(copy_.drawnRect);
     const SkIRect pixels = SkIRect::MakeXYWH(clip.x, clip.y, clip.width, clip.height);
-    return area.Within({pixels, pixels});
+    return area.Within({.wide = pixels, .high = pixels});
 }
 
 void SceneNode::MarkClippedSiblings(const SceneManager& manager) const {
@@ -182,7 +186,7 @@ void SceneNode::Reset() {
 }
 
 void SceneNode::UpdateCoverage() {
-    copy_.coverage = copy_.dirtyRect;
+    copy_.coverage = copy_.drawnRect;
     for (const SceneNode* child = FirstChild(); child != nullptr; child = child->NextSibling()) {
         const RectT<int>& covered = child->copy_.coverage;
         if (copy_.coverage.IsEmpty()) {
@@ -194,7 +198,7 @@ void SceneNode::UpdateCoverage() {
 }
 
 void SceneNode::MergeDirtyWhenDelete(const SceneManager& manager) const {
-    manager.MergetDirtyRect(copy_.dirtyRect);
+    manager.MergetDirtyRect(copy_.drawnRect);
     MarkClippedSiblings(manager);
 }
 
@@ -206,9 +210,9 @@ void SceneNode::OnProcess(PlayList& list, const RectT<int>& dirty) const {
     if (!NeedDraw(dirty)) {
         return;
     }
-    // The coverage of a leaf is its `dirtyRect`, which NeedDraw has checked already.
+    // The coverage of a leaf is its `drawnRect`, which NeedDraw has checked already.
     const bool isLeaf = FirstChild() == nullptr;
-    if (!drawing_.IsEmpty() && (isLeaf || Touches(copy_.dirtyRect, dirty))) {
+    if (!drawing_.IsEmpty() && (isLeaf || Touches(copy_.drawnRect, dirty))) {
         list.Add(*this);
     }
     if (!isLeaf) {
@@ -216,7 +220,7 @@ void SceneNode::OnProcess(PlayList& list, const RectT<int>& dirty) const {
     }
 }
 
-std::vector<const SceneNode*> SceneNode::GetChildrenByZOrder() const {
+std::vector<const SceneNode*> SceneNode::GetChildSceneNode() const {
     std::vector<const SceneNode*> children;
     for (const SceneNode* child = FirstChild(); child != nullptr; child = child->NextSibling()) {
         children.push_back(child);
@@ -241,7 +245,7 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
     }
     list.BeginGroup();
     if (copy_.sortChildren) {
-        std::ranges::for_each(GetChildrenByZOrder(), process);
+        std::ranges::for_each(GetChildSceneNode(), process);
     } else {
         for (const SceneNode* child = FirstChild(); child != nullptr;
              child = child->NextSibling()) {
@@ -268,7 +272,7 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
     const int saves = canvas.Save();
     canvas.SetMatrix(ToOutput(copy_.matrix));
     if (copy_.needClip) {
-        const RectT<int> clip = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
+        const RectT<int> clip = ScaleRenderBuffer::GetInstance().ToOutput(copy_.drawnRect);
         canvas.ClipRegion(clip.ToRect(), PlatformCanvas::INTERSECT);
     }
     ProcessCanvas(canvas);
@@ -277,21 +281,27 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
 
 void SceneNode::BeginScrollClip(PlatformCanvas& canvas) const {
     canvas.Save();
-    const RectT<int> pixels = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
+    const RectT<int> pixels = ScaleRenderBuffer::GetInstance().ToOutput(copy_.drawnRect);
     canvas.ClipRegion(pixels.ToRect(), PlatformCanvas::INTERSECT);
     if (!copy_.matrix.isScaleTranslate()) {
+        // The region is only the upright rectangle around a turned scroller. This clips to its
+        // own edges.
         canvas.SetMatrix(ToOutput(copy_.matrix));
-        canvas.ClipRRect(Rect::FromSkRect(copy_.solidShape.rect()), Border());  // smooths the edges
+        canvas.ClipRRect(Rect::FromSkRect(copy_.solidShape.rect()), Border());
     }
 }
 
 void SceneNode::ProcessCanvas(PlatformCanvas& canvas) const {
     drawing_.ForEachOpItem([&](OpItem& item) {
-        if (item.GetType() < OpItem::DRAW_WITH_PAINT || item.GetType() > OpItem::SKEW) {
+        const bool isKnown =
+            item.GetType() >= OpItem::DRAW_WITH_PAINT && item.GetType() <= OpItem::SKEW;
+        if (!isKnown) {
             LogError("Invalid canvas record type");
             return;
         }
-        if (item.GetType() <= OpItem::DRAW && copy_.setsAlpha) {
+        const bool takesAlpha =
+            item.GetType() == OpItem::DRAW_WITH_PAINT || item.GetType() == OpItem::DRAW;
+        if (takesAlpha && copy_.setsAlpha) {
             item.ApplyLayerAlpha(copy_.alpha);
         }
         item.Processing(canvas);

@@ -77,17 +77,19 @@ private:
         int zOrder = 0;
         int openedClips = 0;
         SkMatrix matrix;
-        SkRRect solidShape;    // see GetSolidArea; `matrix` maps it to the window
-        RectT<int> dirtyRect;  // the area on which the layer draws, in coordinates of the window
+        SkRRect solidShape;  // see GetSolidArea; `matrix` maps it to the window
+        /// The area on which the layer draws, or that a scroll clip lets through, in coordinates of
+        /// the window.
+        RectT<int> drawnRect;
         RectT<int> coverage;
     };
 
     /// Records the drawing if it has changed, and sets the fields of the copy that depend on it.
-    /// Needs `needClip`, `openedClips` and `dirtyRect`, and may extend `dirtyRect`.
+    /// Needs `needClip`, `openedClips` and `drawnRect`, and may extend `drawnRect`.
     void Record(const UILayer& layer, bool isNew, CanvasHolder& recorder);
-    /// Extends `dirtyRect` to all pixels that the drawing touches. Only for a layer that does not
+    /// Extends `drawnRect` to all pixels that the drawing touches. Only for a layer that does not
     /// clip.
-    void ExtendDirtyRectToDrawing();
+    void ExtendDrawnRectToDrawing();
     /// Saves the canvas and begins the clip of a scroll clip. PlayList restores the canvas.
     void BeginScrollClip(PlatformCanvas& canvas) const;
     /// If the node begins or ends a clip, marks the area of all its siblings for repainting: a
@@ -96,7 +98,8 @@ private:
 
     /// Returns whether the node or one below it may show in `dirty`.
     bool NeedDraw(const RectT<int>& dirty) const;
-    std::vector<const SceneNode*> GetChildrenByZOrder() const;
+    /// Despite its name, returns all children, sorted by their z order.
+    std::vector<const SceneNode*> GetChildSceneNode() const;
     void ProcessChildren(PlayList& list, const RectT<int>& dirty) const;
     /// Plays the recording on the canvas.
     void ProcessCanvas(PlatformCanvas& canvas) const;

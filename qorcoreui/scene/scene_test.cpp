@@ -49,6 +49,8 @@ const RgbColor HALF_RED(255, 0, 0, 128);
 /// Fills a layer of 20 by 20 pixels.
 const auto CIRCLE = std::make_shared<CircleBoundary>(/*cx=*/10.0f, /*cy=*/10.0f, /*radius=*/10.0f);
 
+/// A window of SIZE x SIZE pixels, or the rectangle WHOLE. It shows the layers below `root_`. Each
+/// frame ends up in `received`.
 using SceneTest = WindowFixture;
 
 /// A white window with a red layer, and a blue one that covers its lower right quarter. The first
@@ -228,22 +230,21 @@ public:
     }
 
     /// Expects all layers in the frame, with the upper edge of the group at `top`.
-    static void ExpectShown(const ReceivedFrames& received, int top, SkColor background,
-                            const char* frame) {
+    static void ExpectShown(const ReceivedFrames& received, int top, SkColor background) {
         const auto at = [&](int x, int y) { return received.At(x, top + y); };
-        EXPECT_EQ(at(5, 5), SK_ColorBLUE) << frame << ": image";
-        EXPECT_EQ(at(15, 5), SK_ColorGREEN) << frame << ": element";
-        EXPECT_EQ(at(25, 5), SK_ColorMAGENTA) << frame << ": text";
+        EXPECT_EQ(at(5, 5), SK_ColorBLUE) << "image";
+        EXPECT_EQ(at(15, 5), SK_ColorGREEN) << "element";
+        EXPECT_EQ(at(25, 5), SK_ColorMAGENTA) << "text";
         // The black of this layer fades out from left to right.
-        EXPECT_LT(SkColorGetR(at(31, 5)), SkColorGetR(background) / 4) << frame << ": fade";
-        EXPECT_GT(SkColorGetR(at(38, 5)), SkColorGetR(background) * 3 / 4) << frame << ": fade";
-        EXPECT_EQ(at(45, 5), SK_ColorCYAN) << frame << ": recorded";
-        EXPECT_EQ(at(51, 1), background) << frame << ": clipped";
-        EXPECT_EQ(at(60, 10), SK_ColorRED) << frame << ": in the clip";
-        EXPECT_EQ(at(75, 5), SK_ColorRED) << frame << ": after the clip";
-        EXPECT_EQ(at(85, 5), SK_ColorTRANSPARENT) << frame << ": transparent";
+        EXPECT_LT(SkColorGetR(at(31, 5)), SkColorGetR(background) / 4) << "fade";
+        EXPECT_GT(SkColorGetR(at(38, 5)), SkColorGetR(background) * 3 / 4) << "fade";
+        EXPECT_EQ(at(45, 5), SK_ColorCYAN) << "recorded";
+        EXPECT_EQ(at(51, 1), background) << "clipped";
+        EXPECT_EQ(at(60, 10), SK_ColorRED) << "in the clip";
+        EXPECT_EQ(at(75, 5), SK_ColorRED) << "after the clip";
+        EXPECT_EQ(at(85, 5), SK_ColorTRANSPARENT) << "transparent";
         // This pixel lies below the layer that casts the shadow, which ends at y = 40.
-        EXPECT_LT(SkColorGetR(at(25, 42)), SkColorGetR(background)) << frame << ": shadow";
+        EXPECT_LT(SkColorGetR(at(25, 42)), SkColorGetR(background)) << "shadow";
     }
 
 private:
@@ -253,104 +254,150 @@ private:
     DrawCmdList list_;
 };
 
-TEST_F(SceneTest, AllKindsOfLayersFollowTheirGroup) {
-    ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
-    LayersOfAllKinds& group = Add<LayersOfAllKinds>(root_);
-    const auto expectOnlyBackground = [](const char* frame) {
-        EXPECT_EQ(
-            std::count(received.last.pixels.begin(), received.last.pixels.end(), SK_ColorWHITE),
-            SIZE * SIZE)
-            << frame;
-    };
-    Draw();
-    LayersOfAllKinds::ExpectShown(received, 0, SK_ColorWHITE, "first");
+/// Layers of all kinds on a white background. The first frame is drawn.
+class LayersOfAllKindsTest : public SceneTest {
+protected:
+    LayersOfAllKindsTest() {
+        Draw();
+        ExpectShown(/*top=*/0);
+    }
 
-    background.SetColor(RgbPalette::LightGray());
-    Draw();
-    LayersOfAllKinds::ExpectShown(received, 0, RgbPalette::LightGray().AsArgbInt(),
-                                  "other background");
-    background.SetColor(RgbPalette::White());
+    static void ExpectShown(int top, SkColor background = SK_ColorWHITE) {
+        LayersOfAllKinds::ExpectShown(received, top, background);
+    }
+    static void ExpectOnlyBackground() {
+        EXPECT_EQ(std::ranges::count(received.last.pixels, SK_ColorWHITE), SIZE * SIZE);
+    }
 
-    group.SetPosition(0, 40);
+    ColorLayer& background_ = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    LayersOfAllKinds& group_ = Add<LayersOfAllKinds>(root_);
+};
+
+TEST_F(LayersOfAllKindsTest, AreDrawnOnChangedBackground) {
+    background_.SetColor(RgbPalette::LightGray());
+    Draw();
+    ExpectShown(/*top=*/0, RgbPalette::LightGray().AsArgbInt());
+}
+
+TEST_F(LayersOfAllKindsTest, MoveWithTheirGroup) {
+    group_.SetPosition(0, 40);
     EXPECT_EQ(Draw(), WHOLE);
-    LayersOfAllKinds::ExpectShown(received, 40, SK_ColorWHITE, "move");
+    ExpectShown(/*top=*/40);
     EXPECT_EQ(received.At(85, 5), SK_ColorWHITE) << "the transparent layer was here";
+}
 
-    group.SetRenderFlag(false);
+TEST_F(LayersOfAllKindsTest, DisappearAndReturnWithTheirGroup) {
+    group_.SetRenderFlag(false);
     Draw();
-    expectOnlyBackground("hide");
-    group.SetRenderFlag(true);
+    ExpectOnlyBackground();
+    group_.SetRenderFlag(true);
     Draw();
-    LayersOfAllKinds::ExpectShown(received, 40, SK_ColorWHITE, "show");
+    ExpectShown(/*top=*/0);
+}
 
-    // Moves the group below the background.
-    root_.DeleteChild(group);
-    root_.InsertChild(group, /*index=*/0);
+TEST_F(LayersOfAllKindsTest, AreHiddenWhenTheirGroupMovesBelowBackground) {
+    root_.DeleteChild(group_);
+    root_.InsertChild(group_, /*index=*/0);
     root_.SetChildrenDirty();
     Draw();
-    expectOnlyBackground("reorder");
+    ExpectOnlyBackground();
+}
 
+TEST_F(LayersOfAllKindsTest, AreDrawnUnderNewRootUntilRemoved) {
     UILayerGroup other;
     other.SetRect(WHOLE);
     other.AddToScene();
     Add<ColorLayer>(other, WHOLE, RgbPalette::White());
-    root_.DeleteChild(group);
-    other.AddChild(group);
+    root_.DeleteChild(group_);
+    other.AddChild(group_);
     SetRoot(other);
     Draw();
-    LayersOfAllKinds::ExpectShown(received, 40, SK_ColorWHITE, "other root");
+    ExpectShown(/*top=*/0);
 
-    group.RemoveFromSceneGraph();
+    group_.RemoveFromSceneGraph();
     Draw();
-    expectOnlyBackground("remove");
-    EXPECT_EQ(Draw(), RectT<int>()) << "change nothing";
+    ExpectOnlyBackground();
+    EXPECT_EQ(Draw(), RectT<int>()) << "nothing has changed";
 }
 
-TEST_F(SceneTest, RecordsOnlyDirtyTasksAndPlaysOnlyDirtyArea) {
-    static std::string work;  // 'A' when task `a` is recorded, 'a' when its recording is played
+/// Three layers, `a`, `b` and `c`. Their tasks write down what the scene does with them. `b`
+/// overlaps `a`.
+class SceneWorkTest : public SceneTest {
+protected:
     struct LoggingItem : OpItem {
-        explicit LoggingItem(char name, int type = DRAW) : OpItem(type), name(name) {}
+        explicit LoggingItem(char name) : OpItem(DRAW), name(name) {}
         void Processing(PlatformCanvas&) const override { work += name; }
         char name;
     };
     struct LoggingTask : RenderTask {
         void OnRender(CanvasHolder& holder) override {
             work += static_cast<char>(std::toupper(name));
-            holder.CheckAndAddOp(new LoggingItem('!', OpItem::INVALID));  // is not played
             holder.CheckAndAddOp(new LoggingItem(name));
         }
         char name = 0;
     };
-    const auto add = [&](char name, int x) -> UILayer& {
+
+    UILayer& AddLogging(char name, int x) {
         return Add<TaskLayer<LoggingTask>>(root_, RectT<int>{x, 0, 20, 20},
                                            [name](LoggingTask& task) { task.name = name; });
-    };
-    const auto frame = [&] {
+    }
+
+    /// Draws a frame. Returns an 'A' if the task `a` was recorded, and an 'a' if its recording was
+    /// played, in the order of the work.
+    std::string GetWorkOfFrame() {
         work.clear();
         Draw();
         return work;
-    };
-    UILayer& a = add('a', 0);
-    add('b', 10);
-    UILayer& c = add('c', 60);
-    ::testing::internal::CaptureStdout();
-    EXPECT_EQ(frame(), "ABCabc");
-    EXPECT_THAT(::testing::internal::GetCapturedStdout(), HasSubstr("Invalid canvas record type"));
-    EXPECT_EQ(frame(), "") << "nothing has changed";
+    }
 
-    // A layer that only moves is played again, but not recorded again.
-    c.SetPosition(70, 0);
-    EXPECT_EQ(frame(), "c");
+    inline static std::string work;
+    UILayer& a_ = AddLogging('a', /*x=*/0);
+    UILayer& b_ = AddLogging('b', /*x=*/10);
+    UILayer& c_ = AddLogging('c', /*x=*/60);
+};
 
-    // `b` overlaps `a`, so it is played again too.
-    a.SetRenderDirty();
-    a.Invalidate();
-    EXPECT_EQ(frame(), "Aab");
+TEST_F(SceneWorkTest, OnlyFirstFrameRecordsAndPlaysAllTasks) {
+    EXPECT_EQ(GetWorkOfFrame(), "ABCabc");
+    EXPECT_EQ(GetWorkOfFrame(), "") << "nothing has changed";
+}
 
-    UILayer& d = add('d', 40);
+TEST_F(SceneWorkTest, MovedLayerIsPlayedButNotRecordedAgain) {
+    Draw();
+    c_.SetPosition(70, 0);
+    EXPECT_EQ(GetWorkOfFrame(), "c");
+}
+
+TEST_F(SceneWorkTest, ChangedLayerIsRecordedAndPlayedWithOverlappingLayer) {
+    Draw();
+    a_.SetRenderDirty();
+    a_.Invalidate();
+    EXPECT_EQ(GetWorkOfFrame(), "Aab");
+}
+
+TEST_F(SceneWorkTest, NeighboursOfNewLayerAreNotRecordedAgain) {
+    Draw();
+    UILayer& d = AddLogging('d', /*x=*/40);
     root_.DeleteChild(d);
     root_.InsertChild(d, /*index=*/1);
-    EXPECT_EQ(frame(), "Dd") << "the neighbours of a new layer keep their nodes";
+    EXPECT_EQ(GetWorkOfFrame(), "Dd");
+}
+
+TEST_F(SceneTest, InvalidItemIsLoggedAndNotPlayed) {
+    struct InvalidItem : OpItem {
+        InvalidItem() : OpItem(INVALID) {}
+        void Processing(PlatformCanvas&) const override { ADD_FAILURE(); }
+    };
+    struct Task : RenderTask {
+        void OnRender(CanvasHolder& holder) override {
+            holder.CheckAndAddOp(new InvalidItem());
+            holder.DrawColor(SK_ColorRED, SkBlendMode::kSrc);
+        }
+    };
+    Add<TaskLayer<Task>>(root_, WHOLE);
+    ::testing::internal::CaptureStdout();
+    Draw();
+    EXPECT_THAT(::testing::internal::GetCapturedStdout(), HasSubstr("Invalid canvas record type"));
+    EXPECT_EQ(received.At(5, 5), SK_ColorRED) << "the next item is played";
 }
 
 /// A layer that fills the window, below a white card. The card hides it, except in its own rounded
@@ -382,7 +429,7 @@ protected:
 
     inline static const SkIRect NOTHING = SkIRect::MakeEmpty();
 
-    ClipRecordingLayer* hidden_;
+    ClipRecordingLayer* hidden_;  // stores the clip in which it was last drawn
     UILayerGroup* card_;
     ColorLayer* white_;     // fills the card
     ColorLayer* changing_;  // lies above the card, and causes the repaints
@@ -424,14 +471,89 @@ TEST_F(LayerBelowCardTest, IsDrawnWhenCardNoLongerHidesIt) {
     }
 }
 
-/// Layers overlap at random, and each frame repaints one of them. A plain Skia canvas draws the
-/// expected picture.
-TEST_F(SceneTest, SkippingHiddenLayersChangesNoPixel) {
+class HiddenLayersTest : public SceneTest {
+protected:
+    /// Rectangles that overlap at random, in a tree of layers. A plain Skia canvas draws the same
+    /// rectangles, as the expected picture.
+    class RandomPicture {
+    public:
+        /// Some rectangles are clipped, to shapes whose corners have this radius.
+        RandomPicture(std::mt19937& random, float clipRadius)
+            : random_(random), clipRadius_(clipRadius) {
+            root_.SetRect(WHOLE);
+            root_.AddToScene();
+            AddRect(WHOLE, SK_ColorWHITE);
+            for (int i = 0; i < 8; ++i) {
+                AddRandomRect();
+            }
+        }
+
+        UILayerGroup& GetRoot() { return root_; }
+        void InvalidateAnyLayer() { layers_[RandomBelow(layers_.size())]->Invalidate(); }
+
+        /// Returns the largest difference of the last frame from the expected picture.
+        int GetDifferenceOfFrame() const {
+            SkBitmap shown;
+            shown.installPixels(expected_.info(), received.last.pixels.data(),
+                                expected_.rowBytes());
+            return GetLargestDifference(shown, expected_);
+        }
+
+    private:
+        static SkBitmap NewBitmap() {
+            SkBitmap bitmap;
+            bitmap.allocN32Pixels(SIZE, SIZE);
+            return bitmap;
+        }
+
+        int RandomBelow(size_t limit) { return static_cast<int>(random_() % limit); }
+
+        void AddRect(const RectT<int>& rect, SkColor color) {
+            layers_.push_back(&Add<ColorLayer>(root_, rect, RgbColor::FromArgbInt(color)));
+            SkPaint paint;
+            paint.setColor(color);
+            canvas_.drawRect(rect.ToRect().ToSkRect(), paint);
+        }
+
+        void AddRandomRect() {
+            const RectT<int> rect{RandomBelow(60) - 20, RandomBelow(60) - 20, 20 + RandomBelow(120),
+                                  20 + RandomBelow(120)};
+            const bool isClipped = RandomBelow(3) == 0;
+            if (isClipped) {
+                BeginClip({rect.x + 7, rect.y + 7, rect.width / 2, rect.height / 2});
+            }
+            const SkColor alpha = RandomBelow(3) == 0 ? 0x80000000 : 0xFF000000;
+            AddRect(rect, alpha | random_() % 0x1000000);
+            if (isClipped) {
+                Add<RestoreLayer>(root_, rect);
+                canvas_.restore();
+            }
+        }
+
+        void BeginClip(const RectT<int>& rect) {
+            const Rect boundary = RectT<int>(0, 0, rect.width, rect.height).ToRect();
+            Add<ClipBeginLayer>(
+                root_, rect,
+                std::make_shared<RoundRectBoundary>(boundary, clipRadius_, clipRadius_));
+            canvas_.save();
+            canvas_.clipRRect(
+                SkRRect::MakeRectXY(rect.ToRect().ToSkRect(), clipRadius_, clipRadius_),
+                /*doAntiAlias=*/true);
+        }
+
+        std::mt19937& random_;
+        const float clipRadius_;
+        UILayerGroup root_;
+        std::vector<ColorLayer*> layers_;
+        SkBitmap expected_ = NewBitmap();
+        SkCanvas canvas_{expected_};
+    };
+};
+
+TEST_F(HiddenLayersTest, SkippingHiddenLayersChangesNoPixel) {
     constexpr int ROUNDS = 300;
-    constexpr int LAYERS = 8;
     constexpr int FRAMES = 4;
     std::mt19937 random(1);
-    const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
     for (int round = 0; round < ROUNDS; ++round) {
         // Skipping hidden layers clips the others to rectangles that the plain canvas does not
         // have. At the ends of a clipped row, Skia rounds translucent colours differently. Where
@@ -439,50 +561,15 @@ TEST_F(SceneTest, SkippingHiddenLayersChangesNoPixel) {
         // differently.
         const bool hasSoftEdges = round % 2 == 1;
         const int tolerance = hasSoftEdges ? 90 : 1;
-        const float radius = hasSoftEdges ? 10 : 0;
+        RandomPicture picture(random, /*clipRadius=*/hasSoftEdges ? 10 : 0);
 
-        // Adds the same rectangles and clips to the scene and to the plain canvas.
-        UILayerGroup root;
-        root.SetRect(WHOLE);
-        root.AddToScene();
-        SkBitmap expected;
-        expected.allocN32Pixels(SIZE, SIZE);
-        SkCanvas canvas(expected);
-        std::vector<ColorLayer*> layers;
-        const auto add = [&](const RectT<int>& rect, SkColor color) {
-            layers.push_back(&Add<ColorLayer>(root, rect, RgbColor::FromArgbInt(color)));
-            SkPaint paint;
-            paint.setColor(color);
-            canvas.drawRect(rect.ToRect().ToSkRect(), paint);
-        };
-        add(WHOLE, SK_ColorWHITE);
-        for (int i = 0; i < LAYERS; ++i) {
-            const RectT<int> rect{below(60) - 20, below(60) - 20, 20 + below(120), 20 + below(120)};
-            const bool clips = below(3) == 0;
-            if (clips) {
-                const RectT<int> inner{rect.x + 7, rect.y + 7, rect.width / 2, rect.height / 2};
-                const Rect boundary = RectT<int>(0, 0, inner.width, inner.height).ToRect();
-                Add<ClipBeginLayer>(root, inner,
-                                    std::make_shared<RoundRectBoundary>(boundary, radius, radius));
-                canvas.save();
-                canvas.clipRRect(SkRRect::MakeRectXY(inner.ToRect().ToSkRect(), radius, radius),
-                                 /*doAntiAlias=*/true);
-            }
-            add(rect, (below(3) == 0 ? 0x80000000 : 0xFF000000) | random() % 0x1000000);
-            if (clips) {
-                Add<RestoreLayer>(root, rect);
-                canvas.restore();
-            }
-        }
-        SetRoot(root);
         // The first frame draws the whole scene. Each later frame repaints one layer.
+        SetRoot(picture.GetRoot());
         for (int frame = 0; frame < FRAMES; ++frame) {
             Draw();
-            SkBitmap shown;
-            shown.installPixels(expected.info(), received.last.pixels.data(), expected.rowBytes());
-            EXPECT_LE(GetLargestDifference(shown, expected), tolerance)
+            EXPECT_LE(picture.GetDifferenceOfFrame(), tolerance)
                 << "round " << round << ", frame " << frame;
-            layers[below(static_cast<int>(layers.size()))]->Invalidate();
+            picture.InvalidateAnyLayer();
         }
         SetRoot(root_);
     }
@@ -517,7 +604,7 @@ TEST_F(SceneTest, RepaintKeepsContentOutsideItsGroup) {
 
 TEST_F(SceneTest, ClipStaysPairedWhenOnlyItsEndIsRepainted) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
-    Add<ClipBeginLayer>(root_, RectT<int>{0, 0, 50, 50}, nullptr);
+    Add<ClipBeginLayer>(root_, RectT<int>{0, 0, 50, 50}, /*boundary=*/nullptr);
     Add<RestoreLayer>(root_, RectT<int>{50, 50, 50, 50});
     Add<ColorLayer>(root_, WHOLE, HALF_RED);
     ColorLayer& changing = Add<ColorLayer>(root_, RectT<int>{90, 90, 10, 10}, RgbPalette::Blue());
@@ -548,38 +635,61 @@ TEST_F(SceneTest, ShadowDisappearsWhenItsCasterIsClippedAway) {
     EXPECT_NE(received.At(45, 72), SK_ColorWHITE) << "the shadow shows while nothing clips it";
 }
 
-TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
-    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
-    UILayerGroup& plain = Add<UILayerGroup>(root_);
-    plain.SetRect({10, 10, 80, 80});
-    UILayerGroup& scroller = Add<UILayerGroup>(plain);
-    scroller.SetRect({20, 20, 40, 40});
-    UILayerGroup& content = Add<UILayerGroup>(scroller);
-    content.SetRect({0, -30, 40, 100});
-    // Covers the whole window, unless something clips it.
-    Add<ColorLayer>(content, RectT<int>{-30, 0, 100, 100}, RgbPalette::Red()).SetClipEnable(false);
-    const auto countRed = [&] {
+/// A scroller of 40 x 40 pixels in a container. Its content is a red layer as large as the window.
+/// That layer does not clip, so the container alone does not cut it off. The scroller does, to what
+/// shows of the scroller itself.
+class ScrollerTest : public SceneTest {
+protected:
+    ScrollerTest() {
+        container_.SetRect({10, 10, 80, 80});
+        scroller_.SetRect({20, 20, 40, 40});
+        content_.SetRect({0, -30, 40, 100});
+        content_.scrollsInParent = true;
+        Add<ColorLayer>(content_, RectT<int>{-30, 0, 100, 100}, RgbPalette::Red())
+            .SetClipEnable(false);
+    }
+
+    long DrawAndCountRed() {
         Draw();
         return std::ranges::count(received.last.pixels, SK_ColorRED);
-    };
-    EXPECT_EQ(countRed(), 100 * 100) << "nothing scrolls";
+    }
 
-    content.scrollsInParent = true;
-    content.SetChildrenDirty();
-    EXPECT_EQ(countRed(), 40 * 40);
-    scroller.SetClipEnable(false);
-    content.SetClipEnable(false);
-    EXPECT_EQ(countRed(), 100 * 100) << "the scroller does not clip";
-    scroller.SetClipEnable(true);
-    EXPECT_EQ(countRed(), 40 * 40);
-    scroller.SetPosition(70, 20);
-    EXPECT_EQ(countRed(), 10 * 40) << "the container around the scroller ends there";
+    ColorLayer& background_ = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& container_ = Add<UILayerGroup>(root_);
+    UILayerGroup& scroller_ = Add<UILayerGroup>(container_);
+    UILayerGroup& content_ = Add<UILayerGroup>(scroller_);
+};
 
-    // Turns the scroller around its centre.
-    scroller.SetPosition(20, 20);
-    scroller.SetPivotX(20);
-    scroller.SetPivotY(20);
-    scroller.SetRotation(45);
+TEST_F(ScrollerTest, OnlyScrolledContentIsClipped) {
+    content_.scrollsInParent = false;
+    EXPECT_EQ(DrawAndCountRed(), 100 * 100);
+    content_.scrollsInParent = true;
+    content_.SetChildrenDirty();
+    EXPECT_EQ(DrawAndCountRed(), 40 * 40);
+}
+
+TEST_F(ScrollerTest, ContentIsClippedOnlyWhileScrollerClips) {
+    EXPECT_EQ(DrawAndCountRed(), 40 * 40);
+    scroller_.SetClipEnable(false);
+    content_.SetClipEnable(false);
+    EXPECT_EQ(DrawAndCountRed(), 100 * 100);
+    scroller_.SetClipEnable(true);
+    EXPECT_EQ(DrawAndCountRed(), 40 * 40);
+}
+
+TEST_F(ScrollerTest, ContainerOfScrollerClipsContentToo) {
+    EXPECT_EQ(DrawAndCountRed(), 40 * 40);
+    scroller_.SetPosition(70, 20);  // only 10 pixels before the right edge of the container
+    EXPECT_EQ(DrawAndCountRed(), 10 * 40);
+}
+
+TEST_F(ScrollerTest, TurnedScrollerClipsContentToItsTurnedEdges) {
+    content_.SetClipEnable(false);
+    Draw();
+    // Turns the scroller around its centre, which is at (50, 50) in the window.
+    scroller_.SetPivotX(20);
+    scroller_.SetPivotY(20);
+    scroller_.SetRotation(45);
     Draw();
     // The turned square reaches up to (50, 22), but no longer to its old corners.
     EXPECT_EQ((std::array{received.At(50, 50), received.At(50, 25), received.At(33, 33),
@@ -649,10 +759,42 @@ TEST_F(SceneTest, ImageIsClippedToEdgesOfTurnedLayer) {
               (std::array{SK_ColorBLUE, SK_ColorBLUE, SK_ColorWHITE, SK_ColorWHITE}));
 }
 
-// A drawing that surely fits into its layer is played without a clip. Here only the first one fits.
-TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
+/// A layer of 20 x 20 pixels that clips, on a white background. A drawing that surely fits into it
+/// is played without a clip.
+class ClippingLayerTest : public SceneTest {
+protected:
+    inline static const Rect AREA{0, 0, 20, 20};
+
+    /// Turns the layer and makes it wider, or undoes both.
+    void SetTurned(bool turned) {
+        layer_.SetScaleX(turned ? 1.13f : 1);
+        layer_.SetRotation(turned ? 13 : 0);
+        layer_.Invalidate();
+    }
+
+    void ExpectOnlyTheLayerDrawnOn() {
+        background_.Invalidate();
+        Draw();
+        int drawnInside = 0;
+        int drawnBeside = 0;
+        for (int i = 0; i < SIZE * SIZE; ++i) {
+            const bool isInside = layer_.GetClipRect().Contains({i % SIZE, i / SIZE, 1, 1});
+            if (received.last.pixels[i] != SK_ColorWHITE) {
+                ++(isInside ? drawnInside : drawnBeside);
+            }
+        }
+        EXPECT_GT(drawnInside, 0);
+        EXPECT_EQ(drawnBeside, 0);
+    }
+
+    ColorLayer& background_ = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    DrawCmdList list_;
+    TaskLayer<RenderTaskDrawCmdListLayer>& layer_ =
+        Add<TaskLayer<RenderTaskDrawCmdListLayer>>(root_, RectT<int>{40, 40, 20, 20});
+};
+
+TEST_F(ClippingLayerTest, DrawingsStayInsideLayer) {
     using Drawing = std::function<void(CanvasHolder&, QORPaint&)>;
-    static const Rect AREA(0, 0, 20, 20);
     const auto fill = [](const std::function<void(SkPaint&)>& change) -> Drawing {
         return [change](CanvasHolder& holder, QORPaint& paint) {
             SkPaint changed = paint.GetSkPaint();
@@ -660,6 +802,7 @@ TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
             holder.DrawRect(AREA, Brush(changed));
         };
     };
+    // Only the first one fits into the layer.
     const std::pair<const char*, Drawing> cases[] = {
         {"fits", [](auto& holder, auto& paint) { holder.DrawRect(AREA, paint); }},
         {"too wide",
@@ -692,46 +835,30 @@ TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
         {"rough edge",
          fill([](SkPaint& paint) { paint.setPathEffect(SkDiscretePathEffect::Make(3, 5)); })},
     };
-
-    ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
-    DrawCmdList list;
-    auto& layer = Add<TaskLayer<RenderTaskDrawCmdListLayer>>(root_, RectT<int>{40, 40, 20, 20});
-    const auto expectOnlyTheLayerDrawnOn = [&] {
-        background.Invalidate();
-        Draw();
-        int drawnInside = 0;
-        int drawnBeside = 0;
-        for (int i = 0; i < SIZE * SIZE; ++i) {
-            const bool isInside = layer.GetClipRect().Contains({i % SIZE, i / SIZE, 1, 1});
-            if (received.last.pixels[i] != SK_ColorWHITE) {
-                ++(isInside ? drawnInside : drawnBeside);
-            }
-        }
-        EXPECT_GT(drawnInside, 0);
-        EXPECT_EQ(drawnBeside, 0);
-    };
     for (const auto& [name, draw] : cases) {
         SCOPED_TRACE(name);
         CanvasHolder holder;
-        holder.SetDrawCmdList(list);
+        holder.SetDrawCmdList(list_);
         QORPaint paint;
         draw(holder, paint);
-        layer.GetTask().SetDrawCmdList(&list);
+        layer_.GetTask().SetDrawCmdList(&list_);
         for (const bool turned : {false, true}) {
-            layer.SetScaleX(turned ? 1.13f : 1);
-            layer.SetRotation(turned ? 13 : 0);
-            layer.Invalidate();
-            expectOnlyTheLayerDrawnOn();
+            SetTurned(turned);
+            ExpectOnlyTheLayerDrawnOn();
         }
     }
+}
 
-    // Makes the layer smaller than a recording that has fitted into it.
-    RecordRect(list, AREA, SK_ColorRED);
-    layer.GetTask().SetDrawCmdList(&list);
-    layer.Invalidate();
-    Draw();
-    layer.SetHeight(10);
-    expectOnlyTheLayerDrawnOn();
+TEST_F(ClippingLayerTest, DrawingThatHasFittedIsClippedWhenLayerShrinks) {
+    RecordRect(list_, AREA, SK_ColorRED);
+    layer_.GetTask().SetDrawCmdList(&list_);
+    for (const bool turned : {false, true}) {
+        SetTurned(turned);
+        layer_.SetHeight(20);
+        Draw();
+        layer_.SetHeight(10);
+        ExpectOnlyTheLayerDrawnOn();
+    }
 }
 
 // At these sizes Skia smooths the edges with a pixel or two beyond the bounds of the shape.
@@ -836,45 +963,67 @@ TEST_F(SceneTest, RemovedLayerIsDrawnAgainWhenAddedToScene) {
     layer.AddToScene();
     EXPECT_EQ(Draw(), RectT<int>(10, 10, 10, 10));
     EXPECT_EQ(received.At(15, 15), SK_ColorRED);
+}
 
-    layer.RemoveFromSceneGraph();
+TEST_F(SceneTest, RemovedLayerIsNotDrawnWhenOnlyInsertedAgain) {
+    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    ColorLayer& layer = Add<ColorLayer>(root_, RectT<int>{10, 10, 10, 10}, RgbPalette::Red());
+    Draw();
+    layer.RemoveFromSceneGraph();  // deletes the render task, which only AddToScene creates again
     root_.DeleteChild(layer);
     root_.AddChild(layer);
     Draw();
-    EXPECT_EQ(received.At(15, 15), SK_ColorWHITE) << "inserted, but still without a task";
+    EXPECT_EQ(received.At(15, 15), SK_ColorWHITE);
 }
 
-TEST_F(SceneTest, RecordingIsShownUntilNextRecording) {
-    Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
-    UILayerGroup& faded = Add<UILayerGroup>(root_);
-    faded.SetRect(WHOLE);
-    faded.SetAlpha(0.5f);
-    DrawCmdList list;
-    RecordRect(list, {0, 0, 10, 10}, SK_ColorBLACK);
-    using Layer = TaskLayer<RenderTaskDrawCmdListLayer>;
-    Layer& layer = Add<Layer>(faded, RectT<int>{10, 10, 20, 20},
-                              [&](auto& task) { task.SetDrawCmdList(&list); });
-    const auto redraw = [&] {
-        layer.SetRenderDirty();
-        layer.Invalidate();
+/// A layer that shows the recording `list_`, on white. At first this is a black square, from
+/// (10, 10) to (20, 20) in the window. The group around the layer has an alpha of 0.5.
+class RecordedLayerTest : public SceneTest {
+protected:
+    RecordedLayerTest() {
+        faded_.SetRect(WHOLE);
+        faded_.SetAlpha(0.5f);
+        RecordRect(list_, {0, 0, 10, 10}, SK_ColorBLACK);
+    }
+
+    /// Draws the layer anew. Returns the red at (15, 15): 255 is white, and 0 is black.
+    int Redraw() {
+        layer_.SetRenderDirty();
+        layer_.Invalidate();
         Draw();
-        return SkColorGetR(received.At(15, 15));
-    };
-    // Half-transparent black on white is a grey of 127.
-    EXPECT_NEAR(redraw(), 127, 1);
-    EXPECT_NEAR(redraw(), 127, 1) << "nothing new was recorded";
+        return static_cast<int>(SkColorGetR(received.At(15, 15)));
+    }
 
-    root_.AddChild(layer);
-    EXPECT_EQ(redraw(), 0) << "a new node, without the alpha of the old place";
-    layer.RemoveFromSceneGraph();
-    layer.AddToScene();
-    EXPECT_EQ(redraw(), 0) << "a new task";
+    ColorLayer& background_ = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
+    UILayerGroup& faded_ = Add<UILayerGroup>(root_);
+    DrawCmdList list_;
+    UILayer& layer_ = Add<TaskLayer<RenderTaskDrawCmdListLayer>>(
+        faded_, RectT<int>{10, 10, 20, 20}, [this](auto& task) { task.SetDrawCmdList(&list_); });
+};
 
-    RecordRect(list, {10, 10, 10, 10}, SK_ColorRED);
-    EXPECT_EQ(redraw(), 255) << "the new recording replaces the old one";
+TEST_F(RecordedLayerTest, RecordingIsShownAgainWithSameAlpha) {
+    EXPECT_NEAR(Redraw(), 127, 1);
+    EXPECT_NEAR(Redraw(), 127, 1);
+}
+
+TEST_F(RecordedLayerTest, MovedLayerLosesAlphaOfItsOldGroup) {
+    Redraw();
+    root_.AddChild(layer_);
+    EXPECT_EQ(Redraw(), 0);
+    layer_.RemoveFromSceneGraph();
+    layer_.AddToScene();
+    EXPECT_EQ(Redraw(), 0) << "a new task shows the same recording";
+}
+
+TEST_F(RecordedLayerTest, NewRecordingReplacesOldOne) {
+    faded_.SetAlpha(1);
+    EXPECT_EQ(Redraw(), 0);
+    RecordRect(list_, {10, 10, 10, 10}, SK_ColorRED);
+    EXPECT_EQ(Redraw(), 255) << "the black square is gone";
     EXPECT_EQ(received.At(25, 25), SK_ColorRED);
-    list.ClearOpItems();
-    redraw();
+
+    list_.ClearOpItems();
+    Redraw();
     EXPECT_EQ(received.At(25, 25), SK_ColorWHITE) << "an empty recording";
 }
 
@@ -1049,6 +1198,8 @@ TEST_F(SceneTest, ScaledOutputRepaintsWholePixels) {
 
 TEST_F(SceneTest, OtherThreadMayDestroySceneWhileAnotherIsDrawn) {
     auto other = std::make_unique<SceneManager>();
+    // All scenes share a pool of nodes. While this scene takes nodes from it, the other gives a
+    // hundred back.
     for (int i = 0; i < 100; ++i) {
         Add<UILayer>(root_);
     }

@@ -20,13 +20,14 @@ TEST(Boundary, ClipsToItsShape) {
     struct Case {
         const char* name;
         std::shared_ptr<Boundary> boundary;
-        bool corner;  // whether the shape reaches into the rectangle's corners
+        bool fillsCorners;  // of the rectangle
     };
     for (const Case& c : {
              Case{"rect", std::make_shared<RectBoundary>(rect), true},
              {"circle", std::make_shared<CircleBoundary>(20.0f, 20.0f, /*radius=*/10.0f), false},
-             {"round", std::make_shared<RoundRectBoundary>(rect, 8.0f, 8.0f), false},
-             {"without radius", std::make_shared<RoundRectBoundary>(rect, 0.0f, 0.0f), true},
+             {"round rect", std::make_shared<RoundRectBoundary>(rect, 8.0f, 8.0f), false},
+             {"round rect without radius", std::make_shared<RoundRectBoundary>(rect, 0.0f, 0.0f),
+              true},
              {"path", std::make_shared<PathBoundary>(Oval(rect)), false},
          }) {
         Testing::Raster raster(40, 40);
@@ -35,14 +36,18 @@ TEST(Boundary, ClipsToItsShape) {
         EXPECT_EQ(raster->getSaveCount(), 2) << c.name;  // Skia counts from 1
         holder.DrawColor(SK_ColorRED, SkBlendMode::kSrc);
         EXPECT_EQ(raster.At(20, 20), SK_ColorRED) << c.name;
-        EXPECT_EQ(raster.At(10, 10) == SK_ColorRED, c.corner) << c.name;
+        EXPECT_EQ(raster.At(10, 10) == SK_ColorRED, c.fillsCorners) << c.name;
         EXPECT_EQ(raster.At(5, 20), SK_ColorTRANSPARENT) << c.name;
     }
 }
 
+TEST(Boundary, PathBoundaryWithoutPathDoesNotClip) {
+    CanvasHolder holder;
+    EXPECT_FALSE(PathBoundary(nullptr).ClipBoundary(holder));
+    EXPECT_EQ(holder.GetSaveCount(), 0);
+}
+
 TEST(Boundary, ClipBeginLayerSavesOnceEvenWithoutShape) {
-    CanvasHolder unused;
-    EXPECT_FALSE(PathBoundary(nullptr).ClipBoundary(unused));
     const std::shared_ptr<Boundary> boundaries[] = {
         nullptr,
         std::make_shared<PathBoundary>(nullptr),  // without a path, there is no shape

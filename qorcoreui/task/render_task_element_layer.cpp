@@ -1,7 +1,6 @@
 #include "qorcoreui/task/render_task_element_layer.h"
 
 #include "base/numbers.h"
-#include "qorcoreui/task/scale_mode_calculater.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 
 namespace KIVO::QOR {
@@ -22,7 +21,6 @@ void RenderTaskElementLayer::SetLayoutRtlFlag(bool rtl) {
 }
 
 void RenderTaskElementLayer::SetAdjustElementToContainer(bool adjust) {
-    // The plugin is an object that the element has created, and that draws the element.
     if (plugin_ != nullptr) {
         plugin_->adjustElementToContainer = adjust;
         SetDirty();
@@ -33,12 +31,12 @@ void RenderTaskElementLayer::OnRender(CanvasHolder& holder) {
     if (element_ == nullptr || plugin_ == nullptr || element_->GetCurrent() == nullptr) {
         return;
     }
-    const bool isScaled = scaleMode_ != ScaleModeCalculater::NONE;
-    if (isScaled && (width_ == 0 || height_ == 0)) {
+    const bool isFittedByPlugin = scaleMode_ == ScaleModeCalculater::NONE;
+    const bool isAreaEmpty = width_ == 0 || height_ == 0;
+    if (isAreaEmpty && !isFittedByPlugin) {
         return;
     }
-    // With NONE, the plugin fits the element into the area. With FULL, the element fills the area.
-    if (!isScaled || scaleMode_ == ScaleModeCalculater::FULL) {
+    if (isFittedByPlugin || scaleMode_ == ScaleModeCalculater::FULL) {
         plugin_->DrawElement(holder, element_, width_, height_);
     } else {
         DrawScaled(holder);

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "qorcoreui/task/scale_mode_calculater.h"
 #include "qorcoreui_adapter/canvas/i_element.h"
 #include "qorcoreui_adapter/canvas/render_task.h"
 
@@ -13,14 +14,14 @@ public:
     /// The caller keeps owning the element. Null shows nothing.
     void SetElement(IElement* element);
     IElement* GetElement() const { return element_; }
-    /// Does not mark the task as dirty, unlike the other setters.
+    /// Does not mark the task as dirty. Call SetElement afterwards, which does.
     void SetRenderPlugin(const std::shared_ptr<IElementRenderPlugin>& plugin) { plugin_ = plugin; }
     /// Sets a mode of ScaleModeCalculater. With NONE, the default, the plugin itself fits the
     /// element into the task's area.
     void SetScaleMode(int mode);
     /// Sets whether the layout runs from right to left. FIT_START and FIT_END depend on this.
     void SetLayoutRtlFlag(bool rtl);
-    /// Passes the flag on to the plugin. Does nothing without a plugin.
+    /// Passes the flag on to the plugin, which ignores it. Does nothing without a plugin.
     void SetAdjustElementToContainer(bool adjust);
 
 protected:
@@ -30,7 +31,7 @@ private:
     void DrawScaled(CanvasHolder& holder);
 
     IElement* element_ = nullptr;
-    int scaleMode_ = -1;  // ScaleModeCalculater::NONE
+    int scaleMode_ = ScaleModeCalculater::NONE;
     bool layoutRtl_ = false;
     std::shared_ptr<IElementRenderPlugin> plugin_;
 };

@@ -54,15 +54,27 @@ protected:
     RenderTaskElementLayer task_;
 };
 
+TEST_F(RenderTaskElementLayerTest, PluginGetsWholeAreaWithoutScaleMode) {
+    EXPECT_EQ(Draw(), Rect(0, 0, 100, 80));
+}
+
 TEST_F(RenderTaskElementLayerTest, ScaleModeFitsElementIntoArea) {
-    EXPECT_EQ(Draw(), Rect(0, 0, 100, 80)) << "the plugin fits it itself";
+    Draw();
     task_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
     // Half of 200 x 100, centred in 100 x 80.
     EXPECT_EQ(Draw(), Rect(0, 15, 100, 50));
-    // Other layers may play the same recording of the plugin.
+}
+
+TEST_F(RenderTaskElementLayerTest, ScaledElementIsPlacedAtWholePixels) {
+    task_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
+    task_.SetHeight(81);  // an element of 100 x 50 is centred at 15.5
+    EXPECT_EQ(Draw(), Rect(0, 15, 100, 50));
+}
+
+TEST_F(RenderTaskElementLayerTest, ItemsOfPluginCountAsShared) {
+    EXPECT_FALSE(task_.HasSharedItems());
+    Draw();
     EXPECT_TRUE(task_.HasSharedItems());
-    task_.SetHeight(81);  // centred at 15.5, which is rounded down
-    EXPECT_EQ(Draw(), Rect(0, 15, 100, 50)) << "not between two pixels";
 }
 
 TEST_F(RenderTaskElementLayerTest, DrawsNothingForElementWithoutCurrentChild) {

@@ -28,9 +28,9 @@ TEST(RenderTaskFadeLayer, ColourFadesOutInwardsFromEachEdge) {
         Testing::Raster raster(100, 40);
         CanvasHolder holder(&raster.GetCanvas());
         task.Render(holder);
-        // The centres of these pixels are at 5 and at 95 % of the fade.
-        EXPECT_NEAR(SkColorGetA(raster.At(c.outer.x(), c.outer.y())), 242, 3);
-        EXPECT_NEAR(SkColorGetA(raster.At(c.inner.x(), c.inner.y())), 13, 3);
+        // The centres of the outer and the inner pixel are at 5 and at 95 % of the fade.
+        EXPECT_NEAR(SkColorGetA(raster.At(c.outer.x(), c.outer.y())), 0.95 * 255, 3);
+        EXPECT_NEAR(SkColorGetA(raster.At(c.inner.x(), c.inner.y())), 0.05 * 255, 3);
         EXPECT_EQ(raster.At(c.untouched.x(), c.untouched.y()), SK_ColorTRANSPARENT);
     }
 }

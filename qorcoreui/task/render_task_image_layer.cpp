@@ -1,7 +1,6 @@
 #include "qorcoreui/task/render_task_image_layer.h"
 
 #include "base/logger.h"
-#include "qorcoreui/task/scale_mode_calculater.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"
 
@@ -105,33 +104,40 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
     }
     const bool hadPixels = image_->GetSkImage() != nullptr;
     const SizeT<int> picture = part_.IsEmpty() ? image_->GetSize() : pictureSize_;
-    const bool scaled = placementRules_.scaleMode != ScaleModeCalculater::NONE;
-    if (picture.width == 0 || picture.height == 0 || (scaled && (width_ == 0 || height_ == 0))) {
+    const bool isScaled = placementRules_.scaleMode != ScaleModeCalculater::NONE;
+    if (picture.width == 0 || picture.height == 0 || (isScaled && (width_ == 0 || height_ == 0))) {
         return;
     }
     PlacementRules rules = placementRules_;
     rules.area = {width_, height_};
-    const auto [content, clip] = rules.GetPlace(picture);
+    const Place place = rules.GetPlace(picture);
     // Another thread may have removed the pixels during this call: that is an error. An image that
     // had none before is not.
     if (hadPixels && image_->GetSkImage() == nullptr) {
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
     }
-    const Rect drawn = part_.IsEmpty() ? content : PlacePart(content, picture, part_);
+    DrawImage(holder, part_.IsEmpty() ? place.content : PlacePart(place.content, picture, part_),
+              place);
+}
+
+void RenderTaskImageLayer::DrawImage(CanvasHolder& holder, const Rect& imageRect,
+                                     const Place& place) const {
     // The scene clips the layer too, but always to an upright rectangle. This clip turns with the
     // layer.
-    const bool sticksOut = IsClipped() && !clip.ToSkRect().contains(drawn.ToSkRect());
+    const bool sticksOut = IsClipped() && !place.clip.ToSkRect().contains(imageRect.ToSkRect());
     const bool needsClip = sticksOut || border_.HasRadiusValue();
-    if (needsClip) {
-        holder.Save();
-        // An image that is neither scaled nor clipped shows whole, with its own corners rounded.
-        holder.ClipRRect(scaled || IsClipped() ? clip : content, border_);
+    if (!needsClip) {
+        holder.DrawBitmapRect(image_, imageRect, MakeSmoothBrush());
+        return;
     }
-    holder.DrawBitmapRect(image_, drawn, MakeSmoothBrush());
-    if (needsClip) {
-        holder.Restore();
-    }
+    // The corners are those of what shows. Without a scale mode and a clip, that is the whole
+    // image, even outside the area.
+    const bool showsWhole = placementRules_.scaleMode == ScaleModeCalculater::NONE && !IsClipped();
+    holder.Save();
+    holder.ClipRRect(showsWhole ? place.content : place.clip, border_);
+    holder.DrawBitmapRect(image_, imageRect, MakeSmoothBrush());
+    holder.Restore();
 }
 
 }  // namespace KIVO::QOR

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "qorcoreui/task/scale_mode_calculater.h"
 #include "qorcoreui_adapter/canvas/render_task.h"
 #include "qorcoreui_adapter/geometry/qor_point.h"
 #include "qorcoreui_adapter/geometry/rect.h"
@@ -36,9 +37,9 @@ public:
     void SetScaleMode(int mode);
     /// Sets whether the layout runs from right to left. FIT_START and FIT_END depend on this.
     void SetLayoutRtlFlag(bool rtl);
-    /// Despite its name, sets the radii of the corners. These are the corners of what shows in the
-    /// task's area. Without a scale mode, and while IsClipped is false, the whole image shows, and
-    /// has its own corners rounded.
+    /// Despite its name, sets the radii with which the corners are rounded: the corners of what
+    /// shows in the task's area. But without a scale mode, and while IsClipped is false, the whole
+    /// image shows, even outside the area. Then these are the corners of the image.
     void SetBorder(const Border& border);
     /// Returns what SetClipFlag has set: whether the image is cut off at the edges of the area.
     bool IsClipped() const { return clip_; }
@@ -51,7 +52,7 @@ public:
     /// How a picture is put into an area.
     struct PlacementRules {
         SizeT<int> area;
-        int scaleMode = -1;  // ScaleModeCalculater::NONE
+        int scaleMode = ScaleModeCalculater::NONE;
         int clipGravity = ImageGravity::CENTER;
         int clipDirection = CLIP_HORIZONTAL | CLIP_VERTICAL;
         bool layoutRtl = false;
@@ -64,6 +65,10 @@ protected:
     void OnRender(CanvasHolder& holder) override;
 
 private:
+    /// Draws the image into `imageRect`. Clips it to its place if it sticks out, or if the corners
+    /// are rounded.
+    void DrawImage(CanvasHolder& holder, const Rect& imageRect, const Place& place) const;
+
     PlacementRules placementRules_;  // without the area, which is the size of the task
     const PlatformBitmap* image_ = nullptr;
     SizeT<int> pictureSize_;

@@ -11,7 +11,12 @@ namespace {
 
 using ::testing::HasSubstr;
 
-/// Creates an image in which each pixel has its x as red and its y as green.
+/// Returns the colour of a pixel of NewMap: its x is the red, and its y the green.
+SkColor ColorOfPixel(int x, int y) {
+    return SkColorSetRGB(x, y, 0);
+}
+
+/// Creates an image in which each pixel has another colour, see ColorOfPixel.
 StrongPtr<Media::PixelMap> NewMap(int width, int height) {
     StrongPtr<Media::PixelMap> map =
         Media::PixelMap::Create(
@@ -30,9 +35,11 @@ StrongPtr<Media::PixelMap> NewMap(int width, int height) {
 
 class RenderTaskImageLayerTest : public ::testing::Test {
 protected:
+    static constexpr int AREA_SIZE = 20;
+
     RenderTaskImageLayerTest() {
-        task_.SetWidth(20);
-        task_.SetHeight(20);
+        task_.SetWidth(AREA_SIZE);
+        task_.SetHeight(AREA_SIZE);
     }
 
     void Draw(Testing::Raster& raster) {
@@ -66,21 +73,29 @@ TEST_F(RenderTaskImageLayerTest, GravityChoosesVisiblePartOfLargeImage) {
         task_.SetClipGravity(c.gravity);
         Testing::Raster raster(20, 20);
         Draw(raster);
-        EXPECT_EQ(raster.At(0, 0), SkColorSetRGB(c.x, c.y, 0)) << c.direction << ' ' << c.gravity;
+        EXPECT_EQ(raster.At(0, 0), ColorOfPixel(c.x, c.y)) << c.direction << ' ' << c.gravity;
     }
 }
 
-TEST_F(RenderTaskImageLayerTest, UnscaledImageIsDrawnAtWholePixels) {
-    const PlatformBitmap image(NewMap(7, 5).Get());
-    task_.SetImage(&image);  // centred at (6.5, 7.5), which is rounded down
+TEST_F(RenderTaskImageLayerTest, CentredImageIsDrawnAtWholePixels) {
+    // The image is smaller than the area, so none of these modes scales it. Its exact place would
+    // be (6.5, 7.5).
+    constexpr int WIDTH = 7;
+    constexpr int HEIGHT = 5;
+    constexpr int LEFT = (AREA_SIZE - WIDTH) / 2;
+    constexpr int TOP = (AREA_SIZE - HEIGHT) / 2;
+    const PlatformBitmap image(NewMap(WIDTH, HEIGHT).Get());
+    task_.SetImage(&image);
     for (const int mode : {ScaleModeCalculater::NONE, ScaleModeCalculater::CENTER,
                            ScaleModeCalculater::CENTER_INSIDE}) {
         task_.SetScaleMode(mode);
-        Testing::Raster raster(20, 20);
+        Testing::Raster raster(AREA_SIZE, AREA_SIZE);
         Draw(raster);
-        EXPECT_EQ(raster.At(5, 7), SK_ColorTRANSPARENT) << mode;
-        EXPECT_EQ(raster.At(6, 7), SkColorSetRGB(0, 0, 0)) << mode;
-        EXPECT_EQ(raster.At(12, 11), SkColorSetRGB(6, 4, 0)) << mode;
+        EXPECT_EQ(raster.At(LEFT - 1, TOP), SK_ColorTRANSPARENT) << mode;
+        EXPECT_EQ(raster.At(LEFT, TOP), ColorOfPixel(0, 0)) << mode;
+        EXPECT_EQ(raster.At(LEFT + WIDTH - 1, TOP + HEIGHT - 1),
+                  ColorOfPixel(WIDTH - 1, HEIGHT - 1))
+            << mode;
     }
 }
 
@@ -93,8 +108,8 @@ TEST_F(RenderTaskImageLayerTest, ClippedImageHasRoundedCorners) {
     Testing::Raster raster(40, 20);
     Draw(raster);
     EXPECT_EQ(raster.At(0, 0), SK_ColorTRANSPARENT);
-    EXPECT_EQ(raster.At(0, 10), SkColorSetRGB(10, 10, 0));
-    EXPECT_EQ(raster.At(19, 10), SkColorSetRGB(29, 10, 0));
+    EXPECT_EQ(raster.At(0, 10), ColorOfPixel(10, 10));
+    EXPECT_EQ(raster.At(19, 10), ColorOfPixel(29, 10));
     EXPECT_EQ(raster.At(20, 10), SK_ColorTRANSPARENT);
 }
 

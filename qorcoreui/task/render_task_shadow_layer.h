@@ -13,6 +13,7 @@ class RenderTaskShadowLayer : public RenderTask {
 public:
     static std::unique_ptr<RenderTaskShadowLayer> Create();
 
+    /// Returns false: a picture that is drawn without a scene graph has no shadows.
     bool NeedRenderToBitmap() const override { return false; }
 
     /// Keeps a copy of the path. A path that is null or empty is logged and changes nothing.

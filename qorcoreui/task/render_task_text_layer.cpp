@@ -65,43 +65,51 @@ void RenderTaskTextLayer::OnRender(CanvasHolder& holder) {
 }
 
 void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
-    // A marquee: the text and its copy.
     if (IsScrolling()) {
-        if (autoScroll_.textVisible) {
-            DrawMoved(holder, area, autoScroll_.textOffset);
-        }
-        if (autoScroll_.copyVisible) {
-            DrawMoved(holder, area, autoScroll_.copyOffset);
-        }
-        return;
+        DrawMarquee(holder, area);
+    } else if (plugin_ != nullptr) {
+        DrawPluginText(holder, area);
+    } else if (textInfo_.IsRichText()) {
+        DrawRichText(holder);
+    } else {
+        DrawPlainText(holder);
     }
-    // What the plugin draws.
-    if (plugin_ != nullptr) {
-        holder.Save();
-        // The position in the paint is how far a text field has scrolled. Apply only its x here:
-        // the plugin applies the y.
-        holder.Translate(paint_.GetPosition().x, 0);
-        DrawByPlugin(holder, area, /*offset=*/0);
-        holder.Restore();
-        return;
+}
+
+void RenderTaskTextLayer::DrawMarquee(CanvasHolder& holder, const Rect& area) {
+    if (autoScroll_.textVisible) {
+        DrawMoved(holder, area, autoScroll_.textOffset);
     }
-    // The lines of a plain text.
-    const std::vector<TextLine>& lines = textInfo_.GetLines();
-    if (!textInfo_.IsRichText()) {
-        for (const TextLine& line : lines) {
-            DrawLine(holder, line, {line.leftOverflow, line.rightOverflow}, /*offset=*/0);
-        }
-        return;
+    if (autoScroll_.copyVisible) {
+        DrawMoved(holder, area, autoScroll_.copyOffset);
     }
-    // The runs of a rich text, which are stored as lines. They fade only if they form a single
-    // line.
+}
+
+void RenderTaskTextLayer::DrawPluginText(CanvasHolder& holder, const Rect& area) {
+    holder.Save();
+    // The position in the paint is how far a text field has scrolled. Apply only its x here: the
+    // plugin applies the y.
+    holder.Translate(paint_.GetPosition().x, 0);
+    DrawByPlugin(holder, area, /*offset=*/0);
+    holder.Restore();
+}
+
+void RenderTaskTextLayer::DrawPlainText(CanvasHolder& holder) {
+    for (const TextLine& line : textInfo_.GetLines()) {
+        DrawLine(holder, line, {line.leftOverflow, line.rightOverflow}, /*offset=*/0);
+    }
+}
+
+void RenderTaskTextLayer::DrawRichText(CanvasHolder& holder) const {
     if (IsSingleLine()) {
         DrawFadedRichRuns(holder, /*offset=*/0);
         return;
     }
-    for (size_t i = 0; i < lines.size(); ++i) {
-        holder.DrawText(textInfo_.GetPaint(i), lines[i].text, lines[i].x, lines[i].y,
-                        lines[i].decoration);
+    // The runs of a rich text are stored as lines.
+    const std::vector<TextLine>& runs = textInfo_.GetLines();
+    for (size_t i = 0; i < runs.size(); ++i) {
+        holder.DrawText(textInfo_.GetPaint(i), runs[i].text, runs[i].x, runs[i].y,
+                        runs[i].decoration);
     }
 }
 
@@ -111,8 +119,8 @@ bool RenderTaskTextLayer::IsScrolling() const {
 
 bool RenderTaskTextLayer::IsSingleLine() const {
     // A run that starts further left than the run before it begins a new line.
-    const std::vector<TextLine>& lines = textInfo_.GetLines();
-    return std::is_sorted(lines.begin(), lines.end(),
+    const std::vector<TextLine>& runs = textInfo_.GetLines();
+    return std::is_sorted(runs.begin(), runs.end(),
                           [](const TextLine& a, const TextLine& b) { return a.x < b.x; });
 }
 
@@ -147,23 +155,23 @@ void RenderTaskTextLayer::DrawMovedLines(CanvasHolder& holder, float offset) {
 }
 
 void RenderTaskTextLayer::DrawFadedRichRuns(CanvasHolder& holder, float offset) const {
-    const std::vector<TextLine>& lines = textInfo_.GetLines();
-    float left = lines.front().x;
+    const std::vector<TextLine>& runs = textInfo_.GetLines();
+    float left = runs.front().x;
     float right = left;
-    for (const TextLine& line : lines) {
-        left = std::min(left, line.x);
-        right = std::max(right, line.x + line.width);
+    for (const TextLine& run : runs) {
+        left = std::min(left, run.x);
+        right = std::max(right, run.x + run.width);
     }
     const Overflow overflow = GetOverflow(left + offset, right - left);
-    for (size_t i = 0; i < lines.size(); ++i) {
-        const TextLine& line = lines[i];
-        const float runLeft = line.x + offset;
-        if (runLeft >= static_cast<float>(width_) || runLeft + line.width <= 0) {
+    for (size_t i = 0; i < runs.size(); ++i) {
+        const TextLine& run = runs[i];
+        const float runLeft = run.x + offset;
+        if (runLeft >= static_cast<float>(width_) || runLeft + run.width <= 0) {
             continue;  // the run is out of view
         }
         QORPaint paint = textInfo_.GetPaint(i);
         FadeOverflow(paint, overflow, offset);
-        holder.DrawText(paint, line.text, line.x, line.y, line.decoration);
+        holder.DrawText(paint, run.text, run.x, run.y, run.decoration);
     }
 }
 

@@ -57,6 +57,13 @@ private:
     /// before. This is also true for several lines of one run each that start at the same x.
     bool IsSingleLine() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
+    void DrawMarquee(CanvasHolder& holder, const Rect& area);
+
+    // These functions draw a text that is no marquee.
+
+    void DrawPluginText(CanvasHolder& holder, const Rect& area);
+    void DrawPlainText(CanvasHolder& holder);
+    void DrawRichText(CanvasHolder& holder) const;
 
     // `offset` is how far a marquee has moved to the right, in pixels. It is 0 for a text that does
     // not scroll. DrawMoved moves the canvas by `offset`, and the other functions draw on the moved

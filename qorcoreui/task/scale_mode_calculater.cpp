@@ -55,6 +55,7 @@ void ScaleModeCalculater::ScaleToFit() {
     double height = destination_.height;
     const double sourceWidth = std::trunc(source_.width);
     const double sourceHeight = std::trunc(source_.height);
+    // Content without a width has no aspect ratio to keep, so it fills the area.
     if (sourceWidth != 0) {
         const bool fillsWidth = sourceHeight * width <= height * sourceWidth;
         if (fillsWidth) {

@@ -21,6 +21,7 @@ public:
         CENTER_CROP = 6,    // keeps the aspect ratio and covers the whole area
     };
 
+    /// `source` is the unscaled content, and `destination` the area.
     ScaleModeCalculater(const Rect& source, const Rect& destination, int mode, bool layoutRtl);
 
     /// Returns where the content is drawn, at its new size.

@@ -16,8 +16,8 @@ struct TextLine {
     float y = 0;    // the baseline
     float top = 0;  // the upper edge
     float width = 0;
-    float leftOverflow = 0;                  // how much is cut off at the left edge
-    float rightOverflow = 0;                 // how much is cut off at the right edge
+    float leftOverflow = 0;                  // how much is cut off at the view's left edge
+    float rightOverflow = 0;                 // how much is cut off at the view's right edge
     std::shared_ptr<Decoration> decoration;  // may be null
 };
 

@@ -13,6 +13,8 @@ namespace KIVO::QOR {
 
 using namespace std::chrono_literals;
 
+/// What the timer shares with its thread. ThreadMain calls Run once for each start of the timer,
+/// and Run calls Tick at each deadline.
 struct Timer::State {
     using Lock = std::unique_lock<std::mutex>;
 
@@ -66,7 +68,7 @@ bool Timer::State::WaitUntil(int64_t deadlineNs, uint64_t startNumber, Lock& loc
 
 void Timer::State::Tick(Lock& lock) {
     if (creatorTask != nullptr) {
-        creator->PostTask(creatorTask, 0);
+        creator->PostTask(creatorTask, /*param=*/0);
     }
     std::function<void()> current = callback;
     if (!current) {
@@ -146,6 +148,7 @@ void Timer::Start() {
     if (thread_.joinable()) {
         thread_.join();
     }
+    // ThreadMain first waits for the mutex, so it runs only after this function.
     thread_ = std::thread([state = state_] { state->ThreadMain(); });
     state_->hasThread = true;
 }

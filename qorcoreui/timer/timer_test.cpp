@@ -70,13 +70,16 @@ TEST_F(TimerTest, IntervalStartsWithPreviousTick) {
     });
     timer.Start();
     clock.Move(1050ms);
-    timer.SetInterval(10ms);  // too late for the first tick
-    timer.Start();            // does nothing, because the timer is active
+    // This would count after the first tick, but the callback sets 50 ms by then.
+    timer.SetInterval(10ms);
+    timer.Start();  // does nothing, because the timer is active
 
-    // The first tick is due at 1100 ms but comes at 1130 ms. The second is due 50 ms after that.
-    // Each moment is listed with the number of ticks so far.
+    // Moments with the number of ticks so far.
     const std::pair<std::chrono::milliseconds, int> moments[] = {
-        {1099ms, 0}, {1130ms, 1}, {1179ms, 1}, {1180ms, 2}, {1500ms, 3}};
+        {1099ms, 0}, {1130ms, 1},  // the first tick comes late: it was due at 1100 ms
+        {1179ms, 1}, {1180ms, 2},  // 50 ms after the first tick
+        {1500ms, 3},
+    };
     for (const auto& [now, ticks] : moments) {
         clock.Move(now);
         std::this_thread::sleep_for(3ms);  // the timer reads the hand-set clock every millisecond

@@ -90,35 +90,45 @@ bool VsyncTimer::StartIntervalIfDue(long long timestampNs) {
     return true;
 }
 
+void VsyncTimer::RememberPausedFrame(long long timestampNs) {
+    if (!makeUp_) {
+        return;
+    }
+    if (intervalStartNs_ == 0) {
+        intervalStartNs_ = timestampNs;
+    }
+    frameClockAheadNs_ = timestampNs - SteadyClock::NowNs();
+}
+
+bool VsyncTimer::Fire() {
+    const uint64_t startNumber = startCount_;
+    CallIfSet(callback_);
+    const bool hasRestarted = startNumber != startCount_;
+    if (!active_ || hasRestarted) {
+        return false;
+    }
+    const bool wasLast = numberOfRepeats_ != FOREVER && ++fireCount_ >= numberOfRepeats_;
+    if (wasLast) {
+        Stop();
+    }
+    return !wasLast;
+}
+
 void VsyncTimer::OnVsyncCallback(long long timestampNs) {
     if (!callback_) {
         return;
     }
     if (IsPaused()) {
-        // Request no frame. Keep only what MakeUpForPause needs to count the missed runs.
-        if (makeUp_) {
-            if (intervalStartNs_ == 0) {
-                intervalStartNs_ = timestampNs;
-            }
-            frameClockAheadNs_ = timestampNs - SteadyClock::NowNs();
-        }
-        return;
+        RememberPausedFrame(timestampNs);
+        return;  // without a request for the next frame
     }
     MakeUpForPause();
     frameClockAheadNs_.reset();
     if (!active_) {  // `makeUp_` has stopped the timer
         return;
     }
-    if (StartIntervalIfDue(timestampNs)) {
-        const uint64_t startNumber = startCount_;
-        CallIfSet(callback_);
-        if (!active_ || startNumber != startCount_) {  // the callback has stopped or restarted it
-            return;
-        }
-        if (numberOfRepeats_ != FOREVER && ++fireCount_ >= numberOfRepeats_) {
-            Stop();
-            return;
-        }
+    if (StartIntervalIfDue(timestampNs) && !Fire()) {
+        return;
     }
     director_->ScheduleDoFrame(/*force=*/false);
 }

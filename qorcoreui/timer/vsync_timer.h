@@ -56,6 +56,11 @@ private:
     /// Returns whether the callback is due, and if so starts the next interval. After a start
     /// between two frames, the first frame only starts the interval.
     bool StartIntervalIfDue(long long timestampNs);
+    /// Keeps what MakeUpForPause needs to count the runs that the pause leaves out.
+    void RememberPausedFrame(long long timestampNs);
+    /// Runs the callback, and stops the timer after the last repeat. Returns whether this run of
+    /// the timer goes on: false also if the callback has stopped or restarted it.
+    bool Fire();
 
     std::function<void()> callback_;
     std::function<bool()> isNeeded_;

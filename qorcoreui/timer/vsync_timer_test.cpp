@@ -68,19 +68,21 @@ TEST_F(VsyncTimerTest, IntervalStartsWithFrameThatStartsTimer) {
 }
 
 TEST_F(VsyncTimerTest, FrameDuringStartCounts) {
-    SetDisplay(Display::ANSWERS_AT_ONCE);
+    SetDisplay(Display::ANSWERS_AT_ONCE);  // the frame comes before Start returns
     timer_->SetNumberOfRepeats(1);
     timer_->Start();
     EXPECT_EQ(runs_, 1);
     EXPECT_FALSE(timer_->IsActive());
 }
 
-TEST_F(VsyncTimerTest, DoesNotStartWithoutIntervalOrCallback) {
+TEST_F(VsyncTimerTest, DoesNotStartWithIntervalOfZero) {
     timer_->SetInterval(0);
     timer_->Start();
     EXPECT_FALSE(timer_->IsActive());
+    EXPECT_FALSE(IsFrameRequested());
+}
 
-    timer_->SetInterval(VsyncTimer::EVERY_VSYNC);
+TEST_F(VsyncTimerTest, DoesNotStartWithoutCallback) {
     timer_->SetCallback(nullptr);
     timer_->Start();
     EXPECT_FALSE(timer_->IsActive());

@@ -120,10 +120,11 @@ void BoundsCanvas::onDrawPoints(PointMode mode, size_t count, const SkPoint poin
         pen.setStrokeCap(SkPaint::kSquare_Cap);  // Skia draws such points as squares
     }
     // A line leads from one point to the next. A single point is a line to itself.
-    const size_t toEnd = mode == kPoints_PointMode ? 0 : 1;
-    const size_t toNextLine = mode == kLines_PointMode ? 2 : 1;  // the lines of a polygon join
-    for (size_t i = 0; i + toEnd < count; i += toNextLine) {
-        onDrawPath(SkPath::Line(points[i], points[i + toEnd]), pen);
+    const size_t endOffset = mode == kPoints_PointMode ? 0 : 1;
+    // Separate lines have two points each. The lines of a polygon share their points.
+    const size_t pointsPerLine = mode == kLines_PointMode ? 2 : 1;
+    for (size_t start = 0; start + endOffset < count; start += pointsPerLine) {
+        onDrawPath(SkPath::Line(points[start], points[start + endOffset]), pen);
     }
 }
 

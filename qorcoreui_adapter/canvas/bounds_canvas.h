@@ -48,6 +48,8 @@ private:
     /// Like Add(), but ignores the paint's stroke and path effect. Call it for an image, which has
     /// none, or if `bounds` already include them. Adds `sparePixels` on each side.
     void AddFilled(const SkRect& bounds, const SkPaint* paint, float sparePixels = 0);
+    /// Adds all that the clip lets through. Call it for a drawing whose bounds are unknown or
+    /// endless.
     void AddClip() { drawnBounds_.join(getDeviceClipBounds()); }
 
     SkIRect drawnBounds_ = SkIRect::MakeEmpty();

@@ -397,8 +397,9 @@ void CanvasHolder::Restore() {
 }
 
 void CanvasHolder::RestoreDirectly() {
-    // While recording, this must not restore the query canvas. Restore() has already done so. And a
-    // save that another render task has recorded was never made on this canvas.
+    // While recording, this only adds the item, and leaves the query canvas alone. Restore() has
+    // restored that already. Without Restore(), the item ends a save that another render task has
+    // recorded, and that was never made on this query canvas.
     Draw<RestoreOpItem>();
     if (mode_ == Mode::RECORDING) {
         --saveCount_;

@@ -41,6 +41,7 @@ public:
     CanvasHolder(const CanvasHolder&) = delete;
     CanvasHolder& operator=(const CanvasHolder&) = delete;
 
+    /// Needed by a SharedDataPointer to the holder, which is null once the holder is destroyed.
     const SelfReference<CanvasHolder>& GetSelfReference() const { return self_; }
 
     /// Records into `list` from now on. The caller owns the list, and must keep it as long as the

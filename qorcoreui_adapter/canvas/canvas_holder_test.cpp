@@ -193,27 +193,39 @@ TEST(CanvasHolder, DrawsNoMeshThatIsLargerThanItsArrays) {
     // value more, which an offset of 1 skips.
     const std::vector<float> vertices(8 + 1);
     const std::vector<uint32_t> colors(4 + 1);
-    const auto isRecorded = [&](int columns, int rows, int vertexOffset, int colorOffset) {
-        CanvasHolder holder;
-        DrawCmdList list;
-        holder.SetDrawCmdList(list);
-        holder.DrawDeformedPixelMap(
-            /*bitmap=*/nullptr,
-            {columns, rows, colors.data(), vertices.data(), vertexOffset, colorOffset},
-            static_cast<int>(colors.size()), static_cast<int>(vertices.size()), QORPaint());
-        return CountItems(holder) == 1;
+    const struct {
+        const char* name;
+        int columns = 1;
+        int rows = 1;
+        int vertexOffset = 1;
+        int colorOffset = 1;
+        size_t recordedItems = 0;
+    } MESHES[] = {
+        {.name = "fits", .recordedItems = 1},
+        {.name = "vertex offset too large", .vertexOffset = 2},
+        {.name = "colour offset too large", .colorOffset = 2},
+        {.name = "vertex offset before the array", .vertexOffset = -1},
+        {.name = "colour offset before the array", .colorOffset = -1},
+        {.name = "too many cells", .columns = 2, .vertexOffset = 0, .colorOffset = 0},
+        {.name = "no cells", .columns = 0, .vertexOffset = 0, .colorOffset = 0},
+        {.name = "negative", .columns = -3, .rows = -3, .vertexOffset = 0, .colorOffset = 0},
+        {.name = "too many to count",
+         .columns = 0x7FFFFFFF,
+         .rows = 0x7FFFFFFF,
+         .vertexOffset = 0,
+         .colorOffset = 0},
     };
-    EXPECT_TRUE(isRecorded(1, 1, 1, 1));
-    // Offsets that skip too much, or lie before the array:
-    EXPECT_FALSE(isRecorded(1, 1, 2, 1));
-    EXPECT_FALSE(isRecorded(1, 1, 1, 2));
-    EXPECT_FALSE(isRecorded(1, 1, -1, 1));
-    EXPECT_FALSE(isRecorded(1, 1, 1, -1));
-    // Meshes with too many cells, or with none:
-    EXPECT_FALSE(isRecorded(2, 1, 0, 0));
-    EXPECT_FALSE(isRecorded(0, 1, 0, 0));
-    EXPECT_FALSE(isRecorded(-3, -3, 0, 0));
-    EXPECT_FALSE(isRecorded(0x7FFFFFFF, 0x7FFFFFFF, 0, 0));
+    for (const auto& mesh : MESHES) {
+        DrawCmdList list;
+        CanvasHolder holder;
+        holder.SetDrawCmdList(list);
+        holder.DrawDeformedPixelMap(/*bitmap=*/nullptr,
+                                    {mesh.columns, mesh.rows, colors.data(), vertices.data(),
+                                     mesh.vertexOffset, mesh.colorOffset},
+                                    static_cast<int>(colors.size()),
+                                    static_cast<int>(vertices.size()), QORPaint());
+        EXPECT_EQ(CountItems(holder), mesh.recordedItems) << mesh.name;
+    }
 }
 
 TEST(PixelMapDrawInfo, CountsNoVerticesBeyond16Bits) {
@@ -273,7 +285,7 @@ TEST(CanvasHolder, RecordsIntoTheGivenList) {
 
 // Drawing at once. -------------------------------------------------------------------------------
 
-TEST(CanvasHolder, SwitchesFromRecordingToATexture) {
+TEST(CanvasHolder, SetTextureEndsRecording) {
     const SkBitmap pixels = NewPixels();
     CanvasHolder holder;
     holder.DrawPaint(QORPaint());
@@ -281,25 +293,42 @@ TEST(CanvasHolder, SwitchesFromRecordingToATexture) {
     holder.DrawPaint(PaintOf(SK_ColorRED));
     EXPECT_EQ(pixels.getColor(5, 5), SK_ColorRED);
     EXPECT_EQ(CountItems(holder), 1u) << "only the first call is recorded";
-    EXPECT_EQ(holder.Save(), 1) << "Skia's own count";
+    EXPECT_EQ(holder.Save(), 1) << "Skia's own count, which starts at 1";
+}
 
+TEST(CanvasHolder, SetTextureReplacesPreviousTexture) {
+    const SkBitmap previous = NewPixels();
     const SkBitmap next = NewPixels();
+    CanvasHolder holder;
+    holder.SetTexture(QORSkiaTexture(previous));
+    holder.DrawPaint(PaintOf(SK_ColorRED));
     holder.SetTexture(QORSkiaTexture(next));
     holder.DrawPaint(PaintOf(SK_ColorBLUE));
     EXPECT_EQ(next.getColor(5, 5), SK_ColorBLUE);
-    EXPECT_EQ(pixels.getColor(5, 5), SK_ColorRED);
+    EXPECT_EQ(previous.getColor(5, 5), SK_ColorRED);
 }
 
-TEST(CanvasHolder, HolderForACanvasRecordsOnlyTextBlobs) {
+TEST(CanvasHolder, HolderForCanvasIgnoresSetTexture) {
     const SkBitmap pixels = NewPixels();
     SkCanvas canvas(pixels);
     CanvasHolder holder(&canvas);
-    holder.Save();
-    holder.SetTexture(QORSkiaTexture(NewPixels()));  // does nothing
+    holder.SetTexture(QORSkiaTexture(NewPixels()));
     holder.DrawPaint(PaintOf(SK_ColorRED));
     EXPECT_EQ(pixels.getColor(5, 5), SK_ColorRED);
-    EXPECT_EQ(holder.GetSaveCount(), 0) << "not counted for a canvas";
+}
 
+TEST(CanvasHolder, HolderForCanvasCountsNoSaves) {
+    SkCanvas canvas(NewPixels());
+    CanvasHolder holder(&canvas);
+    holder.Save();
+    EXPECT_EQ(holder.GetSaveCount(), 0);
+}
+
+TEST(CanvasHolder, HolderForCanvasRecordsOnlyTextBlobs) {
+    SkCanvas canvas(NewPixels());
+    CanvasHolder holder(&canvas);
+    holder.DrawPaint(PaintOf(SK_ColorRED));
+    EXPECT_EQ(CountItems(holder), 0u);
     holder.DrawTextBlob(nullptr, 0, 0, QORPaint());
     EXPECT_EQ(CountItems(holder), 1u);
 }
@@ -371,6 +400,8 @@ TEST(CanvasHolder, CanBeDestroyedOnAnotherThread) {
 
 TEST(CanvasHolder, CanBeDestroyedWithItsThread) {
     std::thread([] {
+        // Thread-locals are destroyed in the reverse order of their creation. So any others that a
+        // holder uses are gone before this one.
         thread_local std::unique_ptr<CanvasHolder> outlivesOtherThreadLocals;
         outlivesOtherThreadLocals = std::make_unique<CanvasHolder>();
         CanvasHolder().Save();

@@ -69,13 +69,13 @@ struct Materials {
     }
 
     QORPaint paint;
-    QORPaint half;
+    QORPaint half;  // half transparent
     QORPaint stroke;
     QORPaint shadowed;
     PlatformBitmap bitmap;
     QORSkiaTexture texture;
     QORPathSkia path;
-    QORPathSkia downward;
+    QORPathSkia downward;  // a line from the top to the bottom
     sk_sp<SkPicture> skPicture;
 };
 

@@ -33,7 +33,15 @@ bool DrawCmdList::KeepsWithin(const SkRect& area) const {
     return std::ranges::all_of(items_, [&](const OpItem* item) { return item->KeepsWithin(area); });
 }
 
-SkRRect DrawCmdList::GetSolidShape(int type) const {
+SkRRect DrawCmdList::GetFilledShape() const {
+    return FindSolidShape(OpItem::DRAW_WITH_PAINT);
+}
+
+SkRRect DrawCmdList::GetClipShape() const {
+    return FindSolidShape(OpItem::CLIP);
+}
+
+SkRRect DrawCmdList::FindSolidShape(int type) const {
     for (const OpItem* item : items_) {
         if (item->GetType() == type) {
             if (const SkRRect shape = item->GetSolidShape(); !shape.isEmpty()) {

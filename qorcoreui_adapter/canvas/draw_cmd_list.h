@@ -32,10 +32,13 @@ public:
     /// Returns whether OpItem::KeepsWithin() is true for each item. The list can then be played
     /// without a save and a clip.
     bool KeepsWithin(const SkRect& area) const;
-    /// Returns a shape that the recording surely fills, or for the type CLIP surely lets through:
-    /// the first OpItem::GetSolidShape() of an item of this OpItem::Type. The search ends with the
-    /// first item that may change the matrix or the clip. Returns an empty shape if it finds none.
-    SkRRect GetSolidShape(int type) const;
+    /// Returns a shape that the recording surely fills with opaque pixels, if the layer itself is
+    /// opaque. Looks no further than the first item that may change the matrix or the clip. Empty
+    /// if none is found.
+    SkRRect GetFilledShape() const;
+    /// Returns a shape that the first clip of the recording surely lets through. Empty if none is
+    /// known, or if an earlier item may change the matrix.
+    SkRRect GetClipShape() const;
     /// Calls `visit(OpItem&)` for each item, in order. Use it to play the list.
     template <typename Visit>
     void ForEachOpItem(const Visit& visit) const {
@@ -45,12 +48,17 @@ public:
     }
     void ClearOpItems();
     void SwapOpItems(DrawCmdList& other);
-    /// Adds the items to `other` too. This list keeps them, and can share them again. But its
-    /// recording is complete: the next item that is added replaces them. Does nothing if `other` is
+    /// Adds the items to `other` too. This list keeps them, and can share them again, until an item
+    /// is added to it: that begins a new recording, and replaces them. Does nothing if `other` is
     /// this list.
     void ShareOpItems(DrawCmdList& other);
 
 private:
+    /// Returns the first shape that OpItem::GetSolidShape() knows for an item of this OpItem::Type.
+    /// The search ends with the first item that may change the matrix or the clip. Returns an empty
+    /// shape if it finds none.
+    SkRRect FindSolidShape(int type) const;
+
     SmallVector<OpItem*, 2> items_;  // most layers draw one or two things
     bool isComplete_ = false;        // set when the items are shared
     /// Recursive, in case the destructor of an item that AddOpItem deletes uses the list.

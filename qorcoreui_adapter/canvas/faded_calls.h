@@ -2,8 +2,9 @@
 
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
 
-/// Canvas calls that take no paint, each with an additional alpha between 0 and 1. A function draws
-/// what the PlatformCanvas function of the same name would draw, but fades it by this alpha.
+/// Canvas calls that take no paint, for a translucent layer. Each function draws what the
+/// PlatformCanvas function of the same name would draw, but fades it by the layer's alpha, which is
+/// between 0 and 1.
 namespace KIVO::QOR::Faded {
 
 void DrawShadow(PlatformCanvas& canvas, float alpha, const QORPath& path,

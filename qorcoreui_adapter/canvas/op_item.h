@@ -12,13 +12,12 @@ namespace KIVO::QOR {
 /// One recorded canvas call. It owns or shares everything that it needs to draw.
 class OpItem : public MemObject {
 public:
-    /// The kind of call. A layer's alpha is applied to the first two only.
-    /// DrawCmdList::GetSolidShape stops at the first item that is neither DRAW_WITH_PAINT nor
-    /// SAVE_RESTORE, because such an item may change matrix or clip.
+    /// The kind of call. Callers may rely on the type that each call has.
     enum Type : int {
         DRAW_WITH_PAINT = 0,
-        DRAW = 1,  // drawing without a paint; also rotate, scale and translate, which have no alpha
-        MATRIX = 2,
+        /// Drawing without a paint. Also Translate, Scale and Rotate, although they draw nothing.
+        DRAW = 1,
+        MATRIX = 2,  // SetMatrix, ResetMatrix and Concat
         SAVE_RESTORE = 3,
         CLIP = 4,
         SAVE_LAYER = 5,
@@ -45,7 +44,8 @@ public:
     int GetType() const { return type_; }
 
     /// Fades the drawing: its alpha becomes the recorded alpha times `alpha`. Each call replaces
-    /// the `alpha` of the call before.
+    /// the `alpha` of the call before. The scene graph calls this for the types DRAW_WITH_PAINT and
+    /// DRAW only.
     void ApplyLayerAlpha(float alpha);
 
     // The lists that hold the item own it together. A new item has one owner. When the last owner

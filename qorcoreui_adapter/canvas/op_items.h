@@ -34,7 +34,7 @@ using PathOpItem = RecordedCall<&PlatformCanvas::DrawPath>;
 using PaintOpItem = RecordedCall<&PlatformCanvas::DrawPaint>;
 using PolylineShadowOpItem = RecordedCall<&PlatformCanvas::DrawPolylineShadow>;
 /// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: callers may rely on this type.
-/// With it, DrawCmdList::GetSolidShape also finds a shape that is drawn after its shadow.
+/// With it, DrawCmdList::GetFilledShape also finds a shape that is drawn after its shadow.
 using ShadowOpItem = RecordedFading<RecordedCall<&PlatformCanvas::DrawShadow>, &Faded::DrawShadow>;
 using ColorOpItem =
     RecordedFading<RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>, &Faded::DrawColor>;
@@ -75,8 +75,7 @@ using SaveLayerAlphaOpItem = RecordedCall<&PlatformCanvas::SaveLayerAlpha, OpIte
 using Matrix3fOpItem = RecordedCall<&PlatformCanvas::SetMatrix, OpItem::MATRIX>;
 using ResetMatrixOpItem = RecordedCall<&PlatformCanvas::ResetMatrix, OpItem::MATRIX>;
 using ConcatOpItem = RecordedCall<&PlatformCanvas::Concat, OpItem::MATRIX>;
-// Translating, scaling and rotating have the type DRAW, although they draw nothing: see
-// OpItem::Type.
+// These three have the type DRAW, although they draw nothing: callers may rely on it.
 using TranslateOpItem = RecordedCall<&PlatformCanvas::Translate, OpItem::DRAW>;
 using ScaleOpItem = RecordedCall<&PlatformCanvas::Scale, OpItem::DRAW>;
 using RotateOpItem =

@@ -102,6 +102,9 @@ public:
 
     virtual ~PlatformCanvas() = default;
 
+    // These functions are not sorted, because callers outside the engine may rely on the order of
+    // the virtual functions.
+
     virtual void DrawRect(const Rect& rect, const Brush& paint) = 0;
     virtual void DrawCircle(float cx, float cy, float radius, const Brush& paint) = 0;
     virtual void DrawOval(const Rect& oval, const Brush& paint) = 0;
@@ -152,8 +155,9 @@ public:
     virtual void ClipRect(const Rect& rect) = 0;
     /// `border` holds the radii of the corners.
     virtual void ClipRRect(const Rect& rect, const Border& border) = 0;
-    /// Clips to whole pixels. The matrix has no effect on `rect`. A number that ClipOp does not
-    /// name intersects here, but subtracts in ClipPath and ClipRect: callers may rely on it.
+    /// Clips to whole pixels. The matrix has no effect on `rect`. If `op` is a number that ClipOp
+    /// does not name, this function intersects, while ClipPath and ClipRect subtract: callers may
+    /// rely on it.
     virtual void ClipRegion(const Rect& rect, ClipOp op) = 0;
     // Save, SaveLayer and SaveLayerAlpha return the save count before the call, which
     // RestoreToCount takes. The count starts at 1.

@@ -78,15 +78,15 @@ private:
 
 /// A recorded call that takes no paint, and so has no alpha that could be changed. While the layer
 /// is translucent, `FADED`, a function of the namespace Faded, draws in place of the call.
-template <typename Call, auto FADED>
-class RecordedFading final : public Call {
+template <typename Recorded, auto FADED>
+class RecordedFading final : public Recorded {
 public:
-    using Call::Call;
+    using Recorded::Recorded;
 
     void Processing(PlatformCanvas& canvas) const override {
         const float alpha = this->GetLayerAlpha();
         if (alpha >= 1) {
-            Call::Processing(canvas);
+            Recorded::Processing(canvas);
         } else if (alpha > 0) {
             std::apply(
                 [&](const auto&... stored) {
@@ -99,10 +99,10 @@ public:
 
 /// A recorded call that fills a rectangle, rounded or not, or clips to one. `SHAPE`, a
 /// function of the namespace SolidShape, returns that rectangle for the stored arguments.
-template <typename Call, auto SHAPE>
-class RecordedSolid final : public Call {
+template <typename Recorded, auto SHAPE>
+class RecordedSolid final : public Recorded {
 public:
-    using Call::Call;
+    using Recorded::Recorded;
 
     SkRRect GetSolidShape() const override {
         const bool isClip = this->GetPaint() == nullptr;

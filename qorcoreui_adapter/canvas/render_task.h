@@ -51,7 +51,7 @@ protected:
         return Rect(0, 0, static_cast<float>(width_), static_cast<float>(height_));
     }
 
-    ID id_;  // no task of the engine reads it
+    ID id_;  // read by no task of the engine, but callers outside may rely on it
     bool dirty_ = true;
     int width_ = 0;
     int height_ = 0;

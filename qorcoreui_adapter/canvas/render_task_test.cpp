@@ -21,6 +21,9 @@ TEST(RenderTask, NewSizeMakesTaskDirtyAgain) {
 TEST(RenderTask, IntersectRectTruncatesOnlyTheSize) {
     EXPECT_EQ(RenderTask::IntersectRect({0, 0, 10.7f, 10.7f}, {5.5f, 5.5f, 100, 100}),
               Rect(5.5f, 5.5f, 5, 5));
+}
+
+TEST(RenderTask, IntersectRectOfSeparateRectsHasNoSize) {
     EXPECT_EQ(RenderTask::IntersectRect({0, 0, 10, 10}, {20, 30, 5, 5}), Rect(20, 30, 0, 0));
 }
 

@@ -24,11 +24,11 @@ bool IsWhole(float start, float end) {
     return start == std::round(start) && end == std::round(end);
 }
 
-/// Returns whether the shape could have seams that can be closed: it has to be filled, with soft
-/// edges, neither rotated nor blurred, and only the paint's alpha may make it translucent. Returns
-/// false for a canvas without pixels, such as that of a picture: where the pixels will lie is not
-/// known yet.
-bool HasSeams(const SkCanvas& canvas, const SkPaint& paint) {
+/// Returns whether the seams of the shape can be closed: it has to be filled, with soft edges,
+/// neither rotated nor blurred, and only the paint's alpha may make it translucent. Returns false
+/// for a canvas without pixels, such as that of a picture: where the pixels will lie is not known
+/// yet.
+bool CanCloseSeams(const SkCanvas& canvas, const SkPaint& paint) {
     SkPixmap pixels;
     return paint.isAntiAlias() && paint.getStyle() == SkPaint::kFill_Style &&
            paint.getAlpha() > 0 && paint.isSrcOver() && paint.getMaskFilter() == nullptr &&
@@ -80,8 +80,8 @@ SkRect Close(const SkRect& rect, bool closeLeftRight, bool closeTopBottom, const
     SkRect pixels = matrix.mapRect(rect);
     SkMatrix inverse;
     // Edges that lie between two pixels have no seams.
-    if (pixels == SkRect::Make(pixels.round()) || !HasSeams(canvas, paint) ||
-        !matrix.invert(&inverse)) {
+    const bool hasSeams = pixels != SkRect::Make(pixels.round());
+    if (!hasSeams || !CanCloseSeams(canvas, paint) || !matrix.invert(&inverse)) {
         return rect;
     }
     const EdgeMover mover(paint.getAlphaf());

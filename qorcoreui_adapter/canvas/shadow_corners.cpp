@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <functional>
-#include <numeric>
 #include <optional>
 
 #include "include/core/SkBitmap.h"
@@ -73,13 +71,22 @@ int64_t CountPixels(const SkIRect& area) {
     return area.width64() * area.height64();
 }
 
+int64_t CountPixels(const Areas& areas) {
+    int64_t count = 0;
+    for (const SkIRect& area : areas) {
+        count += CountPixels(area);
+    }
+    return count;
+}
+
 /// Returns the areas of the corners, changed so that none overlap. Corners without an edge between
 /// them meet in the middle of the caster. If there is no edge at all, the first area is the whole
 /// shadow and the others are empty.
-Areas Divide(const Areas& corners, const SkRect& caster) {
+Areas RemoveOverlaps(const Areas& corners, const SkRect& caster) {
     const auto& [upperLeft, upperRight, lowerRight, lowerLeft] = corners;
     SkIRect outer = upperLeft;
     std::ranges::for_each(corners, [&](const SkIRect& corner) { outer.join(corner); });
+    // The rectangle between the corners. Where they overlap, its edges are the wrong way round.
     SkIRect inner = SkIRect::MakeLTRB(std::max(upperLeft.fRight, lowerLeft.fRight),
                                       std::max(upperLeft.fBottom, upperRight.fBottom),
                                       std::min(upperRight.fLeft, lowerRight.fLeft),
@@ -101,6 +108,15 @@ Areas Divide(const Areas& corners, const SkRect& caster) {
             SkIRect::MakeLTRB(outer.fLeft, inner.fBottom, inner.fLeft, outer.fBottom)};
 }
 
+/// Returns the areas of the corners' pictures. They do not overlap: see RemoveOverlaps.
+Areas GetCorners(const SkRRect& caster, const ShadowInfo& info) {
+    Areas corners;
+    for (int i = 0; i < 4; ++i) {
+        corners[i] = GetArea(GetRounding(caster, i), info);
+    }
+    return RemoveOverlaps(corners, caster.rect());
+}
+
 /// Returns the areas between the corners.
 Areas GetEdges(const Areas& corners) {
     const auto& [upperLeft, upperRight, lowerRight, lowerLeft] = corners;
@@ -114,6 +130,8 @@ Areas GetEdges(const Areas& corners) {
 /// Returns the row or column of a corner's picture that touches the edge after the corner. Leaves
 /// out the ends that the shadow does not darken.
 SkIRect GetSlice(const SkBitmap& picture, int corner) {
+    // The edge after the upper left corner begins at the right of its picture, the edge after the
+    // upper right corner at the bottom, and so on.
     const SkIRect slices[] = {SkIRect::MakeXYWH(picture.width() - 1, 0, 1, picture.height()),
                               SkIRect::MakeXYWH(0, picture.height() - 1, picture.width(), 1),
                               SkIRect::MakeXYWH(0, 0, 1, picture.height()),
@@ -207,15 +225,10 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     }
 
     // 1. Divide the shadow into corners and edges.
-    Areas corners;
-    for (int i = 0; i < 4; ++i) {
-        corners[i] = GetArea(GetRounding(*caster, i), info);
-    }
-    corners = Divide(corners, caster->rect());
+    const Areas corners = GetCorners(*caster, info);
     const Areas edges = GetEdges(corners);
     const bool hasAllEdges = std::ranges::none_of(edges, &SkIRect::isEmpty);
-    if (std::transform_reduce(corners.begin(), corners.end(), int64_t{0}, std::plus(),
-                              CountPixels) > MAX_SHADOW_PIXELS) {
+    if (CountPixels(corners) > MAX_SHADOW_PIXELS) {
         return false;
     }
 

@@ -108,7 +108,8 @@ public:
 
 private:
     /// Calls `draw(const SkPaint&)` for the paint's shadow, if it has one, and then for the drawing
-    /// itself. Does nothing without a canvas.
+    /// itself. `kind` is PICTURE for images and vertices: Skia can only blur them as a finished
+    /// picture. Does nothing without a canvas.
     template <typename Call>
     void Draw(const Brush& paint, const Call& draw, ShadowOf kind = ShadowOf::SHAPE) {
         if (canvas_ != nullptr) {

@@ -80,8 +80,8 @@ private:
 };
 
 /// Spreads the image evenly over the grid, and makes two triangles of each cell.
-void WriteTexCoordsAndTriangles(int columns, int rows, const SkImage& image,
-                                SkVertices::Builder& builder) {
+void ConvertMeshInfoToTextureInfo(int columns, int rows, const SkImage& image,
+                                  SkVertices::Builder& builder) {
     SkPoint* texCoord = builder.texCoords();
     for (int row = 0; row <= rows; ++row) {
         for (int column = 0; column <= columns; ++column) {
@@ -103,8 +103,8 @@ void WriteTexCoordsAndTriangles(int columns, int rows, const SkImage& image,
 }
 
 /// Copies the positions of the vertices, and their colours if they have any.
-void WritePositionsAndColors(const PlatformCanvas::PixelMapDrawInfo& info,
-                             SkVertices::Builder& builder) {
+void PrepareMeshBuilder(const PlatformCanvas::PixelMapDrawInfo& info,
+                        SkVertices::Builder& builder) {
     const int count = info.CountVertices();
     const float* vertices = info.vertices + info.vertexOffset;
     for (int i = 0; i < count; ++i) {
@@ -126,8 +126,8 @@ sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const S
     if (!builder.isValid()) {
         return nullptr;
     }
-    WritePositionsAndColors(info, builder);
-    WriteTexCoordsAndTriangles(info.meshWidth, info.meshHeight, image, builder);
+    PrepareMeshBuilder(info, builder);
+    ConvertMeshInfoToTextureInfo(info.meshWidth, info.meshHeight, image, builder);
     return builder.detach();
 }
 
@@ -139,7 +139,7 @@ sk_sp<SkImage> SkiaCanvas::RenewImage(sk_sp<SkImage> image, const Brush& paint) 
     if (canvas_ == nullptr || image == nullptr || !image->peekPixels(&pixels)) {
         return image;
     }
-    // The canvas draws into the memory of the image itself. Without a copy, it would overwrite
+    // If the canvas draws into the memory of the image itself, it needs a copy: it would overwrite
     // pixels that it has yet to read.
     if (canvas_->peekPixels(&target) && target.addr() == pixels.addr()) {
         return SkImage::MakeRasterCopy(pixels);

@@ -88,7 +88,7 @@ TEST(SkiaCanvas, DoesNothingOnTextureWithoutPixels) {
 }
 
 TEST_F(SkiaCanvasTest, UnknownClipOpIntersectsRegionsButSubtractsRectsAndPaths) {
-    const auto unknown = static_cast<PlatformCanvas::ClipOp>(5);  // see ClipRegion
+    const auto unknown = static_cast<PlatformCanvas::ClipOp>(5);  // ClipOp names only 0 and 1
     const Rect left(0, 0, 10, 20);
     const QORPathSkia path(SkPath::Rect(left.ToSkRect()));
     const struct {
@@ -124,16 +124,20 @@ TEST_F(SkiaCanvasTest, QuickRejectTakesEdgesNotSize) {
     EXPECT_FALSE(canvas_.QuickReject(nullptr));
 }
 
-TEST_F(SkiaCanvasTest, DrawLinesIgnoresIncompleteLinesAndInvalidCounts) {
+TEST_F(SkiaCanvasTest, DrawLinesIgnoresIncompleteLine) {
+    red_.SetAntiAlias(false);
+    const float points[] = {0, 5.5f, 20, 5.5f, 0};  // a line, and one number too many
+    canvas_.DrawLines(points, /*count=*/5, /*length=*/5, red_);
+    EXPECT_EQ(At(10, 5), SK_ColorRED);
+}
+
+TEST_F(SkiaCanvasTest, LinesAndPointsWithInvalidCountAreNotDrawn) {
     red_.SetAntiAlias(false);
     const float points[] = {0, 5.5f, 20, 5.5f, 0};
     canvas_.DrawLines(points, /*count=*/6, /*length=*/5, red_);
-    EXPECT_EQ(At(10, 5), NOTHING);
-    canvas_.DrawLines(points, /*count=*/5, /*length=*/5, red_);
-    EXPECT_EQ(At(10, 5), SK_ColorRED);
-    // Negative counts must not lead to a crash.
     canvas_.DrawLines(points, /*count=*/-4, /*length=*/5, red_);
     canvas_.DrawPoints(/*count=*/-1, points, red_);
+    EXPECT_THAT(Pixels(), testing::Each(NOTHING));
 }
 
 TEST_F(SkiaCanvasTest, ShapesWithoutSizeAreNotDrawn) {
@@ -181,23 +185,27 @@ TEST_F(SkiaCanvasTest, ArcsWithHugeAnglesTerminate) {
 }
 
 TEST_F(SkiaCanvasTest, InvalidVerticesAreNotDrawn) {
-    const float positions[] = {0, 0, 20, 0, 0, 20};
-    const uint16_t indices[] = {0, 1, 2, 0, 1, 65535};
-    // Returns whether the triangle is drawn. The mode 0 draws separate triangles, and the counts
-    // are the lengths of the arrays.
-    const auto draw = [&](int mode, const uint16_t* indices, int positionCount, int indexCount) {
+    const float triangle[] = {0, 0, 20, 0, 0, 20};
+    const uint16_t indices[] = {0, 1, 2, 0, 1, 65535};  // there is no vertex 65535
+    struct Vertices {
+        int mode = SkVertices::kTriangles_VertexMode;
+        int positionCount = 6;  // of floats, two for each vertex
+        const uint16_t* indices = nullptr;
+        int indexCount = 0;
+    };
+    const auto isDrawn = [&](const Vertices& vertices) {
         canvas_.Clear();
-        canvas_.DrawVertices(static_cast<SkVertices::VertexMode>(mode), positions,
-                             /*texCoords=*/nullptr, /*colors=*/nullptr, indices, positionCount,
-                             indexCount, red_);
+        canvas_.DrawVertices(static_cast<SkVertices::VertexMode>(vertices.mode), triangle,
+                             /*texCoords=*/nullptr, /*colors=*/nullptr, vertices.indices,
+                             vertices.positionCount, vertices.indexCount, red_);
         return At(3, 3) == SK_ColorRED;
     };
-    EXPECT_TRUE(draw(0, indices, 6, 3));
-    EXPECT_TRUE(draw(0, nullptr, 6, 3));
-    EXPECT_FALSE(draw(0, indices, 6, 6));  // there is no vertex 65535
-    EXPECT_FALSE(draw(0, indices, 6, -3));
-    EXPECT_FALSE(draw(0, nullptr, -6, 0));
-    EXPECT_FALSE(draw(SkVertices::kLast_VertexMode + 1, nullptr, 6, 0));
+    EXPECT_TRUE(isDrawn({.indices = indices, .indexCount = 3}));
+    EXPECT_TRUE(isDrawn({.indices = nullptr, .indexCount = 3}));
+    EXPECT_FALSE(isDrawn({.indices = indices, .indexCount = 6}));
+    EXPECT_FALSE(isDrawn({.indices = indices, .indexCount = -3}));
+    EXPECT_FALSE(isDrawn({.positionCount = -6}));
+    EXPECT_FALSE(isDrawn({.mode = SkVertices::kLast_VertexMode + 1}));
 }
 
 TEST_F(SkiaCanvasTest, MeshStretchesImageOverItsCells) {
@@ -275,7 +283,11 @@ TEST_F(SkiaCanvasTest, PolylineShadowReplacesMissingColoursByPaintColour) {
     canvas_.DrawPolylineShadow({{0, 0}, {20, 0}, {20, 20}, {0, 20}}, {5, 0}, {15, 0}, red_);
     EXPECT_EQ(At(1, 1), SK_ColorBLUE);
     EXPECT_EQ(At(18, 1), SK_ColorRED);
-    canvas_.DrawPolylineShadow(/*points=*/{}, {0, 0}, {9, 9}, red_);  // must not crash
+}
+
+TEST_F(SkiaCanvasTest, PolylineShadowWithoutPointsDrawsNothing) {
+    canvas_.DrawPolylineShadow(/*points=*/{}, {0, 0}, {9, 9}, red_);
+    EXPECT_THAT(Pixels(), testing::Each(NOTHING));
 }
 
 TEST_F(SkiaCanvasTest, ImageShadowFollowsItsOpaquePixels) {
@@ -398,17 +410,24 @@ TEST_F(SkiaCanvasTest, ShrunkBitmapShowsChangedPixels) {
 }
 
 TEST_F(SkiaCanvasTest, ThinLineKeepsWeightInShrunkBitmap) {
-    const std::function<void(const PlatformBitmap&, const Brush&)> draws[] = {
-        [&](const auto& bitmap, const auto& brush) { canvas_.DrawBitmap(&bitmap, 0, 0, brush); },
-        [&](const auto& bitmap, const auto& brush) {
-            canvas_.DrawBitmapRect(&bitmap, {0, 0, 32, 32}, brush);
-        },
-        [&](const auto& bitmap, const auto& brush) {
-            canvas_.DrawBitmapRect(&bitmap, {5, 5, 23, 23}, {0, 0, 23, 23}, brush);
-        },
-        [&](const auto& bitmap, const auto&) {
-            canvas_.DrawBitmapRoundRectShape(&bitmap, {5, 5, 23, 23}, {0, 0, 23, 23}, 1, 1);
-        },
+    const struct {
+        const char* name;
+        std::function<void(const PlatformBitmap&, const Brush&)> draw;
+    } cases[] = {
+        {"bitmap",
+         [&](const auto& bitmap, const auto& brush) { canvas_.DrawBitmap(&bitmap, 0, 0, brush); }},
+        {"bitmap in a rectangle",
+         [&](const auto& bitmap, const auto& brush) {
+             canvas_.DrawBitmapRect(&bitmap, {0, 0, 32, 32}, brush);
+         }},
+        {"part of a bitmap",
+         [&](const auto& bitmap, const auto& brush) {
+             canvas_.DrawBitmapRect(&bitmap, {5, 5, 23, 23}, {0, 0, 23, 23}, brush);
+         }},
+        {"part of a bitmap in a round rectangle",
+         [&](const auto& bitmap, const auto&) {
+             canvas_.DrawBitmapRoundRectShape(&bitmap, {5, 5, 23, 23}, {0, 0, 23, 23}, 1, 1);
+         }},
     };
     Brush smooth;
     smooth.SetFilterQuality(Brush::LINEAR);
@@ -418,7 +437,7 @@ TEST_F(SkiaCanvasTest, ThinLineKeepsWeightInShrunkBitmap) {
                     SK_ColorBLACK);
         const PlatformBitmap bitmap(pixelMap.Get());
         for (const float scale : {0.2f, 0.26f, 0.4f, 0.55f}) {
-            for (const auto& draw : draws) {
+            for (const auto& [name, draw] : cases) {
                 canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
                 canvas_.Save();
                 canvas_.Scale(scale, scale);
@@ -429,8 +448,7 @@ TEST_F(SkiaCanvasTest, ThinLineKeepsWeightInShrunkBitmap) {
                 for (int y = 0; y < 20; ++y) {
                     weight += 1 - SkColorGetR(At(2, y)) / 255.0f;
                 }
-                EXPECT_NEAR(weight / scale, 1, 0.3f)
-                    << line << ", " << scale << ", " << &draw - draws;
+                EXPECT_NEAR(weight / scale, 1, 0.3f) << name << ", " << line << ", " << scale;
             }
         }
     }
@@ -539,12 +557,20 @@ TEST_F(SkiaCanvasTest, TouchingTranslucentGradientsLeaveNoDarkLine) {
     EXPECT_GE(SkColorGetR(At(5, 10)), SkColorGetR(At(5, 5)));
 }
 
-TEST_F(SkiaCanvasTest, LinesAndDotsCoverSameAreaAtAnyPosition) {
-    const auto areaOf = [&](const auto& draw, float y) {
+/// Shapes at a scale of 0.4, whose edges may lie anywhere between whole pixels.
+class ShrunkShapeTest : public SkiaCanvasTest {
+protected:
+    static constexpr float SCALE = 0.4f;
+    static constexpr float POSITIONS[] = {1.0f, 1.2f, 1.4f, 1.6f, 1.8f};
+
+    /// Calls `draw`, which draws a black shape, with the origin at `y`. Returns how many pixels the
+    /// shape covers.
+    template <typename Draw>
+    float GetCoveredPixels(float y, const Draw& draw) {
         canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
         canvas_.Save();
         canvas_.Translate(1, y);
-        canvas_.Scale(0.4f, 0.4f);
+        canvas_.Scale(SCALE, SCALE);
         draw();
         canvas_.Restore();
         float covered = 0;
@@ -552,18 +578,27 @@ TEST_F(SkiaCanvasTest, LinesAndDotsCoverSameAreaAtAnyPosition) {
             covered += 1 - SkColorGetR(pixel) / 255.0f;
         }
         return covered;
-    };
-    for (const float y : {1.0f, 1.2f, 1.4f, 1.6f, 1.8f}) {
-        // A line of 40 x 5 units covers 16 x 2 pixels at a scale of 0.4.
-        EXPECT_NEAR(areaOf([&] { canvas_.DrawRect({0, 0, 40, 5}, QORPaint()); }, y), 32, 0.5f) << y;
-        // A rectangle that is rounded to a circle covers as much as a circle.
-        EXPECT_NEAR(areaOf(
-                        [&] {
-                            canvas_.DrawRoundRect({0, 0, 31, 31}, QORPaint(), 15.5f, 15.5f);
-                        },
-                        y),
-                    areaOf([&] { canvas_.DrawCircle(15.5f, 15.5f, 15.5f, QORPaint()); }, y), 1)
-            << y;
+    }
+};
+
+TEST_F(ShrunkShapeTest, ThinLineCoversSameAreaAtAnyPosition) {
+    for (const float y : POSITIONS) {
+        const float covered = GetCoveredPixels(y, [&] {
+            canvas_.DrawRect({0, 0, 40, 5}, QORPaint());
+        });
+        EXPECT_NEAR(covered, 40 * SCALE * 5 * SCALE, 0.5f) << y;
+    }
+}
+
+TEST_F(ShrunkShapeTest, RectRoundedToCircleCoversAsMuchAsCircle) {
+    constexpr float RADIUS = 15.5f;
+    for (const float y : POSITIONS) {
+        const float rounded = GetCoveredPixels(y, [&] {
+            canvas_.DrawRoundRect({0, 0, 2 * RADIUS, 2 * RADIUS}, QORPaint(), RADIUS, RADIUS);
+        });
+        const float circle =
+            GetCoveredPixels(y, [&] { canvas_.DrawCircle(RADIUS, RADIUS, RADIUS, QORPaint()); });
+        EXPECT_NEAR(rounded, circle, 1) << y;
     }
 }
 

@@ -23,7 +23,7 @@ const T* DataOrNull(const std::vector<T>& values) {
 }  // namespace
 
 BitmapForCall::BitmapForCall(const Bitmap& stored) : stored_(stored) {
-    // This object is the data of its own bitmap. The shared pointer does not own it.
+    // The shared pointer does not own this object.
     BitmapData* data = this;
     bitmap_.SetBitmapData(std::shared_ptr<BitmapData>(std::shared_ptr<void>(), data));
 }

@@ -11,8 +11,8 @@
 /// Stores the arguments of recorded calls as copies, so that the caller may change or destroy its
 /// objects. Copies of bitmaps and textures share the pixels.
 ///
-/// `ToStored` converts an argument to the value that an OpItem, the recorded call, copies.
-/// `ToArgument` converts the copy back when the item is played.
+/// `ToStored` converts an argument to a value, of which the OpItem that records the call keeps a
+/// copy. `ToArgument` converts the copy back when the item is played.
 namespace KIVO::QOR::StoredArguments {
 
 template <typename T>
@@ -41,7 +41,8 @@ inline Bitmap ToStored(const PlatformBitmap* bitmap) {
     return {bitmap != nullptr ? bitmap->GetImage() : nullptr};
 }
 
-/// Wraps a stored image in a PlatformBitmap for the time of one call.
+/// Wraps a stored image in a PlatformBitmap for the time of one call. The object itself is the
+/// BitmapData of that bitmap.
 class BitmapForCall : private BitmapData {
 public:
     explicit BitmapForCall(const Bitmap& stored);

@@ -49,13 +49,17 @@ TEST(Color, ApplyAlphaIgnoresFactorsOutsideZeroToOne) {
     }
 }
 
-TEST(Color, ClampsComponentsButKeepsNaN) {
+TEST(Color, ClampsComponents) {
     EXPECT_EQ(HslColor(400, -5, 50), HslColor(360, 0, 50));
     EXPECT_EQ(HsvColor(-1, 101, 50), HsvColor(0, 100, 50));
     EXPECT_EQ(CmykColor(-1, 101, 50, 1000), CmykColor(0, 100, 50, 100));
     HslColor color(10, 20, 30);
     color.SetHue(-1);
     EXPECT_EQ(color.GetHue(), 0);
+}
+
+TEST(Color, KeepsHueOfNaN) {
+    HslColor color(10, 20, 30);
     color.SetHue(NAN);
     EXPECT_TRUE(std::isnan(color.GetHue()));
     EXPECT_EQ(ColorConverter::ToRgb(color).GetAlpha(), 255) << "a hue of NaN can be converted";

@@ -26,7 +26,7 @@ struct BorderRadius {
     bool operator==(const BorderRadius&) const = default;
 };
 
-/// The radii of a rounded rectangle's corners.
+/// Despite its name, no border: the radii of a rounded rectangle's corners.
 struct Border {
     BorderRadius upperLeft;
     BorderRadius upperRight;

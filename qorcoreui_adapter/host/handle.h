@@ -19,7 +19,7 @@ namespace KIVO::QOR {
 /// Without a HandleType, the handle is the address of the T.
 template <typename T>
 auto* ToHandleBase(T* object) {
-    static_assert(sizeof(T) > 0, "the class must be complete to tell its family");
+    static_assert(sizeof(T) > 0, "the class must be complete, or its HandleType is unknown");
     if constexpr (requires { typename T::HandleType; }) {
         return static_cast<const typename T::HandleType*>(object);
     } else {

@@ -3,21 +3,21 @@
 namespace KIVO::QOR {
 namespace {
 
-struct Root {
-    using HandleType = Root;
-    virtual ~Root() = default;
+struct Base {
+    using HandleType = Base;
+    virtual ~Base() = default;
 };
 struct Listener {
     virtual ~Listener() = default;
 };
-/// Root is its second base class, so the address of a Proxy differs from that of its Root.
-struct Proxy : Listener, Root {};
+/// Base is its second base class, so the address of a Proxy differs from that of its Base.
+struct Proxy : Listener, Base {};
 
 TEST(Handle, IsTheSameForBaseAndDerivedClass) {
     Proxy proxy;
-    Root* root = &proxy;
-    EXPECT_EQ(FromHandle<Root>(ToHandle(&proxy)), root);
-    EXPECT_EQ(FromHandle<const Proxy>(ToHandle(root)), &proxy);
+    Base* base = &proxy;
+    EXPECT_EQ(FromHandle<Base>(ToHandle(&proxy)), base);
+    EXPECT_EQ(FromHandle<const Proxy>(ToHandle(base)), &proxy);
 }
 
 TEST(Handle, IsZeroForNull) {

@@ -20,15 +20,15 @@ namespace KIVO::QOR {
 /// earlier exception pending again, and detaches the thread if the constructor has attached it.
 class HostCall {
 public:
-    /// How often the destructor calls CallbackHelper.releaseLink. This tells the host that the
-    /// engine no longer uses the objects that Find has returned. The CallbackHelper in host/java/
-    /// ignores it. Other hosts expect two calls after a listener, and one or none after other
-    /// calls. Use KEEP_FOUND_OBJECTS if Find is not called: else such a host would release the
-    /// objects that were found for a listener that is still running.
+    /// How often the destructor calls CallbackHelper.releaseLink. A host may keep the objects that
+    /// Find has returned until then. Hosts expect two calls after a listener, and a fixed number
+    /// from none to two after each other callback. The CallbackHelper in host/java/ ignores them.
     enum Links : int {
+        /// For a HostCall that does not call Find. If it called releaseLink, a host would release
+        /// the objects that an outer HostCall has found for a listener that is still running.
         KEEP_FOUND_OBJECTS = 0,
         RELEASE_FOUND_OBJECTS = 1,
-        RELEASE_FOUND_OBJECTS_TWICE = 2
+        RELEASE_FOUND_OBJECTS_TWICE = 2,
     };
 
     explicit HostCall(Links links = RELEASE_FOUND_OBJECTS);

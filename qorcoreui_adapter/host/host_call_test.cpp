@@ -52,20 +52,29 @@ TEST_F(HostCallTest, FindsRegisteredHostObjectFromAnyThread) {
     EXPECT_EQ(found, u"host");
 }
 
-TEST_F(HostCallTest, DetachesOnlyThreadThatWasNotAttachedBefore) {
-    const GlobalWrapper object(U16StringToJString(env_, u"host"));
+TEST_F(HostCallTest, AttachesNewThreadUntilCallEnds) {
     std::thread([&] {
         {
             const HostCall host;
             EXPECT_TRUE(IsAttached());
             Throw(host, "java/lang/ArithmeticException");  // does not keep the thread attached
         }
+        EXPECT_FALSE(IsAttached());
+    }).join();
+}
+
+TEST_F(HostCallTest, KeepsThreadAttachedThatWasAttachedBefore) {
+    ASSERT_TRUE(IsAttached());
+    { const HostCall host; }
+    EXPECT_TRUE(IsAttached());
+}
+
+TEST_F(HostCallTest, CopyingGlobalWrapperLeavesNewThreadDetached) {
+    const GlobalWrapper object(U16StringToJString(env_, u"host"));
+    std::thread([&] {
         const GlobalWrapper copy(object);  // attaches the thread and detaches it
         EXPECT_FALSE(IsAttached());
     }).join();
-    // The test's own thread was attached before.
-    { const HostCall host; }
-    EXPECT_TRUE(IsAttached());
 }
 
 TEST_F(HostCallTest, ClearsHostExceptions) {
@@ -104,7 +113,8 @@ TEST_F(HostCallTest, OnlyGlobalWrapperKeepsHostObjectAlive) {
 }
 
 TEST_F(HostCallTest, ReleasesLinksAlsoAfterException) {
-    // At its end, a HostCall clears the exception, and then calls CallbackHelper.releaseLink.
+    // At its end, a HostCall clears the exception, and then calls CallbackHelper.releaseLink. The
+    // test replaces the JNI function that makes this call.
     static int releases;  // static, because a JNI function can't have captures
     releases = 0;
     calls_.CallStaticVoidMethodV = [](JNIEnv* env, jclass, jmethodID method, va_list) {

@@ -78,7 +78,7 @@ std::unique_ptr<T[]> CopyRange(JNIEnv* env, Array array, int64_t offset, int64_t
 /// Reads the first N elements. If the array is null or shorter, returns false and leaves `elements`
 /// as they are.
 template <typename Array, size_t N>
-bool ReadArray(JNIEnv* env, Array array, typename JniArray<Array>::Element (&elements)[N]) {
+bool ReadFirstElements(JNIEnv* env, Array array, typename JniArray<Array>::Element (&elements)[N]) {
     if (!HasElements(env, array, N)) {
         return false;
     }
@@ -117,6 +117,8 @@ template <typename Element>
 auto NewArray(JNIEnv* env, std::initializer_list<Element> elements, const char* failure = nullptr) {
     return NewArray<Element>(env, std::span(elements.begin(), elements.size()), failure);
 }
+
+// These two do the same as NewArray. Callers outside the engine may rely on their names.
 
 jintArray NintArray2JintArray(JNIEnv* env, const std::vector<int>& elements);
 jlongArray NlongArray2JLongArray(JNIEnv* env, const std::vector<unsigned long>& elements);

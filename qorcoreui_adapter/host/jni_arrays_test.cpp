@@ -17,14 +17,14 @@ TEST_F(JniArrays, ReadArrayReturnsAllElements) {
     EXPECT_THAT(ReadArray(env_, jfloatArray()), IsEmpty());
 }
 
-TEST_F(JniArrays, ReadArrayOfFixedSizeFailsIfHostArrayIsShorter) {
+TEST_F(JniArrays, ReadFirstElementsFailsIfHostArrayIsShorter) {
     jintArray three = NintArray2JintArray(env_, {1, 2, 3});
     jint two[2] = {};
-    EXPECT_TRUE(ReadArray(env_, three, two));
+    EXPECT_TRUE(ReadFirstElements(env_, three, two));
     EXPECT_THAT(two, ElementsAre(1, 2));
     jint four[4] = {7, 7, 7, 7};
-    EXPECT_FALSE(ReadArray(env_, three, four));
-    EXPECT_FALSE(ReadArray(env_, jintArray(), four));
+    EXPECT_FALSE(ReadFirstElements(env_, three, four));
+    EXPECT_FALSE(ReadFirstElements(env_, jintArray(), four));
     EXPECT_THAT(four, ElementsAre(7, 7, 7, 7));
 }
 

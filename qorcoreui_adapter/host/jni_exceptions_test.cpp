@@ -9,11 +9,13 @@ namespace {
 
 using JniExceptions = HostFixture;
 
-TEST_F(JniExceptions, OnlyUIThreadExceptionReplacesPendingException) {
+TEST_F(JniExceptions, FurtherExceptionDoesNotReplacePendingOne) {
     JniThrowQorException("java/lang/IllegalArgumentException", "first");
     JniThrowQorException("java/lang/ArithmeticException", "second");
     EXPECT_TRUE(Threw("java/lang/IllegalArgumentException"));
+}
 
+TEST_F(JniExceptions, UIThreadExceptionReplacesPendingOne) {
     JniThrowQorException("java/lang/IllegalArgumentException", "first");
     JniThrowUIThreadException();
     EXPECT_TRUE(Threw("java/lang/IllegalStateException"));

@@ -6,8 +6,8 @@ namespace KIVO::QOR {
 
 /// Owns a local reference to a host object.
 ///
-/// The static members serve another purpose: they hold the host class CallbackHelper, here called
-/// the Java helper, and its methods. The method `find` returns the host object of a handle.
+/// The static members serve another purpose: they hold the host class CallbackHelper, which knows
+/// the host object of each handle, and its methods.
 class JobjHolder {
 public:
     JobjHolder(JNIEnv* env, jobject object) : env_(env), object_(object) {}
@@ -22,10 +22,10 @@ public:
     /// false.
     static bool Initialize(JNIEnv* env);
 
-    static jclass sJavaHelperClass_;
-    static jmethodID sFindObjectMethod_;
-    static jmethodID sReleaseLinkMethod_;
-    static jmethodID sRemoveObjectMappingMethod_;
+    static jclass sJavaHelperClass_;               // CallbackHelper
+    static jmethodID sFindObjectMethod_;           // returns the host object of a handle, or null
+    static jmethodID sReleaseLinkMethod_;          // called after the use of that object
+    static jmethodID sRemoveObjectMappingMethod_;  // called when the engine object is gone
 
 private:
     JNIEnv* env_;

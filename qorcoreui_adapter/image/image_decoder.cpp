@@ -22,6 +22,23 @@ sk_sp<SkImage> ToImage(SkBitmap& bitmap) {
     return bitmap.asImage();
 }
 
+/// Decodes the part `clip` of the picture. If that is the whole picture, the codec may shrink it,
+/// but not below the size `smallest`. Returns null if the data is broken or memory is short.
+sk_sp<SkImage> DecodeClip(Media::ImageCodec& codec, const RectT<int>& clip, SkISize smallest) {
+    const SkISize fullSize = codec.GetSize();
+    const bool isWhole = clip == RectT<int>(0, 0, fullSize.width(), fullSize.height());
+    const SkISize size =
+        isWhole ? codec.GetSampledSize(smallest) : SkISize::Make(clip.width, clip.height);
+    const SkAlphaType alphaType = codec.IsOpaque() ? kOpaque_SkAlphaType : kPremul_SkAlphaType;
+    SkBitmap decoded;
+    if (!AllocatePixels(SkImageInfo::Make(size, kBGRA_8888_SkColorType, alphaType), decoded)) {
+        return nullptr;
+    }
+    const bool isDecoded = isWhole ? codec.Decode(decoded.pixmap())
+                                   : codec.DecodePart(decoded.pixmap(), {clip.x, clip.y});
+    return isDecoded ? ToImage(decoded) : nullptr;
+}
+
 /// Returns a copy of the image that is scaled to `size`, or the image itself if memory is short.
 sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, SkISize size) {
     SkRect part = SkRect::Make(image->bounds());
@@ -31,7 +48,8 @@ sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, SkISize size) {
     }
     const float scale = std::max(static_cast<float>(size.width()) / part.width(),
                                  static_cast<float>(size.height()) / part.height());
-    // Makes `part` the whole of `source`, which may be a smaller copy of the image.
+    // `source` may be a smaller copy of the image. `part`, which was the whole image, becomes the
+    // whole of that copy.
     const sk_sp<SkImage> source = MipmappedImage(image).GetForScale(scale, part);
     SkPaint paint;
     paint.setBlendMode(SkBlendMode::kSrc);
@@ -79,25 +97,13 @@ void SkiaImageDecoder::Decode(const DecodeInfo& info) {
     // A thin strip that is shrunk evenly can become less than a pixel wide or high.
     const SkISize outSize = SkISize::Make(std::max(out.width, 1), std::max(out.height, 1));
 
-    // The codec can shrink only a whole picture. A part is decoded in its full size.
-    const SkISize fullSize = codec_->GetSize();
-    const bool isWhole = clip == RectT<int>(0, 0, fullSize.width(), fullSize.height());
-    const SkISize decodedSize =
-        isWhole ? codec_->GetSampledSize(outSize) : SkISize::Make(clip.width, clip.height);
-    const SkAlphaType alphaType = codec_->IsOpaque() ? kOpaque_SkAlphaType : kPremul_SkAlphaType;
-    SkBitmap decoded;
-    if (!AllocatePixels(SkImageInfo::Make(decodedSize, kBGRA_8888_SkColorType, alphaType),
-                        decoded)) {
+    const sk_sp<SkImage> decoded = DecodeClip(*codec_, clip, outSize);
+    if (decoded == nullptr) {
         return;
     }
-    const bool isDecoded = isWhole ? codec_->Decode(decoded.pixmap())
-                                   : codec_->DecodePart(decoded.pixmap(), {clip.x, clip.y});
-    if (!isDecoded) {
-        return;
-    }
-    image_ = ToImage(decoded);
-    if (decodedSize != outSize) {
-        image_ = Resize(image_, outSize);
+    image_ = decoded;
+    if (decoded->dimensions() != outSize) {
+        image_ = Resize(decoded, outSize);
     }
 }
 

@@ -6,7 +6,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Modes of ScaleModeCalculater. With NONE and CENTER_CROP, the clip type is used.
+/// The modes of ScaleModeCalculater, which belongs to a library above this one. With NONE and
+/// CENTER_CROP, the clip type is used.
 enum ScaleMode {
     NONE = -1,
     FIT_CENTER = 0,

@@ -141,10 +141,12 @@ TEST(PlatformBitmap, CopySharesPixelsAndKeepsThem) {
     // Replacing the original's pixels leaves the copy alone.
     original.SetPixelMap(nullptr);
     EXPECT_EQ(SizeOf(copy), std::pair(3, 2));
+}
 
-    // A bitmap that is copied to itself keeps its pixels.
-    copy.Copy(copy);
-    EXPECT_NE(copy.GetSkImage(), nullptr);
+TEST(PlatformBitmap, CopyToItselfKeepsPixels) {
+    PlatformBitmap bitmap(NewPixelMap(3, 2).Get());
+    bitmap.Copy(bitmap);
+    EXPECT_NE(bitmap.GetSkImage(), nullptr);
 }
 
 TEST(PlatformBitmap, CopyOfBitmapWithoutDataTakesOnlyFakeSize) {

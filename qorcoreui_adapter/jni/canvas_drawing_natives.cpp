@@ -36,14 +36,14 @@ bool RequireArc(JNIEnv* env, jobject source, QORArc& arc) {
     return true;
 }
 
-bool RequirePoint(JNIEnv* env, jobject source, QORPoint& point) {
+bool GetPointFromJava(JNIEnv* env, jobject source, QORPoint& point) {
     return HostValues::ReadPoint(
         env, source,
         {"GetPointFromJava_jFieldPosition is a nullptr", "The position of line is wrong"}, point);
 }
 
-bool RequireBitmap(JNIEnv* env, jobject source, const PlatformBitmap*& bitmap,
-                   const char* message) {
+bool GetBitmapFromJava(JNIEnv* env, jobject source, const PlatformBitmap*& bitmap,
+                       const char* message) {
     bitmap = HostValues::ReadPixelMapHolder(env, source, "Canvas");
     return RequireTrue(bitmap != nullptr, message);
 }
@@ -113,7 +113,7 @@ STATIC_NATIVE(void, nativeDrawRect, jlong handle, jobject jRect, jlong jPaint) {
     const QORPaint* paint = nullptr;
     Rect rect;
     if (SELF.Find(handle, canvas) && RequireObject(jPaint, paint, "DrawRect_Paint is a nullptr") &&
-        RequireRect(env, jRect, rect, "DrawRect_GetRecFromJava has nullptr")) {
+        GetRectFromJava(env, jRect, rect, "DrawRect_GetRecFromJava has nullptr")) {
         canvas->DrawRect(rect, *paint);
     }
 }
@@ -125,7 +125,7 @@ STATIC_NATIVE(void, nativeDrawRoundRect, jlong handle, jobject jRect, jfloat rx,
     Rect rect;
     if (SELF.Find(handle, canvas) &&
         RequireObject(jPaint, paint, "DrawRoundRect_paint is a nullptr") &&
-        RequireRect(env, jRect, rect, "DrawRound_RectGetRectFromJava has nullptr")) {
+        GetRectFromJava(env, jRect, rect, "DrawRound_RectGetRectFromJava has nullptr")) {
         canvas->DrawRoundRect(rect, rx, ry, *paint);
     }
 }
@@ -135,7 +135,7 @@ STATIC_NATIVE(void, nativeDrawOval, jlong handle, jobject jRect, jlong jPaint) {
     const QORPaint* paint = nullptr;
     Rect rect;
     if (SELF.Find(handle, canvas) && RequireObject(jPaint, paint, "DrawOval_paint has nullptr") &&
-        RequireRect(env, jRect, rect, "DrawOval_GetRectFromJava has nullptr")) {
+        GetRectFromJava(env, jRect, rect, "DrawOval_GetRectFromJava has nullptr")) {
         canvas->DrawOval(rect, *paint);
     }
 }
@@ -150,7 +150,7 @@ STATIC_NATIVE(void, nativeDrawArc, jlong handle, jobject jRect, jobject jArc, jl
     Rect rect;
     QORArc arc;
     constexpr const char* MESSAGE = "Canvas jni DrawArc: Get param from java failed";
-    if (RequireRect(env, jRect, rect, MESSAGE) &&
+    if (GetRectFromJava(env, jRect, rect, MESSAGE) &&
         RequireTrue(RequireArc(env, jArc, arc), MESSAGE)) {
         canvas->DrawArc(rect, arc, *paint);
     }
@@ -164,7 +164,7 @@ STATIC_NATIVE(void, nativeDrawLine, jlong handle, jobject jStart, jobject jEnd, 
     }
     QORPoint start;
     QORPoint end;
-    if (RequireTrue(RequirePoint(env, jStart, start) && RequirePoint(env, jEnd, end),
+    if (RequireTrue(GetPointFromJava(env, jStart, start) && GetPointFromJava(env, jEnd, end),
                     "DrawLine_GetPointFromJava has nullptr")) {
         canvas->DrawLine(start, end, *paint);
     }
@@ -233,7 +233,7 @@ STATIC_NATIVE(void, nativeDrawPolylineShadow, jlong handle, jfloatArray jCoords,
     QORPoint start;
     QORPoint end;
     CanvasHolder* canvas = nullptr;
-    if (!RequireTrue(RequirePoint(env, jStart, start) && RequirePoint(env, jEnd, end),
+    if (!RequireTrue(GetPointFromJava(env, jStart, start) && GetPointFromJava(env, jEnd, end),
                      "DrawPolylineShadow_GetPointFromJava has nullptr") ||
         !SELF.Find(handle, canvas)) {
         return;
@@ -288,6 +288,7 @@ STATIC_NATIVE(void, nativeDrawText, jlong handle, jlong jPaint, jstring jText, j
         return;
     }
     const std::u16string text = JStringToU16String(env, jText);
+    // Only these alignments move the text by its width, or by half of it.
     constexpr uint32_t NEEDS_WIDTH = QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_RIGHT;
     if ((paint->GetTextAlignment() & NEEDS_WIDTH) != 0) {
         x = paint->MoveByHorizontalAlign(paint->MeasureText(text, /*rtl=*/false), x);
@@ -314,7 +315,7 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolder, jlong handle, jobject jBitmap, jfl
     const PlatformBitmap* bitmap = nullptr;
     if (SELF.Find(handle, canvas) &&
         RequireObject(jPaint, paint, "Canvas jni DrawBitmap: Get paint failed") &&
-        RequireBitmap(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
+        GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         canvas->DrawBitmap(bitmap, x, y, *paint);
     }
 }
@@ -327,8 +328,8 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRect, jlong handle, jobject jBitmap,
     Rect dst;
     if (SELF.Find(handle, canvas) &&
         RequireObject(jPaint, paint, "Canvas jni DrawBitmapRect: Get paint failed") &&
-        RequireBitmap(env, jBitmap, bitmap, "Canvas jni DrawBitmapRect: Get pixelMap failed") &&
-        RequireRect(env, jDst, dst, "Canvas jni DrawBitmapRect: Get rect failed")) {
+        GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmapRect: Get pixelMap failed") &&
+        GetRectFromJava(env, jDst, dst, "Canvas jni DrawBitmapRect: Get rect failed")) {
         canvas->DrawBitmapRect(bitmap, dst, *paint);
     }
 }
@@ -342,10 +343,10 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRectShape, jlong handle, jobject jBi
     Rect dst;
     if (SELF.Find(handle, canvas) &&
         RequireObject(jPaint, paint, "Canvas jni DrawBitmapRectShape: Get paint failed") &&
-        RequireBitmap(env, jBitmap, bitmap,
-                      "Canvas jni DrawBitmapRectShape: Get pixelMap failed") &&
-        RequireRect(env, jSrc, src, "Canvas jni DrawBitmapRectShape: Get srcRect failed") &&
-        RequireRect(env, jDst, dst, "Canvas jni DrawBitmapRectShape: Get dstRect failed")) {
+        GetBitmapFromJava(env, jBitmap, bitmap,
+                          "Canvas jni DrawBitmapRectShape: Get pixelMap failed") &&
+        GetRectFromJava(env, jSrc, src, "Canvas jni DrawBitmapRectShape: Get srcRect failed") &&
+        GetRectFromJava(env, jDst, dst, "Canvas jni DrawBitmapRectShape: Get dstRect failed")) {
         canvas->DrawBitmapRect(bitmap, src, dst, *paint);
     }
 }
@@ -356,9 +357,9 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderCircleShape, jlong handle, jobject j
     const PlatformBitmap* bitmap = nullptr;
     Rect src;
     if (SELF.Find(handle, canvas) &&
-        RequireBitmap(env, jBitmap, bitmap,
-                      "Canvas jni DrawBitmapCircleShape: Get pixelMap failed") &&
-        RequireRect(env, jSrc, src, "Canvas jni DrawBitmapCircleShape: Get dstRect failed")) {
+        GetBitmapFromJava(env, jBitmap, bitmap,
+                          "Canvas jni DrawBitmapCircleShape: Get pixelMap failed") &&
+        GetRectFromJava(env, jSrc, src, "Canvas jni DrawBitmapCircleShape: Get dstRect failed")) {
         canvas->DrawBitmapCircleShape(bitmap, src, cx, cy, radius);
     }
 }
@@ -370,10 +371,12 @@ STATIC_NATIVE(void, nativeDrawPixelMapHolderRoundRectShape, jlong handle, jobjec
     Rect src;
     Rect dst;
     if (SELF.Find(handle, canvas) &&
-        RequireBitmap(env, jBitmap, bitmap,
-                      "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed") &&
-        RequireRect(env, jSrc, src, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed") &&
-        RequireRect(env, jDst, dst, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed")) {
+        GetBitmapFromJava(env, jBitmap, bitmap,
+                          "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed") &&
+        GetRectFromJava(env, jSrc, src,
+                        "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed") &&
+        GetRectFromJava(env, jDst, dst,
+                        "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed")) {
         canvas->DrawBitmapRoundRectShape(bitmap, src, dst, rx, ry);
     }
 }
@@ -385,7 +388,7 @@ STATIC_NATIVE(void, nativeDrawDeformedPixelMap, jlong handle, jobject jBitmap, j
     const QORPaint* paint = nullptr;
     const PlatformBitmap* bitmap = nullptr;
     if (!SELF.Find(handle, canvas) || !RequireObject(jPaint, paint, NO_PAINT) ||
-        !RequireBitmap(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
+        !GetBitmapFromJava(env, jBitmap, bitmap, "Canvas jni DrawBitmap: Get pixelMap failed")) {
         return;
     }
     PlatformCanvas::PixelMapDrawInfo info{gridWidth, gridHeight};

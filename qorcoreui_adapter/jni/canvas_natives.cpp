@@ -114,7 +114,7 @@ STATIC_NATIVE(void, nativeClipRect, jlong handle, jobject jRect, jint op) {
     Rect rect;
     PlatformCanvas::ClipOp clipOp;
     if (SELF.Find(handle, canvas) &&
-        RequireRect(env, jRect, rect, "Canvas jni ClipRect: Get param from java failed") &&
+        GetRectFromJava(env, jRect, rect, "Canvas jni ClipRect: Get param from java failed") &&
         ToClipOp(op, clipOp)) {
         canvas->ClipRect(rect, clipOp);
     }

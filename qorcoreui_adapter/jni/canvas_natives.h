@@ -7,17 +7,18 @@
 #include "qorcoreui_adapter/jni/native.h"
 #include "qorcoreui_adapter/paint/qor_path.h"
 
-// Shared by the natives of the canvas. SELF.Find, RequireObject and the functions that begin with
-// Require read an argument. If that fails, they log an error and return false. A native joins such
-// calls by `&&`, and draws only if none of them fails.
+// Shared by the natives of the canvas. SELF.Find and the functions whose names begin with Require
+// or end with FromJava read an argument. If that fails, they log an error and return false. A
+// native joins such calls by `&&`, and draws only if none of them fails.
 
 namespace KIVO::QOR {
 
 inline constexpr const char* NO_CANVAS = "JNI: canvasHolder is nullptr";
 
+/// Finds the canvas behind a handle. For handle 0, logs NO_CANVAS.
 constexpr Receiver<CanvasHolder> SELF{NO_CANVAS};
 
-inline bool RequireRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
+inline bool GetRectFromJava(JNIEnv* env, jobject source, Rect& rect, const char* message) {
     return RequireTrue(HostValues::ReadRect(env, source, "Canvas", rect), message);
 }
 

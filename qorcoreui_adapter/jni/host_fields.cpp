@@ -11,7 +11,7 @@ jfieldID InheritedField::FindOf(JNIEnv* env, jobject object) {
     }
     const jclass hostClass = env->GetObjectClass(object);
     const jfieldID id = env->GetFieldID(hostClass, field_.name, field_.signature);
-    if (id != nullptr) {
+    if (id != nullptr) {  // cache it for all classes that inherit the field
         std::call_once(once_, [&] {
             id_ = id;
             declaringClass_.store(FindDeclaringClass(env, hostClass, id),

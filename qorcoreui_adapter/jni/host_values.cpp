@@ -180,9 +180,9 @@ PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* logP
                : nullptr;
 }
 
-Media::PixelMap* ReadPixelMap(JNIEnv* env, jobject source, const char* noObject) {
+Media::PixelMap* ReadPixelMap(JNIEnv* env, jobject source, const char* messageIfNull) {
     if (source == nullptr) {
-        LogError("%s", noObject);
+        LogError("%s", messageIfNull);
         return nullptr;
     }
     const jfieldID field = g_pixelMapField.FindOf(env, source);

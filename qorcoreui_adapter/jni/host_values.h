@@ -46,8 +46,8 @@ bool WritePoint(JNIEnv* env, jobject target, const PointMessages& messages, cons
 PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* logPrefix);
 
 /// Returns the pixels of a host's PixelMap, or null if it has none. The host object keeps them
-/// alive. Logs `noObject` if `source` is null.
-Media::PixelMap* ReadPixelMap(JNIEnv* env, jobject source, const char* noObject);
+/// alive. Logs `messageIfNull` if `source` is null.
+Media::PixelMap* ReadPixelMap(JNIEnv* env, jobject source, const char* messageIfNull);
 
 /// Returns whether `mode` is the number of an SkBlendMode.
 inline bool IsBlendMode(jint mode) {

@@ -11,8 +11,9 @@ constexpr int SIZE = 4;
 /// Bits for the transformations that a matrix combines.
 enum Type : int { IDENTITY = 0, TRANSLATE = 1, SCALE = 2, AFFINE = 4, PERSPECTIVE = 8 };
 
-/// Logs this message for handle 0. A native that reads one matrix calls SELF(handle). One that
-/// reads several joins calls of SELF.Find, so that only the first missing matrix is logged.
+/// Finds the matrix behind a handle. For handle 0, logs this message. A native that reads one
+/// matrix calls SELF(handle). One that reads several joins calls of SELF.Find, so that only the
+/// first missing matrix is logged.
 constexpr Receiver<SkM44> SELF{"Matrix44 jni: SkMatrix44 is nullptr"};
 
 int TypeOf(const SkM44& matrix) {

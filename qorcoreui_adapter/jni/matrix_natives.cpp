@@ -19,6 +19,7 @@ constexpr float SIMILARITY_TOLERANCE = 1.0f / 4096;
 /// Perspective is multiplied by coordinates, so a much smaller value is already visible.
 constexpr float PERSPECTIVE_TOLERANCE = 1.0f / (1 << 26);
 constexpr const char* LOG_PREFIX = "Matrix";
+/// Finds the matrix behind a handle. For handle 0, logs this message.
 constexpr Receiver<SkMatrix> SELF{"Matrix jni: SkMatrix is nullptr"};
 
 /// Copies the elements of the array to the matrix. If there are less than nine, the others stay as
@@ -39,8 +40,8 @@ bool RequirePointsIn(JNIEnv* env, jfloatArray array, jint index, jint pointCount
         "Array out of bounds");
 }
 
-/// Like RequirePointsIn, for two arrays.
-bool RequirePoints(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src, jint srcIndex,
+/// Despite its name, only checks the arrays: like RequirePointsIn, for two of them.
+bool GetPointsInfo(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src, jint srcIndex,
                    jint pointCount) {
     return RequireTrue(dst != nullptr, "Matrix jni: jDst is nullptr") &&
            RequireTrue(src != nullptr, "Matrix jni: jSrc is nullptr") &&
@@ -49,7 +50,7 @@ bool RequirePoints(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src,
                        "Matrix jni MapPoints: Get param from java failed");
 }
 
-/// Call this only after RequirePoints has returned true for the array.
+/// Call this only after GetPointsInfo has returned true for the array.
 std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
     std::vector<SkPoint> points(pointCount);
     env->GetFloatArrayRegion(array, index, 2 * pointCount,
@@ -58,7 +59,7 @@ std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint
 }
 
 /// Reads a rectangle. If that fails, logs the reason and then `message`, and returns false.
-bool RequireRect(JNIEnv* env, jobject source, SkRect& rect, const char* message) {
+bool GetRectFromJavaRect(JNIEnv* env, jobject source, SkRect& rect, const char* message) {
     Rect read;
     if (!RequireTrue(HostValues::ReadRect(env, source, LOG_PREFIX, read), message)) {
         return false;
@@ -306,7 +307,7 @@ STATIC_NATIVE(jfloat, nativeGetMaxScale, jlong handle) {
 STATIC_NATIVE(void, nativeMapPoints, jlong handle, jfloatArray dst, jint dstIndex, jfloatArray src,
               jint srcIndex, jint pointCount) {
     const SkMatrix* matrix = SELF(handle);
-    if (matrix == nullptr || !RequirePoints(env, dst, dstIndex, src, srcIndex, pointCount)) {
+    if (matrix == nullptr || !GetPointsInfo(env, dst, dstIndex, src, srcIndex, pointCount)) {
         return;
     }
     std::vector<SkPoint> points = CopyPoints(env, src, srcIndex, pointCount);
@@ -318,7 +319,7 @@ STATIC_NATIVE(void, nativeMapPoints, jlong handle, jfloatArray dst, jint dstInde
 STATIC_NATIVE(jboolean, nativeSetPolyToPoly, jlong handle, jfloatArray src, jint srcIndex,
               jfloatArray dst, jint dstIndex, jint pointCount) {
     SkMatrix* matrix = SELF(handle);
-    return matrix != nullptr && RequirePoints(env, dst, dstIndex, src, srcIndex, pointCount) &&
+    return matrix != nullptr && GetPointsInfo(env, dst, dstIndex, src, srcIndex, pointCount) &&
            matrix->setPolyToPoly(CopyPoints(env, src, srcIndex, pointCount).data(),
                                  CopyPoints(env, dst, dstIndex, pointCount).data(), pointCount);
 }
@@ -328,7 +329,7 @@ STATIC_NATIVE(jboolean, nativeMapRect, jlong handle, jobject dst, jobject src) {
     const SkMatrix* matrix = SELF(handle);
     SkRect source;
     if (matrix == nullptr || !RequireTrue(dst != nullptr, MESSAGE) ||
-        !RequireRect(env, src, source, MESSAGE)) {
+        !GetRectFromJavaRect(env, src, source, MESSAGE)) {
         return JNI_FALSE;
     }
     SkRect mapped;
@@ -341,7 +342,7 @@ STATIC_NATIVE(void, nativeMapRectScaleTranslate, jlong handle, jobject dst, jobj
     const SkMatrix* matrix = SELF(handle);
     SkRect source;
     if (matrix == nullptr || !RequireTrue(dst != nullptr, MESSAGE) ||
-        !RequireRect(env, src, source, MESSAGE)) {
+        !GetRectFromJavaRect(env, src, source, MESSAGE)) {
         return;
     }
     SkRect mapped;
@@ -355,8 +356,8 @@ STATIC_NATIVE(jboolean, nativeSetRectToRect, jlong handle, jobject src, jobject 
     SkMatrix* matrix = SELF(handle);
     SkRect source;
     SkRect destination;
-    return matrix != nullptr && RequireRect(env, src, source, MESSAGE) &&
-           RequireRect(env, dst, destination, MESSAGE) &&
+    return matrix != nullptr && GetRectFromJavaRect(env, src, source, MESSAGE) &&
+           GetRectFromJavaRect(env, dst, destination, MESSAGE) &&
            matrix->setRectToRect(source, destination, ToScaleToFit(scaleToFit));
 }
 

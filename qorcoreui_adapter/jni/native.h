@@ -31,6 +31,9 @@
 /// A native does not compile if its name or signature differs from the host's declaration. The name
 /// of an overloaded method ends with its signature: nativeMove__F. A file with natives defines no
 /// macro but NATIVE_CLASS.
+///
+/// Despite their names, most natives like nativeGetSliderHandle create the object whose handle they
+/// return.
 
 /// Begins the definition of a native: NATIVE for an instance method, STATIC_NATIVE for a static
 /// one. The body may use `env` and `self`, the host object or class.
@@ -41,8 +44,11 @@
 
 /// Defines a native, static or not, that calls `operation` on the object whose handle is the first
 /// argument. The Receiver named SELF finds the object, and decides what happens for handle 0. The
-/// types of the further arguments follow the operation. FromHost and ToHost convert them and the
-/// result.
+/// types of the further arguments follow the operation. FromHost and ToHost in receiver.h convert
+/// them and the result.
+///
+/// The lambda `call` declares its result with decltype, so that Receiver::Call can find out whether
+/// the operation takes the converted arguments.
 #define CALL(result, name, operation, ...)                                                      \
     QOR_NATIVE(NATIVE_CLASS, QOR_SELF_TYPE(NATIVE_CLASS, name), result, name,                   \
                jlong handle QOR_EACH(QOR_PARAMETER, __VA_ARGS__)) {                             \

@@ -8,9 +8,9 @@
 
 namespace KIVO::QOR {
 
-/// Writes to a java.io.OutputStream, through a byte array of the host. Prints and clears the
-/// exceptions that the stream throws. Must be destroyed before the native that has created it
-/// returns.
+/// Writes a PDF document to a java.io.OutputStream, through a byte array of the host. Prints and
+/// clears the exceptions that the stream throws. Must be destroyed before the native that has
+/// created it returns.
 class OutputStream : public SkWStream {
 public:
     /// `stream` and `buffer` may not be null.

@@ -59,7 +59,7 @@ STATIC_NATIVE(void, nativeReset, jlong handle) {
 SETTER(nativeSetColor, jint, SetColor)
 SETTER(nativeSetAlpha, jfloat, setAlphaf)
 GETTER(nativeGetAlpha, jfloat, GetSkPaint().getAlphaf)
-// Skia leaves the paint as it is for a style or join that it does not know.
+// Skia ignores an unknown style here, and an unknown join in nativeSetStrokeJoin.
 SETTER(nativeSetStyle, jint, SetStyle)
 GETTER(nativeGetStyle, jint, GetSkPaint().getStyle)
 SETTER(nativeSetStrokeWidth, jfloat, SetStrokeWidth)
@@ -195,7 +195,7 @@ STATIC_NATIVE(void, nativeSetPathEffect, jlong handle, jlong jEffect) {
 STATIC_NATIVE(void, nativeSetColorFilter, jlong handle, jfloatArray jMatrix) {
     if (QORPaint* paint = SELF(handle)) {
         float matrix[QORPaint::COLOR_MATRIX_SIZE];
-        paint->SetQORPaintColorFilter(ReadArray(env, jMatrix, matrix) ? matrix : nullptr);
+        paint->SetQORPaintColorFilter(ReadFirstElements(env, jMatrix, matrix) ? matrix : nullptr);
     }
 }
 
@@ -212,7 +212,7 @@ STATIC_NATIVE(void, nativeSetGradientShaderColor, jlong handle, jintArray jColor
         return;
     }
     jint colors[2];
-    if (!ReadArray(env, jColors, colors)) {
+    if (!ReadFirstElements(env, jColors, colors)) {
         LogError("Paint jni SetGradientShaderColor: Set gradientShaderColor failed");
         return;
     }
@@ -274,6 +274,7 @@ STATIC_NATIVE(jfloat, nativeGetAdvanceWidths, jlong handle, jstring jText, jfloa
     return total;
 }
 
+// Despite its name, returns how many UTF-16 units of the text fit into `maxWidth`.
 STATIC_NATIVE(jint, nativeGetDisplayNumber, jlong handle, jstring jText, jboolean forwards,
               jfloat maxWidth, jfloatArray jWidths) {
     const QORPaint* paint = SELF(handle);
@@ -306,12 +307,12 @@ STATIC_NATIVE(jboolean, nativeGetFillPath, jlong handle, jlong jSource, jlong jD
         LogError("JNI: null input for GetFillPath.");
         return JNI_FALSE;
     }
-    const SkPath& source = FromHandle<QORPathSkia>(jSource)->GetSkiaPathRef();
+    const SkPath& source = QORPathSkia::Of(*FromHandle<QORPath>(jSource));
     SkPath outline;
     if (!FromHandle<QORPaint>(handle)->GetSkPaint().getFillPath(source, &outline)) {
         return JNI_FALSE;
     }
-    FromHandle<QORPathSkia>(jDestination)->SetSkiaPath(outline);
+    QORPathSkia::Of(*FromHandle<QORPath>(jDestination)) = outline;
     return JNI_TRUE;
 }
 

@@ -59,7 +59,7 @@ STATIC_NATIVE(jboolean, nativeGetPosTan, jlong handle, jfloat distance, jfloatAr
 STATIC_NATIVE(jboolean, nativeGetMatrix, jlong handle, jfloat distance, jlong jMatrix, jint flags) {
     SkPathMeasure* measure = nullptr;
     SkMatrix* matrix = nullptr;
-    // kGetPosAndTan_MatrixFlag is the mask of both flags that Skia knows.
+    // Drops unknown flags: kGetPosAndTan_MatrixFlag consists of the two that Skia knows.
     return SELF.Find(handle, measure) && RequireObject(jMatrix, matrix, "JNI: matrix is nullptr") &&
            measure->getMatrix(distance, matrix,
                               static_cast<SkPathMeasure::MatrixFlags>(

@@ -15,6 +15,7 @@ using Point = QORPath::Point;
 using Direction = QORPath::Direction;
 using AddMode = QORPath::AddMode;
 
+/// Begins the messages about rectangles. They name the canvas here too, because tools read the log.
 constexpr const char* LOG_PREFIX = "Canvas";
 constexpr Receiver<QORPath> SELF{"JNI: path is nullptr"};
 constexpr const char* NO_POINT0 = "Failed get point0 Info from java object";
@@ -30,11 +31,11 @@ constexpr int CORNER_RADII = 8;
 /// Larger requests are ignored: Skia ends the process if it can't reserve the memory.
 constexpr int MAX_RESERVE = 1'000'000;
 
-// SELF.Find and the functions that begin with Require read an argument. If that fails, they log an
-// error and return false or null. A native with several such arguments joins the calls by `&&`. One
-// that needs only the path calls SELF(handle).
+// SELF.Find and the functions whose names begin with Require or end with FromJava read an argument.
+// If that fails, they log an error and return false or null. A native with several such arguments
+// joins the calls by `&&`. One that needs only the path calls SELF(handle).
 
-bool RequirePoint(JNIEnv* env, jobject source, Point& point, const char* message) {
+bool GetPointInfoFromJava(JNIEnv* env, jobject source, Point& point, const char* message) {
     QORPoint read;
     if (!RequireTrue(HostValues::ReadPoint(env, source, READING_POINT, read), message)) {
         return false;
@@ -47,22 +48,22 @@ bool RequirePoint(JNIEnv* env, jobject source, Point& point, const char* message
 /// returns null.
 QORPath* RequirePathAndPoints(JNIEnv* env, jlong handle, jobject jFirst, jobject jSecond,
                               Point& first, Point& second) {
-    return RequirePoint(env, jFirst, first, NO_POINT0) &&
-                   RequirePoint(env, jSecond, second, NO_POINT1)
+    return GetPointInfoFromJava(env, jFirst, first, NO_POINT0) &&
+                   GetPointInfoFromJava(env, jSecond, second, NO_POINT1)
                ? SELF(handle)
                : nullptr;
 }
 
-bool WritePoint(JNIEnv* env, jobject target, const Point& point, const char* message) {
+bool SetJavaPoint(JNIEnv* env, jobject target, const Point& point, const char* message) {
     return RequireTrue(HostValues::WritePoint(env, target, WRITING_POINT, {point.x, point.y}),
                        message);
 }
 
-bool RequireRect(JNIEnv* env, jobject source, Rect& rect, const char* message) {
+bool GetRectInfoFromJava(JNIEnv* env, jobject source, Rect& rect, const char* message) {
     return RequireTrue(HostValues::ReadRect(env, source, LOG_PREFIX, rect), message);
 }
 
-bool WriteRect(JNIEnv* env, jobject target, const Rect& rect, const char* message) {
+bool SetJavaRect(JNIEnv* env, jobject target, const Rect& rect, const char* message) {
     return RequireTrue(HostValues::WriteRect(env, target, LOG_PREFIX, rect.ToSkRect()), message);
 }
 
@@ -140,7 +141,8 @@ CALL(void, nativeUpdateBoundsCache, UpdateBoundsCache)
 STATIC_NATIVE(void, nativeSetFillType, jlong handle, jint fillType) {
     if (QORPath* path = SELF(handle)) {
         // An unknown number sets WINDING. Passed on to SetFillType, it would be logged as an error.
-        const bool isKnown = fillType >= 0 && fillType <= 3;
+        const bool isKnown =
+            fillType >= 0 && fillType <= static_cast<jint>(QORPath::FillType::INVERSE_EVEN_ODD);
         path->SetFillType(isKnown ? QORPath::FillType(fillType) : QORPath::FillType::WINDING);
     }
 }
@@ -235,6 +237,7 @@ STATIC_NATIVE(void, nativeAddPathWithMatrix, jlong handle, jlong jSource, jlong 
     }
 }
 
+// Writes the result to `destination`, or to the path itself if that is 0.
 STATIC_NATIVE(void, nativeTransformToNewPath, jlong handle, jlong jMatrix, jlong destination) {
     constexpr const char* MESSAGE = "JNI: param is nullptr";
     QORPath* path = nullptr;
@@ -247,7 +250,8 @@ STATIC_NATIVE(void, nativeTransformToNewPath, jlong handle, jlong jMatrix, jlong
 STATIC_NATIVE(void, nativeTransform, jlong handle, jfloatArray matrix) {
     float values[9];
     QORPath* path = nullptr;
-    if (RequireTrue(ReadArray(env, matrix, values), "Path jni Transform: get matrix data failed") &&
+    if (RequireTrue(ReadFirstElements(env, matrix, values),
+                    "Path jni Transform: get matrix data failed") &&
         SELF.Find(handle, path)) {
         path->Transform(Matrix3<float>(std::to_array(values)));
     }
@@ -285,9 +289,9 @@ STATIC_NATIVE(void, nativeCubicTo, jlong handle, jobject jControl1, jobject jCon
     Point control2;
     Point end;
     QORPath* path = nullptr;
-    if (RequirePoint(env, jControl1, control1, NO_POINT0) &&
-        RequirePoint(env, jControl2, control2, NO_POINT1) &&
-        RequirePoint(env, jEnd, end, NO_POINT2) && SELF.Find(handle, path)) {
+    if (GetPointInfoFromJava(env, jControl1, control1, NO_POINT0) &&
+        GetPointInfoFromJava(env, jControl2, control2, NO_POINT1) &&
+        GetPointInfoFromJava(env, jEnd, end, NO_POINT2) && SELF.Find(handle, path)) {
         path->CubicTo(control1, control2, end);
     }
 }
@@ -297,8 +301,8 @@ STATIC_NATIVE(void, nativeArcToWithArcSize, jlong handle, jobject jRadii, jfloat
     QORPath* path = nullptr;
     Point radii;
     Point end;
-    if (SELF.Find(handle, path) && RequirePoint(env, jRadii, radii, NO_POINT1) &&
-        RequirePoint(env, jEnd, end, "Failed get jPoint2 Info from java object")) {
+    if (SELF.Find(handle, path) && GetPointInfoFromJava(env, jRadii, radii, NO_POINT1) &&
+        GetPointInfoFromJava(env, jEnd, end, "Failed get jPoint2 Info from java object")) {
         path->ArcTo(radii, xAxisRotate, QORPath::ArcSize(arcSize), Direction(direction), end);
     }
 }
@@ -306,7 +310,7 @@ STATIC_NATIVE(void, nativeArcToWithArcSize, jlong handle, jobject jRadii, jfloat
 STATIC_NATIVE(void, nativeAddCircle, jlong handle, jobject jCenter, jfloat radius, jint direction) {
     Point center;
     QORPath* path = nullptr;
-    if (RequirePoint(env, jCenter, center, "Failed get javaCenter Info from java object") &&
+    if (GetPointInfoFromJava(env, jCenter, center, "Failed get javaCenter Info from java object") &&
         SELF.Find(handle, path)) {
         path->AddCircle(center, radius, Direction(direction));
     }
@@ -316,7 +320,7 @@ STATIC_NATIVE(jboolean, nativeGetLastPoint, jlong handle, jobject out) {
     const QORPath* path = SELF(handle);
     Point last;
     return path != nullptr && path->GetLastPoint(last) &&
-           WritePoint(env, out, last, "SetJavaPoint_GetLastPoint failed");
+           SetJavaPoint(env, out, last, "SetJavaPoint_GetLastPoint failed");
 }
 
 // Rectangles of the host. ------------------------------------------------------------------------
@@ -324,7 +328,7 @@ STATIC_NATIVE(jboolean, nativeGetLastPoint, jlong handle, jobject out) {
 STATIC_NATIVE(void, nativeAddRect, jlong handle, jobject jRect, jint direction) {
     Rect rect;
     QORPath* path = nullptr;
-    if (RequireRect(env, jRect, rect, "AddRect_GetRectInfoFromJava has nullptr") &&
+    if (GetRectInfoFromJava(env, jRect, rect, "AddRect_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddRect(rect, Direction(direction));
     }
@@ -334,7 +338,7 @@ STATIC_NATIVE(void, nativeAddRectWithStart, jlong handle, jobject jRect, jint di
               jint startIndex) {
     Rect rect;
     QORPath* path = nullptr;
-    if (RequireRect(env, jRect, rect, "AddRectWithStart_GetRectInfoFromJava has nullptr") &&
+    if (GetRectInfoFromJava(env, jRect, rect, "AddRectWithStart_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddRect(rect, Direction(direction), startIndex);
     }
@@ -343,7 +347,7 @@ STATIC_NATIVE(void, nativeAddRectWithStart, jlong handle, jobject jRect, jint di
 STATIC_NATIVE(void, nativeAddOval, jlong handle, jobject jRect, jint direction) {
     Rect rect;
     QORPath* path = nullptr;
-    if (RequireRect(env, jRect, rect, "AddOval_GetRectInfoFromJava has nullptr") &&
+    if (GetRectInfoFromJava(env, jRect, rect, "AddOval_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddOval(rect, Direction(direction));
     }
@@ -353,7 +357,7 @@ STATIC_NATIVE(void, nativeAddOvalWithStart, jlong handle, jobject jRect, jint di
               jint startIndex) {
     Rect rect;
     QORPath* path = nullptr;
-    if (RequireRect(env, jRect, rect, "AddOvalWithStart_GetRectInfoFromJava has nullptr") &&
+    if (GetRectInfoFromJava(env, jRect, rect, "AddOvalWithStart_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddOval(rect, Direction(direction), startIndex);
     }
@@ -363,7 +367,7 @@ STATIC_NATIVE(void, nativeAddArc, jlong handle, jobject jRect, jfloat startAngle
               jfloat sweepAngle) {
     Rect rect;
     QORPath* path = nullptr;
-    if (RequireRect(env, jRect, rect, "AddArc_GetRectInfoFromJava has nullptr") &&
+    if (GetRectInfoFromJava(env, jRect, rect, "AddArc_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddArc(rect, startAngle, sweepAngle);
     }
@@ -373,7 +377,8 @@ STATIC_NATIVE(void, nativeAddRoundRectWithRadius, jlong handle, jobject jRect, j
               jint direction) {
     Rect rect;
     QORPath* path = nullptr;
-    if (RequireRect(env, jRect, rect, "AddRoundRectWithRadius_GetRectInfoFromJava has nullptr") &&
+    if (GetRectInfoFromJava(env, jRect, rect,
+                            "AddRoundRectWithRadius_GetRectInfoFromJava has nullptr") &&
         SELF.Find(handle, path)) {
         path->AddRoundRect(rect, rx, ry, Direction(direction));
     }
@@ -383,7 +388,7 @@ STATIC_NATIVE(void, nativeAddRoundRect, jlong handle, jobject jRect, jfloatArray
               jint radiiCount, jint direction) {
     Rect rect;
     QORPath* path = nullptr;
-    if (!RequireRect(env, jRect, rect, "AddRoundRect_GetRectInfoFromJava has nullptr") ||
+    if (!GetRectInfoFromJava(env, jRect, rect, "AddRoundRect_GetRectInfoFromJava has nullptr") ||
         !RequireTrue(HasElements(env, jRadii, std::max(radiiCount, 0)),
                      "AddRoundRect_GetFloatArrayElements failed") ||
         !SELF.Find(handle, path)) {
@@ -392,15 +397,15 @@ STATIC_NATIVE(void, nativeAddRoundRect, jlong handle, jobject jRect, jfloatArray
     float radii[CORNER_RADII];
     // If the array has less than eight elements, this reads none. Then `radiiCount` is less than
     // eight too, and the path ignores `radii`.
-    ReadArray(env, jRadii, radii);
+    ReadFirstElements(env, jRadii, radii);
     path->AddRoundRect(rect, radii, radiiCount, Direction(direction));
 }
 
 STATIC_NATIVE(jboolean, nativeConservativelyContainsRect, jlong handle, jobject jRect) {
     Rect rect;
     QORPath* path = nullptr;
-    return RequireRect(env, jRect, rect,
-                       "ConservativelyContainsRect_GetRectInfoFromJava has nullptr") &&
+    return GetRectInfoFromJava(env, jRect, rect,
+                               "ConservativelyContainsRect_GetRectInfoFromJava has nullptr") &&
            SELF.Find(handle, path) && path->ConservativelyContainsRect(rect);
 }
 
@@ -408,7 +413,7 @@ STATIC_NATIVE(void, nativeComputeBounds, jlong handle, jobject out) {
     if (const QORPath* path = SELF(handle)) {
         Rect bounds;
         path->ComputeBounds(bounds);
-        WriteRect(env, out, bounds, "JNI: Path failed to compute bounds");
+        SetJavaRect(env, out, bounds, "JNI: Path failed to compute bounds");
     }
 }
 
@@ -416,7 +421,7 @@ STATIC_NATIVE(void, nativeComputeTightBounds, jlong handle, jobject out) {
     if (const QORPath* path = SELF(handle)) {
         Rect bounds;
         path->ComputeTightBounds(bounds);
-        WriteRect(env, out, bounds, "JNI: Path failed to compute tight bounds");
+        SetJavaRect(env, out, bounds, "JNI: Path failed to compute tight bounds");
     }
 }
 
@@ -426,7 +431,7 @@ STATIC_NATIVE(jboolean, nativeIsOval, jlong handle, jobject out) {
     if (path == nullptr || !path->IsOval(bounds)) {
         return JNI_FALSE;
     }
-    WriteRect(env, out, bounds, "JNI: Path failed to is oval");
+    SetJavaRect(env, out, bounds, "JNI: Path failed to is oval");
     return JNI_TRUE;
 }
 

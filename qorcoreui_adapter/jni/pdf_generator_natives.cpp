@@ -9,7 +9,7 @@ using namespace KIVO::QOR;
 namespace {
 
 constexpr Receiver<PdfGenerator> SELF{"PdfGenerator jni: generator is nullptr"};
-/// What nativeWriteTo and nativePdfGeneratorRelease log instead, for handle 0.
+/// nativeWriteTo and nativePdfGeneratorRelease log this message for handle 0, instead of the above.
 constexpr const char* NO_PDF_GENERATOR = "PdfGenerator jni: PdfGenerator is nullptr";
 
 }  // namespace

@@ -14,8 +14,9 @@ namespace {
 
 constexpr const char* NO_PIXEL_MAP = "PixelMap jni: pixelMap is nullptr";
 
-/// Sets `pixelMap` to that of the handle. Returns false if nativeReleasePixels has released it, and
-/// for handle 0, which is logged.
+/// Finds the pixel map of a host object, whose handle leads to a PixelMapManager. Returns false for
+/// handle 0, and logs an error. Also returns false if nativeReleasePixels has released the pixel
+/// map.
 bool FindPixelMap(jlong handle, PixelMap*& pixelMap) {
     PixelMapManager* manager = nullptr;
     if (!RequireObject(handle, manager, NO_PIXEL_MAP)) {

@@ -142,7 +142,8 @@ private:
         if constexpr (std::is_void_v<Result>) {
             operation(object, arguments...);
         } else if constexpr (std::is_same_v<decltype(operation(object, arguments...)), T&>) {
-            // The operation returns its own object, for chaining. So it can't fail.
+            // The operation returns its own object, for chaining. So it can't fail, and the native
+            // returns true.
             operation(object, arguments...);
             return JNI_TRUE;
         } else {

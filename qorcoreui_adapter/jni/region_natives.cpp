@@ -25,9 +25,10 @@ bool ToOp(jint number, SkRegion::Op& op) {
     return true;
 }
 
-/// Limits `offset` so that it moves neither `low` below -LIMIT nor `high` above LIMIT. Skia marks
-/// the end of a region's data with the largest int: a region of several rectangles that reached
-/// this number would be read beyond its end.
+/// Limits the offset of a region that reaches from `low` to `high` on this axis: it moves neither
+/// `low` below -LIMIT nor `high` above LIMIT. Skia marks the end of a region's data with the
+/// largest int. A region of several rectangles that reached this number would be read beyond its
+/// end.
 int PinOffset(int offset, int low, int high) {
     constexpr int64_t LIMIT = std::numeric_limits<int>::max() - 1;
     // `low` may already lie below -LIMIT, and may then stay there. `high` is never above LIMIT:
@@ -79,6 +80,7 @@ GETTER(nativeIsEmpty, jboolean, isEmpty)
 GETTER(nativeIsRect, jboolean, isRect)
 GETTER(nativeIsComplex, jboolean, isComplex)
 
+// Writes the moved region to `dstRegion`. Does nothing if that is 0.
 STATIC_NATIVE(void, nativeTranslate, jlong handle, jint dx, jint dy, jlong dstRegion) {
     if (SkRegion* region = SELF(handle)) {
         Translate(*region, dx, dy, FromHandle<SkRegion>(dstRegion));

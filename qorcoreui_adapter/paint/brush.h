@@ -31,8 +31,8 @@ public:
     /// Returns the Skia paint, which does not draw the shadow. DrawWithShadow draws both.
     const SkPaint& GetSkPaint() const { return skPaint_; }
 
-    /// How images and bitmap shaders are sampled. With LINEAR, a bitmap that is drawn much smaller
-    /// also uses mipmaps; a bitmap shader does not.
+    /// How images and bitmap shaders are sampled. LINEAR uses no mipmaps, but the canvas then draws
+    /// a much reduced bitmap from a smaller copy.
     enum FilterQuality : int { NEAREST = 0, LINEAR = 1, MIPMAPS = 2, CUBIC = 3 };
     void SetFilterQuality(int quality);
     int GetFilterQuality() const { return filterQuality_; }
@@ -76,7 +76,8 @@ public:
     /// Returns true if the brush surely draws nothing outside the shape that it fills.
     bool KeepsToShape() const;
     /// Returns true if the brush surely hides everything below the shape that it fills, provided
-    /// that its alpha is 1.
+    /// that its alpha is 1. The caller has to check the alpha: that of a recorded brush may have
+    /// been changed to fade a layer.
     bool FillsOpaquely() const;
 
 protected:

@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 /// A 4 x 5 matrix for colour filters. Before Initialize is called, the other functions have no
-/// effect, and GetMatrix returns null.
+/// effect, and GetMatrix returns null: callers may rely on this.
 class ColorMatrix {
 public:
     /// Returns a new matrix in which all values are 0. The caller owns it.

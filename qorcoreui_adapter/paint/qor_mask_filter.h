@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 /// Changes the coverage of a drawing, which says how much of each pixel it colours.
 class QORMaskFilter {
 public:
-    using HandleType = QORMaskFilter;
+    using HandleType = QORMaskFilter;  // the host's handles point to this base class
 
     /// Which part of a blurred shape is drawn.
     enum class Blur : int {

@@ -48,7 +48,7 @@ void QORPaint::ReplaceShared(T Shared::*field, const T& value) {
 void QORPaint::SetQORPaintColorFilter(const float* matrix) {
     hasColorMatrix_ = matrix != nullptr;
     if (matrix == nullptr) {
-        return;  // only HasColorMatrix changes: hosts rely on it that the colour filter stays
+        return;  // the colour filter stays: hosts rely on this
     }
     std::array<float, COLOR_MATRIX_SIZE> values;
     std::copy_n(matrix, COLOR_MATRIX_SIZE, values.begin());
@@ -62,26 +62,26 @@ void QORPaint::SetQORPaintColorFilter(const float* matrix) {
 }
 
 void QORPaint::SetDashPathEffectIntervals(const float* intervals, int count) {
-    records_.hasDash =
+    lostInCopies_.hasDash =
         intervals != nullptr && count >= 2 && count <= MAX_DASH_INTERVALS && count % 2 == 0;
-    if (!records_.hasDash) {
-        return;  // only HasDash changes: hosts rely on it that the path effect stays
+    if (!lostInCopies_.hasDash) {
+        return;  // the path effect stays: hosts rely on this
     }
-    std::copy_n(intervals, count, records_.dashIntervals.begin());
+    std::copy_n(intervals, count, lostInCopies_.dashIntervals.begin());
     dashIntervalCount_ = count;
     ApplyDash();
 }
 
 void QORPaint::SetDashPathEffectPhase(float phase) {
     dashPhase_ = phase;
-    if (records_.hasDash) {
+    if (lostInCopies_.hasDash) {
         ApplyDash();
     }
 }
 
 void QORPaint::ApplyDash() {
     skPaint_.setPathEffect(
-        SkDashPathEffect::Make(records_.dashIntervals.data(), dashIntervalCount_, dashPhase_));
+        SkDashPathEffect::Make(lostInCopies_.dashIntervals.data(), dashIntervalCount_, dashPhase_));
 }
 
 void QORPaint::SetCornerPathEffectRadius(float radius) {
@@ -95,8 +95,8 @@ void QORPaint::SetCornerPathEffectRadius(float radius) {
 }
 
 void QORPaint::SetBlurDrawLooper(const QORBlurDrawLooper& looper) {
-    records_.blur = looper;  // what GetBlurDrawLooper returns; a copied paint does not get it
-    shadow_ = looper;        // what is drawn, also by copies
+    lostInCopies_.blur = looper;  // for GetBlurDrawLooper
+    shadow_ = looper;             // for drawing
 }
 
 void QORPaint::SetFont(const Font* font) {

@@ -17,7 +17,7 @@ class QORPath;
 
 /// Converts the radius of a blur, in pixels, to the standard deviation that Skia uses.
 inline float BlurRadiusToSigma(float radius) {
-    return radius > 0 ? radius * 0.57735f + 0.5f : 0;
+    return radius > 0 ? radius * 0.57735f + 0.5f : 0;  // radius / sqrt(3) + 0.5
 }
 
 /// Defines how shapes, images and text are drawn, and how text is laid out.
@@ -74,7 +74,8 @@ public:
     // Effects. ---------------------------------------------------------------------------------
 
     /// Sets a colour filter from a 4 x 5 matrix, given row by row. Its last column ranges from 0 to
-    /// 255. Null only makes HasColorMatrix return false. The colour filter stays: hosts rely on it.
+    /// 255. Null only makes HasColorMatrix return false. The colour filter stays: hosts rely on
+    /// this.
     void SetQORPaintColorFilter(const float* matrix);
     bool HasColorMatrix() const { return hasColorMatrix_; }
     const std::array<float, COLOR_MATRIX_SIZE>& GetColorMatrix() const {
@@ -83,12 +84,12 @@ public:
 
     /// Sets a path effect that draws dashes. `intervals` holds the lengths of dashes and gaps in
     /// turn; `count` must be even and from 2 to 20. Otherwise, or if `intervals` is null, only
-    /// makes HasDash return false. The path effect stays: hosts rely on it.
+    /// makes HasDash return false. The path effect stays: hosts rely on this.
     void SetDashPathEffectIntervals(const float* intervals, int count);
     void SetDashPathEffectPhase(float phase);
-    bool HasDash() const { return records_.hasDash; }
+    bool HasDash() const { return lostInCopies_.hasDash; }
     const std::array<float, MAX_DASH_INTERVALS>& GetDashIntervals() const {
-        return records_.dashIntervals;
+        return lostInCopies_.dashIntervals;
     }
     int GetDashIntervalCount() const { return dashIntervalCount_; }
     float GetDashPhase() const { return dashPhase_; }
@@ -100,9 +101,9 @@ public:
 
     /// Sets the shadow. A radius of 0 or less removes it.
     void SetBlurDrawLooper(const QORBlurDrawLooper& looper);
-    /// Returns the parameters of the last SetBlurDrawLooper. In a copy-constructed paint these are
-    /// the defaults, even if that paint has a shadow: GetShadow returns the shadow that is drawn.
-    const QORBlurDrawLooper& GetBlurDrawLooper() const { return records_.blur; }
+    /// Returns what SetBlurDrawLooper has set, or the defaults in a copy-constructed paint.
+    /// GetShadow returns the shadow that is drawn.
+    const QORBlurDrawLooper& GetBlurDrawLooper() const { return lostInCopies_.blur; }
 
     // Text. ------------------------------------------------------------------------------------
 
@@ -237,12 +238,11 @@ private:
         std::array<float, COLOR_MATRIX_SIZE> colorMatrix{};
     };
 
-    /// The parameters that were set for the shadow and the dashes. A copy-constructed paint has the
-    /// defaults, while an assignment copies them.
-    struct Records {
-        Records() = default;
-        Records(const Records&) {}
-        Records& operator=(const Records&) = default;
+    /// Copied by an assignment, but not by the copy constructor.
+    struct LostInCopies {
+        LostInCopies() = default;
+        LostInCopies(const LostInCopies&) {}
+        LostInCopies& operator=(const LostInCopies&) = default;
 
         QORBlurDrawLooper blur;
         std::array<float, MAX_DASH_INTERVALS> dashIntervals{};
@@ -257,8 +257,7 @@ private:
 
     std::shared_ptr<const Font> font_ = GetDefaultFont();
     std::shared_ptr<const Shared> shared_ = GetDefaults();
-    Records records_;
-    // A copy-constructed paint gets the count and the phase of the dashes, but not the records.
+    LostInCopies lostInCopies_;
     int dashIntervalCount_ = 0;
     float dashPhase_ = 0;
 
@@ -267,7 +266,7 @@ private:
     uint32_t backgroundColor_ = 0;
     uint32_t textAlignment_ = ALIGN_LEFT;
     int textSize_ = 24;
-    int maxLines_ = 0x7FFFFFFF;
+    int maxLines_ = 0x7FFFFFFF;  // no limit
     Vector2<float> position_;
     float lineHeightCoefficient_ = 1;
     float lineHeightOffset_ = 0;

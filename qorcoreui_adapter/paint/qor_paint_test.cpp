@@ -252,24 +252,33 @@ TEST(QORPaint, ShadowWithoutRadiusIsNotDrawn) {
     EXPECT_EQ(raster.At(40, 10), 0u);
 }
 
-TEST(QORPaint, ShadowFadesWithLayerButNotWithPaint) {
-    const auto alphaOfShadow = [](const Brush& paint) {
-        Testing::Raster raster(60, 20);
-        DrawRect(raster, SkRect::MakeWH(20, 20), paint);
-        return SkColorGetA(raster.At(40, 10));
-    };
+/// A shadow of half the full alpha, 30 pixels to the right of its shape.
+constexpr QORBlurDrawLooper PALE_SHADOW{.dx = 30, .radius = 1, .color = 0x80FF0000};
+
+/// Draws a square with a paint that has PALE_SHADOW, and returns the alpha of the shadow.
+unsigned GetAlphaOfDrawnShadow(const Brush& paint) {
+    Testing::Raster raster(60, 20);
+    DrawRect(raster, SkRect::MakeWH(20, 20), paint);
+    return SkColorGetA(raster.At(40, 10));
+}
+
+TEST(QORPaint, ShadowIgnoresAlphaOfPaint) {
     QORPaint paint;
-    paint.SetBlurDrawLooper({.dx = 30, .radius = 1, .color = 0x80FF0000});
+    paint.SetBlurDrawLooper(PALE_SHADOW);
     for (float alpha : {0.0f, 0.5f, 1.0f}) {
         paint.setAlphaf(alpha);
-        EXPECT_EQ(alphaOfShadow(paint), 0x80u) << alpha;
+        EXPECT_EQ(GetAlphaOfDrawnShadow(paint), 0x80u) << alpha;
     }
+}
 
-    // The alpha of the layer is set anew for each frame, and does not add up.
+TEST(QORPaint, ShadowFadesWithLayer) {
+    QORPaint paint;
+    paint.SetBlurDrawLooper(PALE_SHADOW);
     PaintOpItem recorded(paint);
+    // The alpha of the layer is set anew for each frame, and does not add up.
     for (int frame = 0; frame < 2; ++frame) {
         recorded.ApplyLayerAlpha(0.25f);
-        EXPECT_NEAR(alphaOfShadow(*recorded.GetPaint()), 0x20, 1);  // a quarter of 0x80
+        EXPECT_NEAR(GetAlphaOfDrawnShadow(*recorded.GetPaint()), 0x20, 1);  // a quarter of 0x80
     }
 }
 
@@ -283,6 +292,7 @@ TEST(QORPaint, AlphaIsClamped) {
 
 TEST(QORPaint, ComparisonsFindChangesThatAffectTextLayout) {
     enum Difference { NONE, PARAGRAPH, TEXT, FONT };
+    static const Font emptyFont;
     const struct {
         const char* name;
         void (*change)(QORPaint&);
@@ -307,7 +317,7 @@ TEST(QORPaint, ComparisonsFindChangesThatAffectTextLayout) {
         {"scale", [](QORPaint& p) { p.SetScaleX(2); }, FONT},
         {"skew", [](QORPaint& p) { p.SetSkewX(1); }, FONT},
         {"locale", [](QORPaint& p) { p.SetLocaleListId(p.GetLocaleListId() + 1); }, FONT},
-        {"font", [](QORPaint& p) { p.SetFont(std::make_unique<Font>().get()); }, FONT},
+        {"font", [](QORPaint& p) { p.SetFont(&emptyFont); }, FONT},
         {"bold", [](QORPaint& p) { p.SetFakeBold(true); }, FONT},
         {"features", [](QORPaint& p) { p.SetFontFeatureSettings("smcp"); }, FONT},
     };

@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 /// A sequence of contours, which consist of lines and curves.
 class QORPath {
 public:
-    using HandleType = QORPath;
+    using HandleType = QORPath;  // the host's handles point to this base class
 
     enum class FillType : int {
         WINDING = 0,
@@ -101,6 +101,8 @@ public:
     virtual bool IsOval(Rect& bounds) const = 0;
     virtual bool IsLastContourClosed() const = 0;
     virtual bool IsFinite() const = 0;
+    /// A hint for Skia: a volatile path changes or is deleted after it is drawn, so a cache for it
+    /// would be of no use.
     virtual bool IsVolatile() const = 0;
     virtual void SetIsVolatile(bool isVolatile) = 0;
     virtual int CountPoints() const = 0;
@@ -134,6 +136,8 @@ public:
     virtual bool Contains(float x, float y) const = 0;
     virtual bool IsValid() const = 0;
     virtual int CountVerbs() const = 0;
+    /// Computes the bounds now and not when they are first needed, so that several threads can then
+    /// read the path.
     virtual void UpdateBoundsCache() = 0;
 };
 

@@ -10,7 +10,7 @@ class QORPath;
 /// Changes the outline of a drawing.
 class QORPathEffect {
 public:
-    using HandleType = QORPathEffect;
+    using HandleType = QORPathEffect;  // the host's handles point to this base class
 
     /// How a path that is stamped onto an outline follows it: upright, turned or bent.
     enum class Style : int { TRANSLATE = 0, ROTATE = 1, MORPH = 2 };
@@ -40,7 +40,8 @@ namespace Render {
 /// pixels after the start of the first dash. If `count` is odd, there is no Skia effect.
 QORPathEffectSkia* CreateSkiaDashPathEffect(const float* intervals, int count, float phase);
 QORPathEffectSkia* CreateSkiaCornerPathEffect(float radius);
-/// Draws `path` along the outline, once every `advance` pixels.
+/// Draws copies of `path` along the outline, one every `advance` pixels. The outline begins `phase`
+/// pixels after the place of a copy.
 QORPathEffectSkia* CreateSkia1DPathEffect(const QORPath& path, float advance, float phase,
                                           QORPathEffect::Style style);
 /// Divides the outline into segments and moves their ends by random distances up to `deviation`.

@@ -16,6 +16,7 @@ public:
     }
     static SkPath& Of(QORPath& path) { return static_cast<QORPathSkia&>(path).path_; }
 
+    // For callers that have a QORPathSkia. GetSkiaPath returns a copy.
     SkPath GetSkiaPath() const { return path_; }
     void SetSkiaPath(const SkPath& path) { path_ = path; }
     SkPath& GetSkiaPathRef() { return path_; }

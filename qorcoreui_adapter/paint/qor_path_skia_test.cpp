@@ -158,8 +158,9 @@ TEST(QORPath, AddsShapesInGivenDirection) {
     path.AddRect(SQUARE, Direction::COUNTER_CLOCKWISE);
     path.AddRect(SQUARE, Direction::CLOCKWISE, /*start=*/2);  // begins at the lower right corner
     EXPECT_EQ(Svg(path), "M0 0L0 10L10 10L10 0L0 0ZM10 10L0 10L0 0L10 0L10 10Z");
+}
 
-    // A shape inside another is a hole if their directions differ.
+TEST(QORPath, InnerShapeWithOtherDirectionIsHole) {
     QORPathSkia ring;
     ring.AddCircle({0, 0}, 10, Direction::CLOCKWISE);
     ring.AddOval(Rect(-5, -5, 10, 10), Direction::COUNTER_CLOCKWISE);
@@ -208,27 +209,32 @@ TEST(QORPath, AddedPathIsAppendedOrExtendsContour) {
     EXPECT_EQ(added([&](QORPath& p) { p.ReverseAddPath(line); }), "M0 0L1 1M1 1L0 0");
 }
 
-TEST(QORPath, TransformsInPlaceOrIntoDestination) {
-    QORPathSkia path;
-    path.MoveTo({1, 2});
-    path.LineTo({3, 4});
-
+TEST(QORPath, TransformsIntoDestination) {
+    const SkPath line = SkPath::Line({1, 2}, {3, 4});
+    QORPathSkia path(line);
     QORPathSkia other;
     path.Offset(10, 20, &other);
     EXPECT_EQ(Svg(other), "M11 22L13 24");
     path.Transform(SkMatrix::Scale(2, 3), &other);
     EXPECT_EQ(Svg(other), "M2 6L6 12");
-    EXPECT_EQ(Svg(path), "M1 2L3 4");
+    EXPECT_EQ(path.GetSkiaPath(), line);
+}
 
+TEST(QORPath, TransformsInPlaceWithoutDestination) {
+    QORPathSkia path(SkPath::Line({1, 2}, {3, 4}));
+    path.Transform(SkMatrix::Scale(2, 1), /*destination=*/nullptr);  // doubles x
+    EXPECT_EQ(Svg(path), "M2 2L6 4");
+    path.Transform(Matrix3<float>({0, 1, 5, 1, 0, 0, 0, 0, 1}));  // swaps x and y, moves x by 5
+    EXPECT_EQ(Svg(path), "M7 2L9 6");
+}
+
+TEST(QORPath, OffsetWithoutDestinationIsOnlyLogged) {
+    QORPathSkia path(SkPath::Line({1, 2}, {3, 4}));
     testing::internal::CaptureStdout();
     path.Offset(10, 20, /*destination=*/nullptr);
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)JNI: pathPtr is nullptr\n");
     EXPECT_EQ(Svg(path), "M1 2L3 4");
-
-    path.Transform(SkMatrix::Scale(2, 1), /*destination=*/nullptr);  // doubles x
-    path.Transform(Matrix3<float>({0, 1, 5, 1, 0, 0, 0, 0, 1}));     // swaps x and y, moves x by 5
-    EXPECT_EQ(Svg(path), "M7 2L9 6");
 }
 
 TEST(QORPath, SwapExchangesContents) {

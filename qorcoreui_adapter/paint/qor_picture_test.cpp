@@ -7,11 +7,14 @@
 namespace KIVO::QOR {
 namespace {
 
+TEST(QORPicture, EndRecordingDoesNothingBeforeFirstRecording) {
+    QORPicture picture;
+    picture.EndRecording();
+    EXPECT_EQ(picture.GetSkPicture(), nullptr);
+}
+
 TEST(QORPicture, PictureLastsUntilNextRecordingBegins) {
     QORPicture picture;
-    picture.EndRecording();  // does nothing, because no recording has begun
-    EXPECT_EQ(picture.GetSkPicture(), nullptr);
-
     picture.BeginRecording(20, 10)->drawColor(SK_ColorRED);
     EXPECT_EQ(picture.GetSkPicture(), nullptr);
     picture.EndRecording();
@@ -58,7 +61,7 @@ TEST(QORPicture, FlagKeepsCanvasOfDestroyedPictureAlive) {
 
     auto flag = picture->GetRecordingFlag();
     picture.reset();
-    // The recording shares the shader as long as it exists.
+    // The recording still exists: `paint` is not the only owner of the shader.
     ASSERT_FALSE(paint.getShader()->unique());
     canvas->drawPaint(paint);  // still allowed
 

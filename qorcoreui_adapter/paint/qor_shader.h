@@ -17,7 +17,7 @@ namespace KIVO::QOR {
 /// paint keeps the Skia shader that it got with QORPaint::SetShader: later changes do not reach it.
 class QORShader {
 public:
-    using HandleType = QORShader;
+    using HandleType = QORShader;  // the host's handles point to this base class
 
     enum Type : int { LINEAR = 0, SWEEP = 1, RADIAL = 2, BITMAP = 3, GROUP = 4 };
 

@@ -163,9 +163,11 @@ TEST(QORShader, BitmapShaderOutlivesBitmap) {
 
 TEST(QORShader, FilterQualityOfPaintAppliesToBitmap) {
     const PlatformBitmap bitmap = RedAndBlue();
+    // Each of the two pixels is enlarged to 20 x 20. So red meets blue at 20, and then every 40.
     const SkMatrix enlarged = SkMatrix::Scale(20, 20);
     QORBitmapGradientShader shader(&enlarged, &bitmap, REPEAT, CLAMP);
-    // Half a pixel of the bitmap is enlarged to 10 pixels: red meets blue at 30, and again at 70.
+    // Moves the image by half of such a pixel, so that red meets blue at 30 and 70. With a second
+    // matrix, the paint still has to find the image in the shader.
     shader.SetMatrix(SkMatrix::Translate(0.5f, 0));
     constexpr uint32_t MIX = 0xFF800080;  // of red and blue
     QORPaint paint;

@@ -9,8 +9,8 @@ namespace KIVO::QOR::Pdf {
 namespace {
 
 /// The most holes of a layer. A hole is the place of a drawing whose blend mode PDF does not have:
-/// what lies below is written without this place. More holes are merged into one, because each is
-/// written again for every drawing below it.
+/// what lies below is written without this place. More holes are merged into one, because the
+/// outline of each is written again with every drawing below it.
 constexpr size_t MAX_HOLES = 32;
 /// Paths with more points are not intersected: the time grows with the square of this number.
 constexpr int MAX_POINTS = 2000;

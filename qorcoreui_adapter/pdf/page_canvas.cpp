@@ -245,8 +245,9 @@ void PageCanvas::onDrawTextBlob(const SkTextBlob* blob, SkScalar x, SkScalar y,
         const SkRect extent = GetExtent(glyphs);
         Add(std::move(glyphs), paint, extent);
     }
-    // The next annotation has the letters of this blob: see GlyphText. It belongs to this drawing
-    // of the blob, even if that is not visible, and not to an earlier one, such as its shadow.
+    // When a text has drawn its blob, it adds an annotation with the letters. onDrawAnnotation
+    // gives them to the last drawing of the blob, which is stored here. If the last one is not
+    // visible, an earlier one, such as the shadow, must not get them instead.
     if (GetDrawings().size() > first) {
         layers_.back().blobs[blob->uniqueID()] = first;
     } else {

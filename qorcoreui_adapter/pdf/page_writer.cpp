@@ -113,47 +113,54 @@ void PageWriter::WriteLayer(std::span<const Drawing> drawings, const SkRegion& u
     }
 }
 
-void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole* ownHole,
+void PageWriter::WriteOutsideHoles(std::span<const Drawing> upToDrawing, const Hole* ownHole,
                                    std::span<const Hole> laterHoles, SkRegion underPixels) {
     if (ownHole != nullptr && ownHole->filling == Hole::Filling::NOTHING) {
         return;
     }
-    const Drawing& drawing = drawings.back();  // pixels also show the drawings below it
+    const Drawing& drawing = upToDrawing.back();
     const bool asPixels = ownHole != nullptr && ownHole->filling == Hole::Filling::PIXELS;
     // A hole that several drawings share is larger than this drawing.
     const SkIRect bounds = asPixels ? ownHole->path.getBounds().round() : drawing.bounds;
 
-    // Exclude the holes of later drawings.
     const Saved saved(context_);
     for (const Hole& hole : laterHoles) {
-        const SkIRect area = hole.path.getBounds().roundOut();
-        if (!SkIRect::Intersects(area, bounds)) {
-            continue;
+        if (!ExcludeHole(hole, drawing, bounds, underPixels)) {
+            return;
         }
-        // If the hole is filled with pixels, they also show this drawing, which lies below.
-        const bool showsDrawing = hole.filling == Hole::Filling::PIXELS;
-        if (hole.path.conservativelyContainsRect(SkRect::Make(bounds))) {
-            if (showsDrawing) {
-                AddInvisibleText(drawing);
-            }
-            return;  // nothing of the drawing lies outside the hole
-        }
-        if (showsDrawing) {
-            underPixels.op(area, SkRegion::kUnion_Op);
-        }
-        SkPath outside = hole.path;
-        outside.toggleInverseFillType();
-        Clip(outside, bounds);
     }
 
     if (asPixels) {
         Pixels pixels(bounds);
-        pixels.Draw(drawings);
+        pixels.Draw(upToDrawing);  // with those below, which were written with a hole here
         WritePixels(pixels);
         AddInvisibleText(drawing);
     } else {
         Write(drawing, underPixels);
     }
+}
+
+bool PageWriter::ExcludeHole(const Hole& hole, const Drawing& drawing, const SkIRect& bounds,
+                             SkRegion& underPixels) {
+    const SkIRect area = hole.path.getBounds().roundOut();
+    if (!SkIRect::Intersects(area, bounds)) {
+        return true;
+    }
+    // If the hole is filled with pixels, they also show this drawing, which lies below.
+    const bool showsDrawing = hole.filling == Hole::Filling::PIXELS;
+    if (hole.path.conservativelyContainsRect(SkRect::Make(bounds))) {
+        if (showsDrawing) {
+            AddInvisibleText(drawing);
+        }
+        return false;
+    }
+    if (showsDrawing) {
+        underPixels.op(area, SkRegion::kUnion_Op);
+    }
+    SkPath outside = hole.path;
+    outside.toggleInverseFillType();
+    Clip(outside, bounds);
+    return true;
 }
 
 void PageWriter::Write(const Drawing& drawing, const SkRegion& underPixels) {

@@ -34,14 +34,21 @@ public:
     void WritePage(cairo_t* context, std::span<const Drawing> drawings);
 
 private:
-    /// `underPixels` is the area that the layers around this one write as pixels later. Text is
-    /// clipped there, but the pixels show it. So text that touches the area is written as outlines,
-    /// and again as invisible text, which can be searched completely.
+    /// `underPixels` is the area that the layers around this one write as pixels later. These
+    /// pixels show the text below them, but the text itself is cut off there and could be searched
+    /// only in part. So text that touches the area is written as outlines, and again as invisible
+    /// text, which is complete.
     void WriteLayer(std::span<const Drawing> drawings, const SkRegion& underPixels);
-    /// Writes the last one of `drawings` outside the holes of later drawings. `ownHole` is the hole
-    /// of the drawing itself, or null.
-    void WriteOutsideHoles(std::span<const Drawing> drawings, const Hole* ownHole,
+    /// Writes the last drawing of `upToDrawing`, outside the holes of later drawings. `ownHole` is
+    /// the hole of the drawing itself, or null. The drawings before it lie below, and are needed
+    /// only if its hole is filled with pixels.
+    void WriteOutsideHoles(std::span<const Drawing> upToDrawing, const Hole* ownHole,
                            std::span<const Hole> laterHoles, SkRegion underPixels);
+    /// Clips the drawing, which is written next within `bounds`, so that the hole of a later one
+    /// stays free. Adds the hole to `underPixels` if it is filled with pixels. Returns false if
+    /// nothing of the drawing lies outside the hole.
+    bool ExcludeHole(const Hole& hole, const Drawing& drawing, const SkIRect& bounds,
+                     SkRegion& underPixels);
     void Write(const Drawing& drawing, const SkRegion& underPixels);
 
     void WriteShape(const Drawing& drawing, const SkPath& path);

@@ -347,7 +347,8 @@ const Case CASES[] = {
         c.saveLayer(nullptr, &multiply);
         c.drawCircle(65, 55, 30, Fill(BLUE));
     }},
-    // Several drawings in a row with the same blend mode: see MakeCairoWriteNextOperator.
+    // Several drawings in a row with the same blend mode. Cairo leaves out a mode that equals the
+    // last one, although a new clip has reset it in the document.
     {"SeveralBlendedAlike", 1, [](SkCanvas& c) {
         c.drawRect({0, 20, 100, 80}, Fill(GREEN));
         const SkPaint multiply = Fill(RED, SkBlendMode::kMultiply);
@@ -477,7 +478,9 @@ TEST(PdfGenerator, EveryBlendModeLooksLikeSkia) {
     PdfFile pdf(scene, {240, 200});
     pdf.renderer = "pdftocairo";  // pdftoppm draws hue and saturation wrong
     ExpectLooksLike(pdf, scene);
-    EXPECT_EQ(pdf.GetImages().size(), 10u);  // PDF lacks the modes from kDstOver to kModulate
+    // PDF lacks the ten modes from kDstOver to kModulate, and also kClear and kSrc. But these two
+    // need no image: one leaves a hole, and the other fills it with the circle.
+    EXPECT_EQ(pdf.GetImages().size(), 10u);
 }
 
 TEST(PdfGenerator, ImageIsEmbeddedOnceWithAllPixels) {

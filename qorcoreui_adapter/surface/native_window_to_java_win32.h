@@ -25,8 +25,7 @@ public:
     void SetHostPictureIncomplete() override { hostLacksPart_ = true; }
 
 private:
-    /// Set while the host may lack a part of the picture. The next frame without changes then
-    /// passes all of it.
+    /// Set while the host may lack a part of the picture, see SetHostPictureIncomplete.
     bool hostLacksPart_ = false;
     PixelFunction function_;
     int surfaceWidth_;

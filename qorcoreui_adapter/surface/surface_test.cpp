@@ -45,8 +45,9 @@ protected:
         return sent;
     }
 
-    /// Passes a frame without a change to the window. Returns whether the host receives it. After a
-    /// frame in which only a part of the output has changed, it does, and gets the whole output.
+    /// Passes a frame without a change to the window. Returns whether the host receives it. The
+    /// host should receive one such frame, with the whole output, after a frame in which only a
+    /// part of the output has changed.
     bool UnchangedFrameIsSent() { return !Swap({}).empty(); }
 
     std::unique_ptr<Surface> MakeSurface(NativeWindow& window) {
@@ -131,11 +132,15 @@ TEST_F(SurfaceTest, DirtyRectanglesAreMergedAndClipped) {
     surface->MergeDirty({50, 50, 0, 10});  // has no effect: it is empty
     surface->MergeDirty({90, 90, 20, 5});  // reaches beyond the right edge, which is at 100
     EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 100, 85));
+}
 
+TEST_F(SurfaceTest, SaveFrameDirtyBeginsNewDirtyRectangle) {
+    const std::unique_ptr<Surface> surface = MakeSurface(window_);
+    surface->MergeDirty({10, 20, 30, 40});
     surface->SaveFrameDirty();
-    EXPECT_EQ(surface->GetScreenDirty(), RectT<int>(0, 10, 100, 85));
     surface->MergeDirty({1, 2, 3, 4});
-    EXPECT_EQ(surface->GetDirty(), RectT<int>(1, 2, 3, 4)) << "the next frame begins anew";
+    EXPECT_EQ(surface->GetScreenDirty(), RectT<int>(10, 20, 30, 40));
+    EXPECT_EQ(surface->GetDirty(), RectT<int>(1, 2, 3, 4));
 }
 
 TEST_F(SurfaceTest, SetDirtyClipsToSurface) {
@@ -192,13 +197,17 @@ TEST_F(SurfaceTest, UnchangedFrameSendsWholeOutputAfterPartialChange) {
         EXPECT_TRUE(UnchangedFrameIsSent());
         EXPECT_FALSE(UnchangedFrameIsSent()) << "the whole output has just been sent";
     }
+}
 
+TEST_F(SurfaceTest, ChangeOutsideOutputDoesNotCompleteIt) {
     Swap({10, 10, 20, 20});
-    Swap({120, 0, 10, 10});  // has no effect: it lies outside the output
+    Swap({120, 0, 10, 10});
     EXPECT_TRUE(UnchangedFrameIsSent());
+}
 
+// Hosts rely on this.
+TEST_F(SurfaceTest, ChangeAtLeftEdgeCountsAsWholeOutput) {
     Swap({10, 10, 20, 20});
-    // What begins at the left edge counts as the whole output. Hosts rely on that.
     Swap({0, 10, 20, 20});
     EXPECT_FALSE(UnchangedFrameIsSent());
 }

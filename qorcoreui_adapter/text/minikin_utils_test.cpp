@@ -78,40 +78,43 @@ TEST(MinikinUtils, CursorSkipsLetterWithItsAccent) {
         1);
 }
 
-TEST(MinikinUtils, NullTextAndInvalidRangeAreLogged) {
+/// Calls the functions that log their errors with a text of 2 units, and expects that each returns
+/// -1. Returns the log.
+std::string LogOfFailures(const uint16_t* text, unsigned start, unsigned end) {
     const QORPaint paint;
+    constexpr unsigned LENGTH = 2;
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, text, LENGTH, start, end, /*rtl=*/false,
+                                                    /*offset=*/0),
+              -1);
+    EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, text, LENGTH, start, end, /*rtl=*/false,
+                                                    /*advance=*/0),
+              -1);
+    EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, text, LENGTH, start, end, /*rtl=*/false,
+                                                   /*offset=*/0, GraphemeBreak::AFTER),
+              -1);
+    return testing::internal::GetCapturedStdout();
+}
+
+TEST(MinikinUtils, NullTextIsLogged) {
+    const std::string log = LogOfFailures(/*text=*/nullptr, /*start=*/0, /*end=*/1);
+    for (const char* error :
+         {"MeasureAdvanceForOffset Failed to measure advance because of buf is null.",
+          "MeasureOffsetForAdvance Failed to measure offset because of buf is null.",
+          "MeasureOffsetForCursor Failed to measure cursor offset because of buf is null."}) {
+        EXPECT_THAT(log, testing::HasSubstr(error));
+    }
+}
+
+TEST(MinikinUtils, InvalidRangeIsLogged) {
     const uint16_t text[] = {'a', 'b'};
-    const unsigned length = 2;
-    const struct {
-        const uint16_t* text;
-        unsigned start;
-        unsigned end;
-        std::string advanceError;
-        std::string offsetError;
-        std::string cursorError;
-    } cases[] = {
-        {nullptr, 0, 1, "Failed to measure advance because of buf is null.",
-         "Failed to measure offset because of buf is null.",
-         "Failed to measure cursor offset because of buf is null."},
-        {text, 2, 1, "Index out of bounds.", "Index out of bounds.", "Index out of bounds."},
-        {text, 0, 3, "Index out of bounds.", "Index out of bounds.", "Index out of bounds."},
-    };
-    for (const auto& c : cases) {
-        testing::internal::CaptureStdout();
-        EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, c.text, length, c.start, c.end,
-                                                        /*rtl=*/false, /*offset=*/0),
-                  -1);
-        EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, c.text, length, c.start, c.end,
-                                                        /*rtl=*/false, /*advance=*/0),
-                  -1);
-        EXPECT_EQ(
-            MinikinUtils::MeasureOffsetForCursor(paint, c.text, length, c.start, c.end,
-                                                 /*rtl=*/false, /*offset=*/0, GraphemeBreak::AFTER),
-            -1);
-        const std::string log = testing::internal::GetCapturedStdout();
-        EXPECT_THAT(log, testing::HasSubstr("MeasureAdvanceForOffset " + c.advanceError));
-        EXPECT_THAT(log, testing::HasSubstr("MeasureOffsetForAdvance " + c.offsetError));
-        EXPECT_THAT(log, testing::HasSubstr("MeasureOffsetForCursor " + c.cursorError));
+    for (const std::string& log : {LogOfFailures(text, /*start=*/2, /*end=*/1),
+                                   LogOfFailures(text, /*start=*/0, /*end=*/3)}) {
+        for (const char* error : {"MeasureAdvanceForOffset Index out of bounds.",
+                                  "MeasureOffsetForAdvance Index out of bounds.",
+                                  "MeasureOffsetForCursor Index out of bounds."}) {
+            EXPECT_THAT(log, testing::HasSubstr(error));
+        }
     }
 }
 

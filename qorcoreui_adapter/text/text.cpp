@@ -231,6 +231,7 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
     const std::vector<Rect> lines = GetStrikeThroughAndUnderline(paint, x, y, glyphs.width);
     const Target target(canvas, holder, paint);
     // Tells a PDF page the letters of the glyphs, so that its readers can search and copy them.
+    // What a holder records is not drawn on PDF pages.
     const GlyphText glyphText(
         holder ? nullptr : canvas, layout,
         part.text.substr(part.shapedStart, part.shapedEnd - part.shapedStart));
@@ -266,7 +267,9 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
                           const QORPath& path, float hOffset, float vOffset) {
     const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
     SkPathMeasure measure(QORPathSkia::Of(path), /*forceClosed=*/false);
-    // A part of the path that the text leaves free lies before the text.
+    // Aligns the text on the path. MoveByHorizontalAlign subtracts all, half or nothing of the
+    // given width. If the path is longer than the text, this width is negative, and the text moves
+    // forwards into the free length.
     const float start =
         paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
     const bool hasShader = paint.GetSkPaint().getShader() != nullptr;

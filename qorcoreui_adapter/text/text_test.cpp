@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/text/text.h"
 
+#include <algorithm>
+
 #include "include/core/SkTextBlob.h"
 #include "include/effects/SkGradientShader.h"
 #include "include/utils/SkNoDrawCanvas.h"
@@ -105,31 +107,26 @@ TEST(Text, UnderlineHasDefaultsIfFontDefinesNone) {
 }
 
 TEST(Text, UnderlineFollowsFontAndLinesHaveMinimumThickness) {
-    // In Noto Sans, the underline begins 0.1 em below the baseline and is 0.05 em high. In all
-    // fonts, the strike-through begins 0.313492 em above the baseline and is 1/18 em high. No line
-    // is less than 1 pixel high.
     const std::unique_ptr<Font> font(
         FontManager::CreateFont("Noto Sans", /*weight=*/400, /*italic=*/0));
-    const struct {
-        int size;
-        float underline;
-        float underlineHeight;
-        float strikeThrough;
-        float strikeThroughHeight;
-    } cases[] = {{100, 10, 5, -31.3492f, 5.5556f}, {12, 1.2f, 1, -3.7619f, 1}};
-    for (const auto& c : cases) {
+    for (const int size : {100, 12}) {
+        SCOPED_TRACE(size);
         QORPaint paint;
         paint.SetFont(font.get());
-        paint.SetTextSize(c.size);
+        paint.SetTextSize(size);
         paint.SetUnderline(true);
         paint.SetStrikeThrough(true);
         RecordingCanvas canvas;
-        Draw(&canvas, paint, u"Text", 0, 0);
+        Draw(&canvas, paint, u"Text", /*x=*/0, /*y=*/0);
+
         ASSERT_EQ(canvas.rects.size(), 2u);
-        EXPECT_NEAR(canvas.rects[0].top(), c.strikeThrough, 0.001f);
-        EXPECT_NEAR(canvas.rects[0].height(), c.strikeThroughHeight, 0.001f);
-        EXPECT_NEAR(canvas.rects[1].top(), c.underline, 0.001f);
-        EXPECT_NEAR(canvas.rects[1].height(), c.underlineHeight, 0.001f);
+        const SkRect& strikeThrough = canvas.rects[0];
+        const SkRect& underline = canvas.rects[1];
+        // The baseline is at 0. No line is less than 1 pixel high, as it would be with size 12.
+        EXPECT_NEAR(strikeThrough.top(), -0.313492f * size, 0.001f);  // as in all fonts
+        EXPECT_NEAR(strikeThrough.height(), std::max(size / 18.0f, 1.0f), 0.001f);
+        EXPECT_NEAR(underline.top(), 0.1f * size, 0.001f);  // defined by Noto Sans
+        EXPECT_NEAR(underline.height(), std::max(0.05f * size, 1.0f), 0.001f);
     }
 }
 

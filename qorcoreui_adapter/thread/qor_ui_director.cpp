@@ -21,7 +21,7 @@ void AddOnce(std::vector<Callback>& list, const Callback& callback) {
     }
 }
 
-void Remove(std::vector<Callback>& list, const Callback& callback) {
+void UnRegisterVsyncCallbackInternal(std::vector<Callback>& list, const Callback& callback) {
     const auto found = std::find(list.begin(), list.end(), callback);
     if (found != list.end()) {
         list.erase(found);
@@ -58,7 +58,7 @@ QORUIDirector::QORUIDirector(std::unique_ptr<ThreadHandler> handler)
       uiThread_(std::this_thread::get_id()) {}
 
 void QORUIDirector::ScheduleDoFrame(bool force) {
-    if (!frameEnabled_ || !IsUIThread() || (vsyncRequested_ && !force)) {
+    if (!frameEnabled_ || !IsUIThread() || (awaitsDispatch_ && !force)) {
         return;
     }
     const Trace trace("QORUIDirector::ScheduleDoFrame");
@@ -66,9 +66,9 @@ void QORUIDirector::ScheduleDoFrame(bool force) {
 }
 
 void QORUIDirector::RequestNextVsync() {
-    vsyncRequested_ = true;  // set first, as the tick may come during the request
+    awaitsDispatch_ = true;  // set first, as the tick may come during the request
     if (!scheduler_->RequestVsync([this](long long timestampNs) { DispatchVsync(timestampNs); })) {
-        vsyncRequested_ = false;
+        awaitsDispatch_ = false;
     }
 }
 
@@ -81,9 +81,9 @@ void QORUIDirector::RegisterVsyncCallback(const VsyncCallback::CallbackType& typ
 void QORUIDirector::UnRegisterVsyncCallback(const VsyncCallback::CallbackType& type,
                                             const Callback& callback) {
     const int index = static_cast<int>(type);
-    Remove(toAdd_[index], callback);
+    UnRegisterVsyncCallbackInternal(toAdd_[index], callback);
     if (!dispatching_) {
-        Remove(callbacks_[index], callback);
+        UnRegisterVsyncCallbackInternal(callbacks_[index], callback);
         return;
     }
     // Leave a null in the list: DoCallback may be going through it by index.
@@ -99,7 +99,7 @@ void QORUIDirector::DispatchVsync(long long timestampNs) {
         PostUIThread([this, timestampNs] { DispatchVsync(timestampNs); });
         return;
     }
-    vsyncRequested_ = false;
+    awaitsDispatch_ = false;
     dispatching_ = true;
     vsyncTimestamp_ = timestampNs;
     for (int type = 0; type < TYPE_COUNT; ++type) {

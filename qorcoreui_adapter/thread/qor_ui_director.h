@@ -42,9 +42,11 @@ public:
     void SetFrameEnabled(bool enabled) { frameEnabled_ = enabled; }
     bool IsFrameEnabled() const { return frameEnabled_; }
 
-    /// Asks the host for the next tick, unless the director already waits for one. With `force`,
-    /// also asks while a tick has come but has not been dispatched yet. Does nothing if another
-    /// thread than the UI thread calls it.
+    /// Asks the host for the next tick, unless it was already asked for one that has not come yet.
+    /// Does nothing if another thread than the UI thread calls it.
+    ///
+    /// A tick that comes during the dispatch of another has to wait for its own dispatch. Until
+    /// then, this asks for a further tick only if `force` is true.
     void ScheduleDoFrame(bool force);
 
     /// Registers a callback. This does not ask for a tick: call ScheduleDoFrame too. A callback
@@ -99,7 +101,7 @@ private:
     std::array<CallbackList, TYPE_COUNT> callbacks_;
     std::array<CallbackList, TYPE_COUNT> toAdd_;
     CallbackList removed_;
-    std::atomic<bool> vsyncRequested_{false};
+    std::atomic<bool> awaitsDispatch_{false};  // set from the request of a tick to its dispatch
     bool dispatching_ = false;
     long long vsyncTimestamp_ = 0;
     std::shared_ptr<VsyncScheduler> scheduler_;

@@ -136,13 +136,17 @@ TEST_F(QORUIDirectorTest, CallsInOrderOfTypesAndOneShotsOnlyOnce) {
     RegisterWriting(Type::FRAME, '3');
     RegisterWriting(Type::PERSISTENT, '2');
     RegisterWriting(Type::ANIMATION, '1');
-    const auto second = RegisterWriting(Type::ANIMATION, 'a');
-    Director().RegisterVsyncCallback(Type::ANIMATION, second);  // has no effect
     RegisterWriting(Type::ONE_SHOT, '0');
+    EXPECT_EQ(Dispatch(), "0123");
+    EXPECT_EQ(Dispatch(), "123");
+}
 
+TEST_F(QORUIDirectorTest, CallbackRegisteredTwiceIsCalledOnce) {
+    RegisterWriting(Type::ANIMATION, 'a');
+    const auto callback = RegisterWriting(Type::ANIMATION, 'b');
+    Director().RegisterVsyncCallback(Type::ANIMATION, callback);
     EXPECT_EQ(Director().GetVsyncCallbackCount(Type::ANIMATION), 2u);
-    EXPECT_EQ(Dispatch(), "01a23");
-    EXPECT_EQ(Dispatch(), "1a23");
+    EXPECT_EQ(Dispatch(), "ab");
 }
 
 TEST_F(QORUIDirectorTest, CallbackAddedDuringDispatchWaitsForNextTick) {
@@ -151,7 +155,7 @@ TEST_F(QORUIDirectorTest, CallbackAddedDuringDispatchWaitsForNextTick) {
         RegisterWriting(Type::FRAME, 'f');
         const auto withdrawn = RegisterWriting(Type::FRAME, 'x');
         Director().UnRegisterVsyncCallback(Type::FRAME, withdrawn);
-        Director().UnRegisterVsyncCallback(Type::ANIMATION, adder);
+        Director().UnRegisterVsyncCallback(Type::ANIMATION, adder);  // so that it adds only once
         written_ += 'a';
     });
     EXPECT_EQ(Dispatch(), "a");

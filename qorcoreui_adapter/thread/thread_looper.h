@@ -43,12 +43,15 @@ public:
     std::shared_ptr<ThreadLooperMessage> PostTask(std::function<void()> task);
 };
 
-/// The message loop of one thread. Tasks that were posted without a delay run in the order of
-/// posting. Delayed tasks that are due run when no other task is left.
+/// Gives access to the message loop of one thread. The loop lasts as long as the thread, and
+/// several of these objects can belong to it.
+///
+/// Tasks that were posted without a delay run in the order of posting. Delayed tasks that are due
+/// run when no other task is left.
 class ThreadLooper {
 public:
-    /// Returns the loop of the calling thread. Creates it at the first call. Only that thread may
-    /// process its messages.
+    /// Returns access to the loop of the calling thread. Creates the loop at the first call. Only
+    /// that thread may process its messages.
     static std::unique_ptr<ThreadLooper> Create();
 
     virtual ~ThreadLooper() = default;

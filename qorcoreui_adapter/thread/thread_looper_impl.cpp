@@ -134,16 +134,22 @@ void ThreadLooperImpl::ProcessOneMessage(int timeoutMs) {
 
 void ThreadLooperImpl::ProcessAllMessages(int timeoutMs) {
     if (timeoutMs < 0) {
-        std::unique_lock<std::mutex> lock(mutex_);
-        WaitForMessage(timeoutMs, lock);
-        while (ProcessOneMessageInternal(lock)) {
-            lock.lock();  // ProcessOneMessageInternal has unlocked it
-        }
-        return;
+        ProcessUntilNoneIsDue();
+    } else if (timeoutMs > 0) {
+        ProcessUntilTimeout(timeoutMs);
     }
-    if (timeoutMs == 0) {
-        return;  // runs no message, not even one that is due: callers may rely on that
+    // With 0, runs no message, not even one that is due: callers may rely on that.
+}
+
+void ThreadLooperImpl::ProcessUntilNoneIsDue() {
+    std::unique_lock<std::mutex> lock(mutex_);
+    WaitForMessage(/*timeoutMs=*/-1, lock);
+    while (ProcessOneMessageInternal(lock)) {
+        lock.lock();  // ProcessOneMessageInternal has unlocked it
     }
+}
+
+void ThreadLooperImpl::ProcessUntilTimeout(int timeoutMs) {
     // Less than 1 ms counts as no time left.
     const auto end = RealClock::now() + std::chrono::milliseconds(timeoutMs);
     do {

@@ -43,6 +43,10 @@ private:
     /// Unlocks `lock` and runs the next message. Returns false, with `lock` still locked, if there
     /// is none.
     bool ProcessOneMessageInternal(std::unique_lock<std::mutex>& lock);
+    /// Waits for a message, and then runs messages until none is due.
+    void ProcessUntilNoneIsDue();
+    /// Waits for messages and runs them until the timeout is over.
+    void ProcessUntilTimeout(int timeoutMs);
 
     std::mutex mutex_;  // guards the fields below
     std::condition_variable changed_;

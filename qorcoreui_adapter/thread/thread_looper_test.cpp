@@ -101,15 +101,19 @@ TEST_F(ThreadLooperTest, MessageWithoutFunctionDoesNothing) {
     EXPECT_EQ(ProcessUntil(0), "");
 }
 
-TEST_F(ThreadLooperTest, ZeroTimeoutDoesNotWait) {
+TEST_F(ThreadLooperTest, ProcessOneMessageWithZeroTimeoutRunsOnlyDueTask) {
     Post(Writes('a'));
-    looper_->ProcessAllMessages(/*timeoutMs=*/0);  // runs no task, not even one that is due
-    EXPECT_EQ(written_, "");
     looper_->ProcessOneMessage(/*timeoutMs=*/0);
     EXPECT_EQ(written_, "a");
     PostDelayed(MS, Writes('b'));
     looper_->ProcessOneMessage(/*timeoutMs=*/0);
     EXPECT_EQ(written_, "a");
+}
+
+TEST_F(ThreadLooperTest, ProcessAllMessagesWithZeroTimeoutRunsNoTask) {
+    Post(Writes('a'));
+    looper_->ProcessAllMessages(/*timeoutMs=*/0);
+    EXPECT_EQ(written_, "");
 }
 
 TEST_F(ThreadLooperTest, ProcessAllMessagesRunsUntilTimeout) {

@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// Is called at vsync ticks, on the UI thread. Register it with the QORUIDirector.
+/// A listener for vsync ticks, which the QORUIDirector calls on the UI thread.
 class VsyncCallback {
 public:
     /// At each tick, callbacks are called in the order of their types.

@@ -23,7 +23,8 @@ public:
     VsyncScheduler(const VsyncScheduler&) = delete;
     VsyncScheduler& operator=(const VsyncScheduler&) = delete;
 
-    /// Passes the identifiers of the render thread to the host.
+    /// Passes two identifiers of the render thread to the host. Nothing in the engine sets these
+    /// identifiers, so the QORUIDirector never calls this.
     virtual void PostRenderThreadInfo(int /*firstId*/, int /*secondId*/) {}
 
     /// Asks for one tick, which calls `callback` with its time in ns. If an earlier request is

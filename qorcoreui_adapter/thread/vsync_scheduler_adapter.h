@@ -16,7 +16,6 @@ public:
     /// that fails.
     static bool Register(JNIEnv* env);
 
-    /// Passes the ids of the render thread to the host.
     void PostRenderThreadInfo(int firstId, int secondId) override;
 
 protected:

@@ -74,8 +74,8 @@ Result CallGetter(JNIEnv* env, jobject event, const char* getter, const char* si
 }
 
 std::wstring GetDeviceId(JNIEnv* env, jobject event) {
-    // The host's string is valid only during the HostCall, so it is converted before that ends. No
-    // host object is looked up by a handle, so there is no link to release.
+    // The host's string is valid only during the HostCall, so it is converted before that ends.
+    // KEEP_FOUND_OBJECTS is right because this HostCall does not look up an object with Find.
     const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     const JniJavaCaller getter(env, event, "getDeviceId", "()Ljava/lang/String;");
     return JStringToWString(env, host ? getter.CallIn<jstring>(host, event) : nullptr);
@@ -95,7 +95,7 @@ NATIVE(jboolean, nativeDispatchTouchEvent, jlong handle, jlong hostEvent, jintAr
        jfloatArray pointers) {
     QORWindow* window = SELF(handle);
     jint info[TOUCH_INFO_SIZE];
-    if (window == nullptr || !ReadArray(env, infoArray, info)) {
+    if (window == nullptr || !ReadFirstElements(env, infoArray, info)) {
         return JNI_FALSE;
     }
     TouchEvent event = GetEventInfo(env, info, pointers);
@@ -122,8 +122,8 @@ NATIVE(jboolean, nativeDispatchKeyboardEvent, jlong handle, jlong hostEvent, jin
     QORWindow* window = SELF(handle);
     jint info[KEY_INFO_SIZE];
     jlong times[KEY_TIMES_SIZE];
-    if (window == nullptr || !ReadArray(env, infoArray, info) ||
-        !ReadArray(env, timesArray, times) || !HasElements(env, deviceIds, /*count=*/1)) {
+    if (window == nullptr || !ReadFirstElements(env, infoArray, info) ||
+        !ReadFirstElements(env, timesArray, times) || !HasElements(env, deviceIds, /*count=*/1)) {
         return JNI_FALSE;
     }
     const JobjHolder deviceId(env, env->GetObjectArrayElement(deviceIds, 0));

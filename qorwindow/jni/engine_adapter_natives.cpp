@@ -79,7 +79,7 @@ NATIVE(jboolean, nativeDraw, jlong handle) {
     }
     window->DoTraverseHierarchy();
     window->Draw();
-    return JNI_TRUE;
+    return JNI_TRUE;  // even if the window could not draw: callers may rely on it
 }
 
 // Functions that belong to no host class. The host finds them by their names.

@@ -19,7 +19,7 @@ STATIC_NATIVE(jlong, nativeCurrent) {
     return ToHandle(ThreadLooper::Create().release());
 }
 
-// Runs the tasks of the runner, and never returns.
+// Runs the tasks of the runner for ever. Returns at once for handle 0.
 STATIC_NATIVE(void, nativeCycle, jlong runner) {
     while (runner != 0) {
         FromHandle<ThreadLooper>(runner)->ProcessOneMessage(/*timeoutMs=*/-1);

@@ -37,6 +37,7 @@ TEST(QORWindowMultiModel, CannotSubscribeOnTheDesktop) {
     EXPECT_FALSE(MultiModeSubscribe(nullptr).SubscribeVoiceEvents({}, /*subscribe=*/true));
 }
 
+// A strict mock fails the test at each call that it does not expect.
 TEST(QORWindowMultiModel, UsesServiceOnlyWhileRegistered) {
     const auto service = std::make_shared<testing::StrictMock<Service>>();
     std::shared_ptr<IInputEventCallback> callback;
@@ -45,11 +46,12 @@ TEST(QORWindowMultiModel, UsesServiceOnlyWhileRegistered) {
     model.QORSetWindowtoken(std::make_shared<WindowToken>());
     model.QORSetWindowtoken(nullptr);  // is ignored
 
-    // The service refuses the first registration and accepts the second.
+    // QORSetCallback registers the model. The service refuses that at first.
     EXPECT_CALL(*service, Register).WillOnce(Return(false)).WillOnce(Return(true));
     EXPECT_FALSE(model.QORSetCallback(callback));
     EXPECT_FALSE(model.QORSubscribeGestureEvents({}));
 
+    // It accepts the second registration.
     EXPECT_CALL(*service, SetCallback).WillOnce(Return(true));
     EXPECT_CALL(*service, SubscribeGestureEvents).WillOnce(Return(true));
     EXPECT_TRUE(model.QORSetCallback(callback));

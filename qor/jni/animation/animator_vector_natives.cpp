@@ -50,7 +50,7 @@ STATIC_NATIVE(void, nativeSetVectorPathData, jlong handle, jlong element, jlong 
               jobjectArray strings, jintArray lengthArray) {
     jint lengths[2];
     if (handle == 0 || element == 0 || path == 0 || !HasElements(env, strings, STRING_COUNT) ||
-        !ReadArray(env, lengthArray, lengths)) {
+        !ReadFirstElements(env, lengthArray, lengths)) {
         return;
     }
     const std::string fromText = ReadString(env, strings, FROM);

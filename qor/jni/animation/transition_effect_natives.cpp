@@ -16,6 +16,8 @@ constexpr Receiver<Transition> SELF;
 
 }  // namespace
 
+// Each class has two natives for the duration in milliseconds: one takes a float, the other a long.
+
 #define NATIVE_CLASS kivo_qor_transition_TransitionFade
 
 STATIC_NATIVE(jlong, nativeGetTransitionHandle) {
@@ -56,6 +58,7 @@ SETTER(nativeSetTransitionDurationLong, jlong, SetDuration)
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_transition_TransitionZoomingMove
 
+/// The engine's name for this transition is TransitionChangeBounds.
 STATIC_NATIVE(jlong, nativeGetTransitionHandle, jint type) {
     return ToHandle(new TransitionChangeBounds(static_cast<SlideType>(type)));
 }

@@ -7,6 +7,7 @@ using namespace KIVO::QOR;
 
 #define NATIVE_CLASS kivo_qor_transition_TransitionScene
 
+/// A switch to the new scene shows `layout` in `root`.
 STATIC_NATIVE(jlong, nativeGetTransitionSceneHandle, jlong root, jlong layout) {
     if (root == 0 || layout == 0) {
         return 0;

@@ -4,7 +4,8 @@
 
 namespace KIVO::QOR {
 
-// KEEP_FOUND_OBJECTS, because hosts do not expect a call of releaseLink after these hooks.
+// KEEP_FOUND_OBJECTS: after these hooks, hosts do not expect releaseLink, the call that tells them
+// that the engine no longer uses the objects it has found.
 HookCall::HookCall(const char* proxy, const char* hook)
     : HostCall(KEEP_FOUND_OBJECTS), proxy_(proxy), hook_(hook) {
     if (GetEnv() == nullptr) {

@@ -183,7 +183,7 @@ jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info) {
     return host.New("kivo/qor/components/Component$InternalInsetsInfo",
                     "(Lkivo/qor/utils/Rect;Lkivo/qor/utils/Rect;Lkivo/qor/utils/Rect;I)V",
                     JniNative2Java(host, info.rects[0]), JniNative2Java(host, info.rects[1]),
-                    JniNative2Java(host, info.rects[2]), info.value);
+                    JniNative2Java(host, info.rects[2]), info.kind);
 }
 
 jobject JniNative2Java(const HostCall& host, const TouchEvent& event) {

@@ -2,8 +2,6 @@
 
 #include "qor/jni/callback/jni_callback.h"
 
-#include <utility>
-
 #include "qor/device/multimodal_event.h"
 #include "qor/gesture/gesture_info.h"
 #include "qor/jni/callback/host_events.h"
@@ -13,26 +11,38 @@
 namespace KIVO::QOR {
 namespace {
 
-using JniCallbackTest = HostFixture;
+class JniCallbackTest : public HostFixture {
+protected:
+    /// Counts the calls of releaseLink from now on. With it, the engine tells the host that a call
+    /// no longer uses its objects.
+    void CountReleases() {
+        releases_ = 0;
+        calls_.CallStaticVoidMethodV = [](JNIEnv*, jclass, jmethodID method, va_list) {
+            releases_ += method == JobjHolder::sReleaseLinkMethod_;
+        };
+    }
 
-TEST_F(JniCallbackTest, ListenersReleaseLinksTwiceAndPlainCallsOnce) {
-    // releaseLink tells the host that a call no longer uses its objects. Some hosts expect it twice
-    // after the call of a listener.
-    static int releases;
-    releases = 0;
-    calls_.CallStaticVoidMethodV = [](JNIEnv*, jclass, jmethodID method, va_list) {
-        releases += method == JobjHolder::sReleaseLinkMethod_;
-    };
-    const jobject text = env_->NewStringUTF("abc");
+    static inline int releases_ = 0;
+};
+
+TEST_F(JniCallbackTest, ListenersReleaseLinksTwice) {
+    CountReleases();
+    const jobject text = env_->NewStringUTF("abc");  // as a host object that is a listener
     constexpr jlong UNKNOWN_HANDLE = 1;
     const std::function<float()> listener =
         JniCallbackInterface(env_, UNKNOWN_HANDLE, text).Method("length", "()I");
     EXPECT_EQ(listener(), -1);  // the default, as no host object has this handle
-    EXPECT_EQ(std::exchange(releases, 0), 2);
+    EXPECT_EQ(releases_, 2);    // some hosts expect the second one
+    EXPECT_FALSE(env_->ExceptionCheck());
+}
 
+TEST_F(JniCallbackTest, PlainCallsReleaseLinksOnce) {
+    CountReleases();
+    const jobject text = env_->NewStringUTF("abc");
     EXPECT_EQ(JniJavaCaller(env_, text, "length", "()I").Call<int>(text), 3);
+    EXPECT_EQ(releases_, 1);
     EXPECT_FALSE(JniJavaCaller(env_, text, "missing", "()Z").Call<bool>(text));
-    EXPECT_EQ(releases, 2);  // one for each call
+    EXPECT_EQ(releases_, 2);
     EXPECT_FALSE(env_->ExceptionCheck());
 }
 

@@ -27,6 +27,13 @@ void WritePoint(JNIEnv* env, jintArray array, const Vector2<int>& point) {
 
 // Size, frame and position. -----------------------------------------------------------------------
 
+// Three kinds of natives move a component:
+// - The setters of left, top, right and bottom, and of the "component position", which is all four
+//   of them, set edges of its rectangle.
+// - nativeSetPosition, nativeSetPositionX and nativeSetPositionY move the rectangle as a whole.
+// - The setters of the "content position" leave the rectangle alone, and only show the component in
+//   another place.
+
 SETTER(nativeSetWidth, jint, SetWidth)
 GETTER(nativeGetWidth, jint, GetWidth)
 SETTER(nativeSetHeight, jint, SetHeight)
@@ -155,7 +162,7 @@ NATIVE(void, nativeArrange, jlong handle, jint x, jint y, jint width, jint heigh
 NATIVE(void, nativeUpdateInternalInsets, jlong handle, jintArray insets) {
     UIComponent* component = SELF(handle);
     jint values[InternalInsetsInfo::ENCODED_SIZE];
-    if (component != nullptr && ReadArray(env, insets, values)) {
+    if (component != nullptr && ReadFirstElements(env, insets, values)) {
         component->SetInternalInsets(InternalInsetsInfo::Decode(values));
     }
 }
@@ -297,7 +304,7 @@ NATIVE(jfloatArray, nativeGetCornerRadii, jlong handle) {
 NATIVE(void, nativeSetShadowEffectParams, jlong handle, jfloatArray params) {
     UIComponent* component = SELF(handle);
     jfloat values[4];
-    if (component != nullptr && ReadArray(env, params, values)) {
+    if (component != nullptr && ReadFirstElements(env, params, values)) {
         const auto [elevation, ambientAlpha, spotAlpha, offsetY] = values;
         component->GetRelief().SetShadowEffectParams(elevation, ambientAlpha, spotAlpha, offsetY);
     }

@@ -75,6 +75,8 @@ STATIC_NATIVE(void, nativeSetMarginLayoutConfig, jlong component, jintArray valu
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_ComponentContainer_00024ComponentContainerCleaner
 
+/// Despite its name, takes the root of a scene out of that scene, and does nothing for another
+/// container.
 STATIC_NATIVE(void, nativeCheckComponentRootBeforeRelease, jlong handle) {
     if (UIComponentContainer* container = SELF(handle)) {
         // The container still exists then, because the host asks for its release after this call.

@@ -59,8 +59,10 @@ NATIVE(void, nativeSetEnabledKeepingFocus, jlong handle, jboolean enabled) {
 SETTER(nativeSetClickable, jboolean, SetClickable)
 GETTER(nativeIsClickable, jboolean, IsClickable)
 SETTER(nativeSetLongClickable, jboolean, SetLongClickable)
-CALL(jboolean, nativeReleaseClicks, DropUnneededClicks, jboolean)
 GETTER(nativeIsLongClickOn, jboolean, IsLongClickable)
+// The host calls this after it has removed a click listener. The component then no longer takes the
+// clicks that only this listener needed.
+CALL(jboolean, nativeReleaseClicks, DropUnneededClicks, jboolean)
 CALL(jboolean, nativePerformClick, PerformClick)
 CALL(jboolean, nativeExecuteLongClick, PerformLongClick)
 CALL(jboolean, nativeExecuteDoubleClick, PerformDoubleClick)

@@ -108,6 +108,9 @@ NATIVE(void, nativeSetOnLongClickCallback, jlong handle, jobject listener) {
     component->SetOnLongClickCallback(hostListener.Method("onLongClicked", TAKES_COMPONENT));
 }
 
+// Despite their names, the next two natives replace the draw task. It records into `canvas`, which
+// the host owns.
+
 NATIVE(void, nativeAddDrawTaskUnderContent, jlong handle, jobject task, jlong canvas) {
     if (UIComponent* component = SELF(handle)) {
         component->SetDrawTaskUnderContent(

@@ -21,6 +21,8 @@ SETTER(nativeSetContentDescription, jstring, SetContentDescription)
 GETTER(nativeGetContentDescription, jstring, GetContentDescription)
 SETTER(nativeSetTransitionSymbol, jstring, SetTransitionSymbol)
 
+/// Called when the component gets its host object. From now on it asks that object for the layout
+/// direction of the host's locale, and has it resolve the layout configuration.
 NATIVE(void, nativeObjectBind, jlong handle) {
     UIComponent* component = SELF(handle);
     if (component == nullptr) {
@@ -45,6 +47,7 @@ NATIVE(void, nativeApplyStyle, jlong handle, jlong style) {
     }
 }
 
+/// From now on, the host object is told when some of the component's properties change.
 NATIVE(void, nativeSetObserverManager, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
         const JniCallbackInterface hostListener(

@@ -18,7 +18,7 @@ bool ReadLayoutConfig(JNIEnv* env, jintArray array, bool relative, Config& confi
         config.alignment;
     };
     jint values[HAS_ALIGNMENT ? ALIGNMENT + 1 : BOTTOM + 1];
-    if (!ReadArray(env, array, values)) {
+    if (!ReadFirstElements(env, array, values)) {
         return false;
     }
     config.width = values[WIDTH];

@@ -28,6 +28,7 @@ STATIC_NATIVE(jint, nativeGetPlatformType) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_utils_MemoryCleanerRegistry
 
+/// Always returns 0: the engine does not count references for the host.
 STATIC_NATIVE(jint, nativeGetRefCount) {
     return ReferenceRecord::refCnt_;
 }

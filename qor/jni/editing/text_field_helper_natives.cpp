@@ -57,6 +57,12 @@ namespace KIVO::QOR::ChannelNatives {
 
 constexpr Receiver<UITextFieldHelper::TextFieldInputDataChannel> SELF;
 
+/// Returns whether a host object is a string or null. To JNI, null is an instance of any class.
+static bool IsStringOrNull(JNIEnv* env, jobject object) {
+    const JobjHolder stringClass(env, env->FindClass("java/lang/String"));
+    return env->IsInstanceOf(object, static_cast<jclass>(stringClass.Get()));
+}
+
 CALL(jboolean, nativeInputDataChannelInsertText, InsertText, jstring)
 CALL(jboolean, nativeInputDataChannelDeleteBackward, DeleteBackward, jint)
 CALL(jboolean, nativeInputDataChannelDeleteForward, DeleteForward, jint)
@@ -85,18 +91,16 @@ NATIVE(jboolean, nativeInputDataChannelSendEventKey, jlong handle, jintArray int
     auto* channel = SELF(handle);
     jint ints[9];
     jlong longs[2];
-    if (channel == nullptr || !ReadArray(env, intArray, ints) ||
-        !ReadArray(env, longArray, longs) || !HasElements(env, objects, 1)) {
+    if (channel == nullptr || !ReadFirstElements(env, intArray, ints) ||
+        !ReadFirstElements(env, longArray, longs) || !HasElements(env, objects, 1)) {
         return false;
     }
     const auto [action, keyCode, sourceDevice, inputDeviceId, shift, ctrl, alt, meta, character] =
         ints;
     const auto [keyDownDuration, occurredTime] = longs;
     const auto deviceId = static_cast<jstring>(env->GetObjectArrayElement(objects, 0));
-    const JobjHolder holder(env, deviceId);
-    const JobjHolder stringClass(env, env->FindClass("java/lang/String"));
-    // A null deviceId is accepted: to JNI, null is an instance of any class.
-    if (!env->IsInstanceOf(deviceId, static_cast<jclass>(stringClass.Get()))) {
+    const JobjHolder holder(env, deviceId);  // releases the reference at the end
+    if (!IsStringOrNull(env, deviceId)) {
         return false;
     }
 

@@ -23,6 +23,7 @@ STATIC_NATIVE(jlong, nativeGetTextFieldHandle, jlong paint, jlong helper) {
         new UITextField(FromHandle<QORPaint>(paint), FromHandle<UITextFieldHelper>(helper)));
 }
 
+// The basement is an element that is drawn as a line below the text.
 SETTER(nativeSetBasement, jlong, SetBasement)
 
 NATIVE(void, nativeSetCursorChangedListener, jlong handle) {

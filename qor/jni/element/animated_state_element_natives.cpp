@@ -29,13 +29,13 @@ STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jb
 
 /// The handle is that of the element, not of its properties.
 STATIC_NATIVE(void, nativeAddStateTransition, jlong handle, jintArray from, jintArray to,
-              jlong transition) {
+              jlong animation) {
     if (AnimatedStateElement* element = SELF(handle)) {
         // If either array is null, the transition is from any state to any state.
         if (from == nullptr || to == nullptr) {
             from = to = nullptr;
         }
         element->AddStateTransition(ReadStateMask(env, from), ReadStateMask(env, to),
-                                    FromHandle<Element>(transition));
+                                    FromHandle<Element>(animation));
     }
 }

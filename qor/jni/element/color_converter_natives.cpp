@@ -69,7 +69,7 @@ jobject CreateRgbColor(JNIEnv* env, const Color& color) {
 
 /// Returns the model of a host colour: a Color::Spec, whose numbers are the ordinals of the host's
 /// ColorSpec. If the model can't be read, logs the reason and returns NO_SPEC.
-int ReadColorSpec(JNIEnv* env, jobject color) {
+int ColorSpecToInt(JNIEnv* env, jobject color) {
     const JobjHolder specClass(env, env->FindClass("kivo/qor/colors/ColorSpec"));
     if (ClearHostFailure(env, "Error. No ColorSpec class")) {
         return NO_SPEC;
@@ -118,7 +118,7 @@ STATIC_NATIVE(jobject, nativeToHsv, jint rgba) {
 }
 
 STATIC_NATIVE(jobject, nativeToRgb, jobject color) {
-    switch (color != nullptr ? ReadColorSpec(env, color) : NO_SPEC) {
+    switch (color != nullptr ? ColorSpecToInt(env, color) : NO_SPEC) {
         case Color::RGB:
             return color;
         case Color::CMYK:

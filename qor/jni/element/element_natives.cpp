@@ -43,7 +43,7 @@ int SizeOrUnset(int size) {
 STATIC_NATIVE(void, nativeSetBounds, jlong handle, jintArray bounds) {
     Element* element = SELF(handle, "element ptr is null, fail to set Bounds");
     jint edges[4];
-    if (element != nullptr && ReadArray(env, bounds, edges)) {
+    if (element != nullptr && ReadFirstElements(env, bounds, edges)) {
         const auto [left, top, right, bottom] = edges;
         element->SetBounds(
             {left, top, SaturatingSubtract(right, left), SaturatingSubtract(bottom, top)});
@@ -155,7 +155,7 @@ STATIC_NATIVE(jboolean, nativeIsStateful, jlong handle) {
 STATIC_NATIVE(void, nativeSetColorMatrix, jlong handle, jfloatArray matrix) {
     Element* element = SELF(handle, "element ptr is null, fail to set colorMatrix.");
     jfloat values[Element::COLOR_MATRIX_SIZE];
-    if (element != nullptr && (matrix == nullptr || ReadArray(env, matrix, values))) {
+    if (element != nullptr && (matrix == nullptr || ReadFirstElements(env, matrix, values))) {
         element->SetColorFilter(matrix != nullptr ? values : nullptr);
     }
 }

@@ -18,40 +18,54 @@ namespace {
 
 using ElementNatives = HostFixture;
 
-TEST_F(ElementNatives, FailedPixelMapCreationReleasesItsReference) {
-    Media::PixelMap* pixels = Media::PixelMap::Create({1, 1, Media::PixelFormat::BGRA_8888,
-                                                       Media::AlphaType::PREMULTIPLIED})
-                                  .release();
-    const PixelMapElement element(pixels);
-    const int references = pixels->GetSptrRefCount();
-    const JNINativeInterface_ workingCalls = calls_;
-    // Expects the native to fail, and then makes the host work again.
-    const auto expectFailureWithoutLeak = [&] {
+/// Creates a host PixelMap for an element, while one of the host's three calls for that fails.
+class PixelMapCreation : public ElementNatives {
+protected:
+    void ExpectNullWithoutLeak() {
+        Media::PixelMap* pixels = Media::PixelMap::Create({1, 1, Media::PixelFormat::BGRA_8888,
+                                                           Media::AlphaType::PREMULTIPLIED})
+                                      .release();
+        const PixelMapElement element(pixels);
+        const int references = pixels->GetSptrRefCount();
         const jobject hostPixelMap =
             Java_kivo_qor_components_element_PixelMapElement_nativeCreatePixelMapObject(
                 env_, nullptr, ToHandle(&element));
-        calls_ = workingCalls;
         EXPECT_EQ(hostPixelMap, nullptr);
         EXPECT_FALSE(env_->ExceptionCheck());
         EXPECT_EQ(pixels->GetSptrRefCount(), references);
-    };
-    // The host fails in each of the three calls that create an object.
+    }
+};
+
+TEST_F(PixelMapCreation, ReturnsNullWithoutLeakIfTheClassIsNotFound) {
     calls_.FindClass = Fail<jclass>;
-    expectFailureWithoutLeak();
+    ExpectNullWithoutLeak();
+}
+
+TEST_F(PixelMapCreation, ReturnsNullWithoutLeakIfTheConstructorIsNotFound) {
     calls_.GetMethodID = Fail<jmethodID>;
-    expectFailureWithoutLeak();
+    ExpectNullWithoutLeak();
+}
+
+TEST_F(PixelMapCreation, ReturnsNullWithoutLeakIfTheConstructorFails) {
     calls_.NewObjectV = Fail<jobject>;
-    expectFailureWithoutLeak();
+    ExpectNullWithoutLeak();
 }
 
 TEST_F(ElementNatives, DefaultColorStaysWhenStatesAreAdded) {
     UIStateColor colors;
-    for (const jint color : {5, 6}) {  // the second replaces the first
-        Java_kivo_qor_colors_StateColor_nativeSetDefaultColor(env_, nullptr, ToHandle(&colors),
-                                                              color);
-        colors.AddState({.required = STATE_PRESSED}, /*color=*/1);
-        EXPECT_EQ(colors.GetColorOfState(/*state=*/0), color);
-    }
+    Java_kivo_qor_colors_StateColor_nativeSetDefaultColor(env_, nullptr, ToHandle(&colors),
+                                                          /*color=*/5);
+    colors.AddState({.required = STATE_PRESSED}, /*color=*/1);
+    EXPECT_EQ(colors.GetColorOfState(/*state=*/0), 5);
+}
+
+TEST_F(ElementNatives, NewDefaultColorReplacesTheOldWhenThereAreStates) {
+    UIStateColor colors;
+    colors.SetDefaultColor(5);
+    colors.AddState({.required = STATE_PRESSED}, /*color=*/1);
+    Java_kivo_qor_colors_StateColor_nativeSetDefaultColor(env_, nullptr, ToHandle(&colors),
+                                                          /*color=*/6);
+    EXPECT_EQ(colors.GetColorOfState(/*state=*/0), 6);
 }
 
 TEST_F(ElementNatives, ShadowElementReadsLaterChangesOfItsParameters) {
@@ -68,42 +82,57 @@ TEST_F(ElementNatives, ShadowElementReadsLaterChangesOfItsParameters) {
               std::tuple(1, 2, 3, 4));
 }
 
-TEST_F(ElementNatives, ShadowPresetsAreWrittenUntilTheArrayIsFull) {
-    std::string root = std::filesystem::temp_directory_path() / "presets-XXXXXX";
-    ShadowElementUtils::SetRootFolder(mkdtemp(root.data()));
-    std::filesystem::create_directories(root + "/zqv_product/etc/xml");
-    std::ofstream(root + "/zqv_product/etc/xml/shadow_effect_config.xml")
-        << "<zqv_shadow_effect_config>"
-           "<shadow_effect_config size='a' mode='b' device='c' elevation='1' ambientAlpha='2'"
-           " spotAlpha='3' translationY='4'/>"
-           "<shadow_effect_config size='d' mode='e' device='f' elevation='5' ambientAlpha='6'"
-           " spotAlpha='7' translationY='8'/>"
-           "</zqv_shadow_effect_config>";
-    // The native writes the size, mode and device of each preset to `devices`, and its four numbers
-    // to `effects`. So two presets fill more than the 4 places of `devices`, and 8 of the 9 places
-    // of `effects`.
-    const jclass string = env_->FindClass("java/lang/String");
-    const jobjectArray devices = env_->NewObjectArray(4, string, nullptr);
-    const jobjectArray effects = env_->NewObjectArray(9, string, env_->NewStringUTF("-"));
+/// Two shadow presets in a configuration file. The native writes the size, mode and device of each
+/// to one array, and its four numbers to another. Either array may be null.
+class ShadowPresets : public ElementNatives {
+protected:
+    ShadowPresets() {
+        ShadowElementUtils::SetRootFolder(mkdtemp(root_.data()));
+        std::filesystem::create_directories(root_ + "/zqv_product/etc/xml");
+        std::ofstream(root_ + "/zqv_product/etc/xml/shadow_effect_config.xml")
+            << "<zqv_shadow_effect_config>"
+               "<shadow_effect_config size='a' mode='b' device='c' elevation='1' ambientAlpha='2'"
+               " spotAlpha='3' translationY='4'/>"
+               "<shadow_effect_config size='d' mode='e' device='f' elevation='5' ambientAlpha='6'"
+               " spotAlpha='7' translationY='8'/>"
+               "</zqv_shadow_effect_config>";
+    }
+    ~ShadowPresets() override {
+        ShadowElementUtils::SetRootFolder("");
+        std::filesystem::remove_all(root_);
+    }
 
-    // Either array may be null.
-    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(
-        env_, nullptr, devices, /*effects=*/nullptr);
-    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(
-        env_, nullptr, /*devices=*/nullptr, effects);
-    ShadowElementUtils::SetRootFolder("");
-    std::filesystem::remove_all(root);
+    /// Returns an array of strings, each of which is "-".
+    jobjectArray NewArrayOfDashes(jsize size) {
+        return env_->NewObjectArray(size, env_->FindClass("java/lang/String"),
+                                    env_->NewStringUTF("-"));
+    }
 
-    const auto join = [&](jobjectArray array) {
+    std::string Join(jobjectArray array) {
         std::string text;
         for (jsize i = 0; i < env_->GetArrayLength(array); ++i) {
             text +=
                 JStringToString(env_, static_cast<jstring>(env_->GetObjectArrayElement(array, i)));
         }
         return text;
-    };
-    EXPECT_EQ(join(devices), "abcd");
-    EXPECT_EQ(join(effects), "12345678-");
+    }
+
+private:
+    std::string root_ = std::filesystem::temp_directory_path() / "presets-XXXXXX";
+};
+
+TEST_F(ShadowPresets, AreWrittenUntilTheArrayIsFull) {
+    const jobjectArray devices = NewArrayOfDashes(4);
+    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(
+        env_, nullptr, devices, /*effects=*/nullptr);
+    EXPECT_EQ(Join(devices), "abcd");
+}
+
+TEST_F(ShadowPresets, LeaveTheRestOfALargerArray) {
+    const jobjectArray effects = NewArrayOfDashes(9);
+    Java_kivo_qor_components_element_ShadowElement_nativeGetShadowEffectConfig(
+        env_, nullptr, /*devices=*/nullptr, effects);
+    EXPECT_EQ(Join(effects), "12345678-");
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap) {
     if (pixelMap == nullptr) {
         return nullptr;
     }
-    Media::PixelMap* pixels = HostValues::ReadPixelMap(env, pixelMap, /*noObject=*/"");
+    Media::PixelMap* pixels = HostValues::ReadPixelMap(env, pixelMap, /*messageIfNull=*/"");
     ClearHostException(env);
     return pixels;
 }

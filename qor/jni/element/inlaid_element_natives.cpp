@@ -23,7 +23,7 @@ STATIC_NATIVE(void, nativeBindInlaidElementProps, jlong handle, jlong props) {
 STATIC_NATIVE(void, nativeSetInlay, jlong handle, jintArray inlay) {
     InlaidElement* element = SELF(handle);
     jint sides[4];
-    if (element != nullptr && ReadArray(env, inlay, sides)) {
+    if (element != nullptr && ReadFirstElements(env, inlay, sides)) {
         const auto [left, top, right, bottom] = sides;
         element->SetInlay(left, top, right, bottom);
     }
@@ -32,7 +32,7 @@ STATIC_NATIVE(void, nativeSetInlay, jlong handle, jintArray inlay) {
 STATIC_NATIVE(void, nativeSetProportionInlay, jlong handle, jfloatArray inlay) {
     InlaidElement* element = SELF(handle);
     jfloat sides[4];
-    if (element != nullptr && ReadArray(env, inlay, sides)) {
+    if (element != nullptr && ReadFirstElements(env, inlay, sides)) {
         const auto [left, top, right, bottom] = sides;
         element->SetInlay(left, top, right, bottom);  // the overload for shares of the size
     }

@@ -90,6 +90,9 @@ STATIC_NATIVE(jlong, nativeGetNativePropsHandle) {
     return ToHandle(new Props());
 }
 
+// To copy an element, the host copies its paddings with nativeCloneNativeProps, adds the elements
+// of the layers, and then copies the settings of each layer with nativeCloneItemNativeProps.
+
 STATIC_NATIVE(void, nativeCloneNativeProps, jlong destination, jlong source) {
     if (destination != 0 && source != 0) {
         FromHandle<Props>(destination)->CloneFrom(*FromHandle<Props>(source));

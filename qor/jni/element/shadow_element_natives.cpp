@@ -9,8 +9,8 @@ namespace {
 using Params = ShadowElement::ShadowStyleParams;
 using Table = ShadowElementUtils::Table;
 
-/// Writes the texts of the table to `array`, row by row, until the array is full.
-void WriteTable(JNIEnv* env, const Table& table, jobjectArray array) {
+/// Despite its name, writes the texts of the table to `array`, row by row, until it is full.
+void GetInfoArray(JNIEnv* env, const Table& table, jobjectArray array) {
     const jsize length = array != nullptr ? env->GetArrayLength(array) : 0;
     jsize position = 0;
     for (const auto& row : table) {
@@ -51,7 +51,7 @@ STATIC_NATIVE(void, nativeGetShadowEffectConfig, jobjectArray devices, jobjectAr
     const Table deviceList = ShadowElement::GetDeviceInfoList();
     const Table effectList = ShadowElement::GetEffectInfoList();
     if (RequireTrue(deviceList.size() == effectList.size(), "deviceInfoList size error")) {
-        WriteTable(env, deviceList, devices);
-        WriteTable(env, effectList, effects);
+        GetInfoArray(env, deviceList, devices);
+        GetInfoArray(env, effectList, effects);
     }
 }

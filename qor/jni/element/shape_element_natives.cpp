@@ -63,7 +63,7 @@ GETTER(nativeGetCornerRadius, jfloat, GetCornerRadius)
 STATIC_NATIVE(void, nativeSetPadding, jlong handle, jintArray padding) {
     ShapeElement* shape = SELF(handle);
     jint sides[4];
-    if (shape != nullptr && ReadArray(env, padding, sides)) {
+    if (shape != nullptr && ReadFirstElements(env, padding, sides)) {
         const auto [left, top, right, bottom] = sides;
         shape->SetPadding(left, top, right, bottom);
     }
@@ -72,7 +72,7 @@ STATIC_NATIVE(void, nativeSetPadding, jlong handle, jintArray padding) {
 STATIC_NATIVE(void, nativeSetPaddingRtl, jlong handle, jintArray padding) {
     ShapeElement* shape = SELF(handle);
     jint sides[4];
-    if (shape != nullptr && ReadArray(env, padding, sides)) {
+    if (shape != nullptr && ReadFirstElements(env, padding, sides)) {
         const auto [start, top, end, bottom] = sides;
         shape->SetPaddingRtl(start, top, end, bottom);
     }

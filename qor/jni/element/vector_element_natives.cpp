@@ -17,16 +17,29 @@ using Group = VectorElement::Group;
 constexpr Receiver<VectorElement> SELF;
 
 constexpr const char* NO_ELEMENT = "VectorElement jni:: vector element is null";
-constexpr size_t GROUP_PROPERTY_COUNT = 7;
 
+/// Indices in the host's array with the properties of a group.
+enum GroupProperty : size_t {
+    ROTATION,
+    PIVOT_X,
+    PIVOT_Y,
+    SCALE_X,
+    SCALE_Y,
+    TRANSLATE_X,
+    TRANSLATE_Y,
+    GROUP_PROPERTY_COUNT
+};
+
+/// Returns the enumerator with this number. Returns the first if there is none.
 template <typename Enum>
 Enum EnumOrFirst(jint value, Enum last) {
     return static_cast<Enum>(value >= 0 && value <= static_cast<jint>(last) ? value : 0);
 }
 
-/// Returns a copy of the host's gradient, without its matrix. Returns null for handle 0 and for a
-/// shader that is no gradient.
-std::shared_ptr<QORShader> CopyGradient(jlong handle) {
+/// Despite its name, returns a copy of the host's gradient. The copy has no matrix, even if the
+/// gradient has one: hosts may rely on that. Returns null for handle 0 and for a shader that is no
+/// gradient.
+std::shared_ptr<QORShader> GetShader(jlong handle) {
     if (handle == 0) {
         return nullptr;
     }
@@ -119,13 +132,13 @@ STATIC_NATIVE(void, nativeUpdateFullPathProperties, jlong node, jint strokeColor
 
 STATIC_NATIVE(void, nativeUpdateFullPathFillGradient, jlong node, jlong shader) {
     if (FullPath* path = FromHandle<FullPath>(node)) {
-        path->SetFillGradientShader(CopyGradient(shader));
+        path->SetFillGradientShader(GetShader(shader));
     }
 }
 
 STATIC_NATIVE(void, nativeUpdateFullPathStrokeGradient, jlong node, jlong shader) {
     if (FullPath* path = FromHandle<FullPath>(node)) {
-        path->SetStrokeGradientShader(CopyGradient(shader));
+        path->SetStrokeGradientShader(GetShader(shader));
     }
 }
 
@@ -137,13 +150,13 @@ STATIC_NATIVE(void, nativeUpdateGroupListProperties, jlong node, jfloatArray pro
                     "scaleY, translateX, translateY") &&
         RequireObject(node, group, "VectorElement jni:: group is null")) {
         group->SetProperty({
-            .rotation = values[0],
-            .scaleX = values[3],
-            .scaleY = values[4],
-            .pivotX = values[1],
-            .pivotY = values[2],
-            .translateX = values[5],
-            .translateY = values[6],
+            .rotation = values[ROTATION],
+            .scaleX = values[SCALE_X],
+            .scaleY = values[SCALE_Y],
+            .pivotX = values[PIVOT_X],
+            .pivotY = values[PIVOT_Y],
+            .translateX = values[TRANSLATE_X],
+            .translateY = values[TRANSLATE_Y],
         });
     }
 }

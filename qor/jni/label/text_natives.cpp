@@ -37,7 +37,7 @@ void SetFourElements(JNIEnv* env, jlong handle, jlongArray elements,
                      void (UIText::*set)(Element*, Element*, Element*, Element*)) {
     UIText* text = SELF(handle);
     jlong handles[4];
-    if (text != nullptr && ReadArray(env, elements, handles)) {
+    if (text != nullptr && ReadFirstElements(env, elements, handles)) {
         (text->*set)(FromHandle<Element>(handles[0]), FromHandle<Element>(handles[1]),
                      FromHandle<Element>(handles[2]), FromHandle<Element>(handles[3]));
     }
@@ -153,6 +153,7 @@ CALL(void, nativeUpdatePaint, UpdatePaint)
 
 NATIVE(void, nativeSetMultipleLine, jlong handle, jboolean multiple) {
     if (UIText* text = SELF(handle)) {
+        // Also replaces the conversion of the text, so that a password becomes readable.
         text->SetMultipleLine(multiple, /*updateConversion=*/true);
     }
 }
@@ -307,6 +308,8 @@ GETTER(nativeGetLastBaselineToBottomHeight, jint, GetLastBaselineToBottomHeight)
 SETTER(nativeAddCharInputFilter, jlong, AddInputFilter)
 SETTER(nativeAddUpperCaseInputFilter, jlong, AddInputFilter)
 
+/// Apart from adding the filter, sets its length as the limit up to which Append and Insert add
+/// text.
 NATIVE(void, nativeAddLengthInputFilter, jlong handle, jlong filter) {
     UIText* text = SELF(handle);
     auto* length = FromHandle<LengthFilter>(filter);
@@ -426,7 +429,7 @@ NATIVE(void, nativeSetOnEditingFunctionCallback, jlong handle, jobject listener)
         return;
     }
     const JniCallbackInterface hostListener(env, handle, self, EDITING_LISTENER);
-    // The text copies nothing while the host has no listener.
+    // While the host has no listener, the text copies and cuts nothing: nobody would store it.
     text->SetOnCopyFunctionCallback(hostListener.Method("onCopy", TAKES_STRING),
                                     hostListener.MakeListenerCheck());
     text->SetOnPasteFunctionCallback(hostListener.Method("onPaste", "()V"));

@@ -25,11 +25,13 @@ GETTER(nativeGetIgnoreAlignment, jint, GetIgnoreGravity)
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_DependentLayout_00024LayoutConfig
 
+/// `rules` has the value of each rule, such as the id of the sibling that the component lies below.
+/// `values` has the size and the margins.
 STATIC_NATIVE(void, nativeSetConfig, jlong component, jintArray rules, jintArray values,
               jboolean relative) {
     UIDependentLayoutConfig config;
     jint ruleValues[UIDependentLayoutConfig::RULE_COUNT];
-    if (component == 0 || !ReadArray(env, rules, ruleValues) ||
+    if (component == 0 || !ReadFirstElements(env, rules, ruleValues) ||
         !ReadLayoutConfig(env, values, relative, config)) {
         return;
     }

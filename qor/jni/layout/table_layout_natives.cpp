@@ -9,9 +9,11 @@ namespace {
 
 constexpr Receiver<UITableLayout> SELF;
 
-bool ReadSpec(JNIEnv* env, jintArray jValues, float weight, Table::Spec& spec) {
+/// Reads which columns or rows a child asks for, and how it is aligned in them. `start` and `end`
+/// are the numbers of grid lines. If the array is null or too short, returns false.
+bool ReadSpec(JNIEnv* env, jintArray array, float weight, Table::Spec& spec) {
     jint values[4];
-    if (!ReadArray(env, jValues, values)) {
+    if (!ReadFirstElements(env, array, values)) {
         return false;
     }
     const auto [startDefined, start, end, alignment] = values;
@@ -44,11 +46,12 @@ GETTER(nativeGetTableLayoutConfiguredColumnCount, jint, GetConfiguredColumnCount
 #define NATIVE_CLASS kivo_qor_components_TableLayout_00024LayoutConfig
 
 STATIC_NATIVE(void, nativeSetTableLayoutConfig, jlong component, jintArray values,
-              jboolean relative, jintArray column, jintArray row, jfloatArray jWeights) {
+              jboolean relative, jintArray column, jintArray row, jfloatArray weightArray) {
     UITableLayoutConfig config;
-    jfloat weights[2];
+    jfloat weights[2];  // of the column and of the row
     if (component != 0 && ReadLayoutConfig(env, values, relative, config) &&
-        ReadArray(env, jWeights, weights) && ReadSpec(env, column, weights[0], config.columnSpec) &&
+        ReadFirstElements(env, weightArray, weights) &&
+        ReadSpec(env, column, weights[0], config.columnSpec) &&
         ReadSpec(env, row, weights[1], config.rowSpec)) {
         FromHandle<UIComponent>(component)->SetLayoutConfig(&config);
     }

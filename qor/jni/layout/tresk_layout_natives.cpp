@@ -89,8 +89,8 @@ STATIC_NATIVE(void, nativeSetTreskLayoutConfig, jlong component, jintArray value
     enum : size_t { WIDTH_RATIO, HEIGHT_RATIO, WEIGHT_RATIO, RATIO_COUNT };
     jint values[VALUE_COUNT];
     jfloat ratios[RATIO_COUNT];
-    if (component == 0 || !ReadArray(env, valueArray, values) ||
-        !ReadArray(env, ratioArray, ratios)) {
+    if (component == 0 || !ReadFirstElements(env, valueArray, values) ||
+        !ReadFirstElements(env, ratioArray, ratios)) {
         return;
     }
     UITreskLayoutConfig config;

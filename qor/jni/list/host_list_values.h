@@ -27,8 +27,9 @@ UIComponentOwner* ReadOwner(JNIEnv* env, jobject hostOwner);
 /// list, ReadComponent in host_component.h returns the same object.
 UIListComponent* ReadList(JNIEnv* env, jobject hostList);
 
-/// Returns a new java.util.ArrayList, which is valid as long as `call`. Returns null if another
-/// object of `call` is missing already. If the list can't be created, logs that and returns null.
+/// Returns a new java.util.ArrayList, which is valid as long as `call`. If the list can't be
+/// created, logs that and returns null. Also returns null if an earlier HookCall::Require has found
+/// no object, since `call` then calls no host method.
 jobject NewArrayList(HookCall& call);
 /// Adds `element` to a java.util.ArrayList. Does nothing if one of them is null.
 void AddToArrayList(const HookCall& call, jobject list, jobject element);

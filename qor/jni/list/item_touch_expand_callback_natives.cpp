@@ -108,7 +108,8 @@ NATIVE(void, nativeOnSelectedChanged, jlong handle, jobject hostOwner, jint touc
 }
 
 // Called by the host's `selectDropObjective`, unless that is overridden. The proxy's
-// ChooseDropTarget would call that method again.
+// ChooseDropTarget would call that method again. `curX` and `curY` are the corner of the dragged
+// item in the list.
 NATIVE(jlong, nativeChooseDropTarget, jlong handle, jobject hostSelected, jobject hostTargets,
        jint curX, jint curY) {
     UIComponentOwner* selected = ReadOwner(env, hostSelected);

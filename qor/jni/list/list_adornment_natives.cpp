@@ -8,7 +8,8 @@ namespace KIVO::QOR {
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ListAdornment
 
 NATIVE(jlong, nativeGetHandle) {
-    // KEEP_FOUND_OBJECTS, because nothing is looked up with HostCall::Find here.
+    // KEEP_FOUND_OBJECTS: this call looks up no host objects with HostCall::Find. To release found
+    // objects would release those that a call around this one still uses.
     const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     return host ? ToHandle<UIListAdornment>(new UIListAdornmentProxy(host, self)) : 0;
 }

@@ -32,7 +32,7 @@ std::shared_ptr<Interpolator> MakeInterpolator(JNIEnv* env, jobject curve) {
     return std::make_shared<FunctionInterpolator>(
         [hostCurve = GlobalWrapper(curve), method](float t) {
             LogDebug("UIListComponentProxy::FunctionInterpolator %f", t);
-            const HookCall call("UIListComponentProxy", "operator()");
+            const HookCall call("UIListComponentProxy", "operator()");  // so named in log lines
             return call.Call<jfloat>(hostCurve.Get(), method, t).value_or(0);
         });
 }
@@ -119,8 +119,12 @@ CALL(void, nativeScrollTo, ScrollTo, jint, jint)
 CALL(void, nativeScrollBy, ScrollBy, jint, jint)
 CALL(void, nativeScrollToPosition, ScrollToPosition, jint)
 CALL(void, nativeSmoothScrollToPosition, SmoothScrollToPosition, jint)
-CALL(void, nativeSmoothScrollBy__JII, SmoothScrollBy, jint, jint)
 CALL(void, nativeStopScroll, StopScroll)
+
+// The host class has two overloads of nativeSmoothScrollBy. So JNI adds the types of the parameters
+// to their names here.
+
+CALL(void, nativeSmoothScrollBy__JII, SmoothScrollBy, jint, jint)
 
 NATIVE(void, nativeSmoothScrollBy__JIILkivo_qor_animation_Animator_00024TimelineCurve_2,
        jlong handle, jint dx, jint dy, jobject curve) {

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The name of a missing owner in log lines.
+/// What log lines call an owner whose host object is missing.
 constexpr const char* OWNER = "voObj";
 
 /// The engine's side of a host ListComponentPool, which keeps the host objects of the cached owners
@@ -37,6 +37,7 @@ private:
 
 }  // namespace
 
+/// Finds the engine's pool by its handle. The parameter `self` of a native is the host's pool.
 constexpr Receiver<UIListComponentPool> SELF;
 
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ListComponentPool

@@ -19,6 +19,7 @@ GETTER(nativeHasUniqueIdentifier, jboolean, HasUniqueIdentifier)
 SETTER(nativeSetHasUniqueIdentifier, jboolean, SetHasUniqueIdentifier)
 GETTER(nativeHasObservers, jboolean, HasObservers)
 
+// An item or a range that has changed is reported with a payload, the jlong: it says what changed.
 CALL(void, nativeNotifyDataChanged, NotifyDataChanged)
 CALL(void, nativeNotifyItemChanged, NotifyItemChanged, jint, jlong)
 CALL(void, nativeNotifyItemRangeChanged, NotifyItemRangeChanged, jint, jint, jlong)

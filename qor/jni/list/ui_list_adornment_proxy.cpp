@@ -109,14 +109,13 @@ void UIListAdornmentProxy::OnDrawOver(CanvasHolder* canvas, UIListComponent* lis
 void UIListAdornmentProxy::Draw(const char* hook, jmethodID method, CanvasHolder* canvas,
                                 UIListComponent* list, const UIState* state) const {
     LogInfo("UIListAdornmentProxy:%s in.", hook);
-    const auto isMissing = [hook](const void* argument, const char* name) {
+    const auto require = [hook](const void* argument, const char* name) {
         if (argument == nullptr) {
             LogInfo("UIListAdornmentProxy:%s %s null.", hook, name);
         }
-        return argument == nullptr;
+        return argument != nullptr;
     };
-    if (isMissing(list, "listComponent") || isMissing(canvas, "holder") ||
-        isMissing(state, "state")) {
+    if (!require(list, "listComponent") || !require(canvas, "holder") || !require(state, "state")) {
         return;
     }
     HookCall call(PROXY, hook);

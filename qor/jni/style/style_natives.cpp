@@ -25,7 +25,7 @@ void SetProperty(JNIEnv* env, jlong handle, jstring name, T value) {
 
 /// Returns a pointer that does not own its object: the host keeps it alive.
 template <typename T>
-std::shared_ptr<T> Borrow(jlong handle) {
+std::shared_ptr<T> MakeNonOwning(jlong handle) {
     return {std::shared_ptr<T>(), FromHandle<T>(handle)};
 }
 
@@ -113,11 +113,11 @@ NATIVE(void, nativeSetColorProperty, jlong handle, jstring name, jint rgba) {
 }
 
 NATIVE(void, nativeSetStateColorProperty, jlong handle, jstring name, jlong stateColor) {
-    SetProperty(env, handle, name, Borrow<UIStateColor>(stateColor));
+    SetProperty(env, handle, name, MakeNonOwning<UIStateColor>(stateColor));
 }
 
 NATIVE(void, nativeSetElementProperty, jlong handle, jstring name, jlong element) {
-    SetProperty(env, handle, name, Borrow<Element>(element));
+    SetProperty(env, handle, name, MakeNonOwning<Element>(element));
 }
 
 NATIVE(jobject, nativeGetPropertyValue, jlong handle, jstring name) {

@@ -20,12 +20,12 @@ constexpr Receiver<InputFilter> SELF;
 /// A range of a text. It is missing if the host's array is null or has less than two elements.
 using Range = std::optional<StringIndex>;
 
-/// The replaced range of the destination, for filters whose natives do not take one.
+/// The replaced range of the destination, for filters whose natives do not take one: from 0 to 0.
 constexpr StringIndex AT_START;
 
 Range ReadRange(JNIEnv* env, jintArray array) {
     jint edges[2];
-    return ReadArray(env, array, edges) ? Range({edges[0], edges[1]}) : std::nullopt;
+    return ReadFirstElements(env, array, edges) ? Range({edges[0], edges[1]}) : std::nullopt;
 }
 
 /// Filters `range` of `text`, and removes the rest of `text`. The result is meant to replace the

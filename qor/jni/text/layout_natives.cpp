@@ -21,7 +21,7 @@ constexpr Receiver<Layout> SELF;
 template <typename LayoutType, typename Text>
 jlong NewLayout(JNIEnv* env, const Text& text, jlong paint, jintArray rect, jint width) {
     jint edges[4];
-    if (paint == 0 || !ReadArray(env, rect, edges)) {
+    if (paint == 0 || !ReadFirstElements(env, rect, edges)) {
         return 0;
     }
     const Layout::Box box{edges[0], edges[1], edges[2], edges[3]};

@@ -9,6 +9,7 @@
 
 namespace KIVO::QOR {
 
+/// Writes a line to the log, but only if TextUtils::IS_DEBUG_LOG_ON is set.
 template <typename... Arguments>
 void TraceText([[maybe_unused]] const char* format, [[maybe_unused]] Arguments... arguments) {
     if constexpr (TextUtils::IS_DEBUG_LOG_ON) {
@@ -16,7 +17,8 @@ void TraceText([[maybe_unused]] const char* format, [[maybe_unused]] Arguments..
     }
 }
 
-/// Returns the handle of a new style, which belongs to the host from now on.
+/// Returns the handle of a new style, which belongs to the host from now on. Traces the call:
+/// `format` takes the name of the native and the handle.
 inline jlong NewStyleHandle(const char* native, RichStyle* style,
                             const char* format = "RichText %s Create RichStyle : [%ld] ") {
     TraceText(format, native, ToHandle(style));

@@ -13,12 +13,11 @@ using TypeID = RichStyle::TypeID;
 
 constexpr Receiver<RichText> SELF{.numberForHandleZero = -1};  // the text length for handle 0
 
-/// The name that stands in trace lines for each native that returns a list of styles.
+/// In trace lines, all natives that return a list of styles have this name.
 constexpr const char* LIST_ROUTINE = "getRichStylesList";
 
-/// A host class with one of its constructors, valid until the native returns. Unlike
-/// HostConstructor, it can also find methods of the class. If the host lacks the class or a method,
-/// or throws, the functions return null and leave no exception pending.
+/// A host class with one of its constructors, valid until the native returns. If the host lacks the
+/// class or a method, or throws, the functions return null and leave no exception pending.
 class HostClass {
 public:
     HostClass(JNIEnv* env, const char* path, const char* constructorSignature)
@@ -60,9 +59,10 @@ struct HostRangedStyleClass : HostClass {
     }
 };
 
-/// A lookup of the styles in a range of the text. RichText has two versions of each: the `Key` is a
-/// type of styles or a mask of capabilities. For example,
-/// &RichText::FindAllTransitionPointsByTypeID is a Lookup<TypeID, void, std::vector<uint32_t>>.
+/// A function of RichText that looks up styles in a range of the text. Each comes in two versions:
+/// one finds the styles of a type, the other those with certain capabilities. The `Key` is that
+/// type or a mask of the capabilities. For example, &RichText::FindAllTransitionPointsByTypeID is a
+/// Lookup<TypeID, void, std::vector<uint32_t>>.
 template <typename Key, typename Result, typename... Out>
 using Lookup = Result (RichText::*)(uint32_t, uint32_t, Key, Out&...) const;
 
@@ -211,25 +211,25 @@ STATIC_NATIVE(void, nativeReplaceRichText, jlong handle, jint start, jint end, j
 }
 
 STATIC_NATIVE(void, nativeReplaceTextSection, jlong handle, jint start, jint end, jstring text,
-              jintArray range) {
+              jintArray sourceRange) {
     if (handle == 0) {
         LogError("RichText %s Error value: [%ld] [%d] [%d]", __func__, handle, start, end);
         return;
     }
-    if (jint edges[2]; ReadArray(env, range, edges)) {
-        SELF(handle)->Replace(start, end, JStringToU16String(env, text), edges[0], edges[1]);
+    if (jint source[2]; ReadFirstElements(env, sourceRange, source)) {
+        SELF(handle)->Replace(start, end, JStringToU16String(env, text), source[0], source[1]);
     }
 }
 
 STATIC_NATIVE(void, nativeReplaceRichTextSection, jlong handle, jint start, jint end, jlong other,
-              jintArray range) {
+              jintArray sourceRange) {
     if (handle == 0 || other == 0) {
         LogError("RichText %s Error value:[%ld] [%d] [%d] [%ld]", __func__, handle, start, end,
                  other);
         return;
     }
-    if (jint edges[2]; ReadArray(env, range, edges)) {
-        SELF(handle)->Replace(start, end, *SELF(other), edges[0], edges[1]);
+    if (jint source[2]; ReadFirstElements(env, sourceRange, source)) {
+        SELF(handle)->Replace(start, end, *SELF(other), source[0], source[1]);
     }
 }
 

@@ -57,6 +57,8 @@ STATIC_NATIVE(jstring, nativeFormatDateTime, jstring date, jstring pattern, jstr
                            JStringToU16String(env, sourcePattern), JStringToString(env, locale)));
 }
 
+// A rich text holds the pattern, and the date replaces it there.
+
 STATIC_NATIVE(void, nativeRichFormatMilliSeconds, jlong millis, jlong richText, jstring locale) {
     if (auto* text = FromHandle<RichText>(richText)) {
         DateFormat::Format(static_cast<double>(millis), *text, JStringToString(env, locale));

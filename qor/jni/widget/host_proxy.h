@@ -25,20 +25,20 @@ public:
         const char* host = "";
     };
 
-    /// Calls the host object that is registered under `handle`. `links` tells whether the end of
-    /// a call releases the objects that were looked up for it: see HostCall::Links.
+    /// Calls the host object that is registered under `handle`. `links` is how often the host is
+    /// told after each call that the engine no longer uses the host objects of that call.
     HostProxy(jlong handle, HostCall::Links links)
         : target_{handle, /*field=*/nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
     /// Calls the object that this field of the registered host object holds at the time of a call.
     HostProxy(jlong handle, jfieldID field, HostCall::Links links)
         : target_{handle, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}
-    /// For a proxy that uses CallHook, whose log lines contain the names.
+    /// Calls the registered host object with CallHook, whose log lines contain the names.
     HostProxy(jlong handle, Names names) : HostProxy(handle, HostCall::KEEP_FOUND_OBJECTS) {
         names_ = names;
     }
 
-    /// Returns the result of the method. Returns JniJavaCaller::Default if there is no host object,
-    /// or if it throws.
+    /// Returns the result of the method. If there is no host object, or if it throws, returns -1
+    /// for a number, and otherwise false or null.
     template <typename Result = void, typename... Arguments>
     Result CallHost(JniJavaCaller method, const Arguments&... arguments) const {
         const HostCall host(links_);
@@ -72,8 +72,8 @@ public:
         return LookUpAndCall<Result>(hook, method, HookArgument<Arguments>{arguments}...);
     }
 
-    /// Returns the host object as an argument for HookCall::Require. For a hook that makes its own
-    /// HookCall.
+    /// Returns the host object as an argument for HookCall::Require, which a hook needs if it makes
+    /// its own HookCall.
     RequiredObject GetHost() const { return {target_.handle, names_.host}; }
 
 private:
@@ -103,8 +103,9 @@ private:
         jobject hostObject = nullptr;
     };
 
-    /// Looks up some host objects before the target of the call, and the others after it. That
-    /// order only decides which missing object is logged.
+    /// Looks up the host objects among the arguments, and the target of the call. `lookupOrder` of
+    /// an argument tells whether it comes before or after the target. That order only decides which
+    /// missing object is logged.
     template <typename Result, typename... Arguments>
     HostResult<Result> LookUpAndCall(const char* hook, jmethodID method,
                                      Arguments... arguments) const {

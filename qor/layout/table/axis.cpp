@@ -182,6 +182,8 @@ void Axis::Solve(LineSolver::Limits tableLimits) {
 // A delta is the extra length that a child gets for its weight.
 
 void Axis::SolveAndDistributeSpace() {
+    // Solve without deltas first. That drops the maximums that contradict the sizes of the
+    // children. So below, only a delta that is too large can make TrySolve fail.
     ShareOutDelta(0);
     solver_->Solve(tableLimits_);
 
@@ -213,17 +215,20 @@ void Axis::SolveAndDistributeSpace() {
 }
 
 void Axis::ShareOutDelta(int total) {
-    float totalWeight = 0;
+    // Each child gets its part of what the children before it have left. So rounding loses nothing.
+    int remaining = total;
+    float remainingWeight = 0;
     for (const Cell& cell : cells_) {
-        totalWeight += cell.IsShown() ? cell.Along(axis_).weight : 0;
+        remainingWeight += cell.IsShown() ? cell.Along(axis_).weight : 0;
     }
     for (size_t i = 0; i < cells_.size(); ++i) {
         deltas_[i] = 0;
         if (GetsDelta(cells_[i])) {
             const float weight = cells_[i].Along(axis_).weight;
-            deltas_[i] = TruncToInt(std::round(static_cast<float>(total) * weight / totalWeight));
-            total = SaturatingSubtract(total, deltas_[i]);
-            totalWeight -= weight;
+            deltas_[i] =
+                TruncToInt(std::round(static_cast<float>(remaining) * weight / remainingWeight));
+            remaining = SaturatingSubtract(remaining, deltas_[i]);
+            remainingWeight -= weight;
         }
     }
     ComputeLinks();

@@ -57,11 +57,11 @@ public:
     /// The child of the cell must still exist.
     AxisSides GetMargins(const Cell& cell);
 
-    /// Returns the length that the table takes under a measure spec.
+    /// Computes the lines for a measure spec. Returns the length that the table takes.
     int GetMeasure(uint32_t spec);
-    /// Computes the lines for a table of this length. Another call with the same length keeps the
-    /// lines: the table has measured the children that fill their cells again since, so their sizes
-    /// include their deltas, which must not be added a second time.
+    /// Computes the lines for a table of this length. A further call with the same length keeps the
+    /// lines. By then the table has enlarged the children that fill their cells, so their measured
+    /// sizes include the deltas, which must not be added a second time.
     void Layout(int size);
     /// Returns the positions of the lines as last computed; empty after a change of the structure.
     const std::vector<int>& GetLocations() const { return locations_; }

@@ -26,8 +26,8 @@ void CellFlow::Place(Spec& major, Spec& minor) {
     }
     int minorSize = WithinLines(minor.span.Size());
     if (minorCount_ > 0) {  // cut a child that would reach beyond the end of the row
-        const int rest = minorCount_ - (minorDefined ? minorStart_ : 0);
-        minorSize = std::min(minorSize, std::max(rest, 0));
+        const int cellsToEnd = minorCount_ - (minorDefined ? minorStart_ : 0);
+        minorSize = std::min(minorSize, std::max(cellsToEnd, 0));
     }
 
     // 2. Find the next place where these cells are free. A child that has defined both its starts

@@ -53,7 +53,8 @@ struct Spec {
     bool CanStretch() const { return alignment != Alignment::UNDEFINED || HasWeight(); }
 
     bool startDefined = false;
-    /// The cells that the child asks for; in a Cell, those that it has got.
+    /// The cells that the child asks for; in a Cell, those that it has got. The default is one cell
+    /// without a set start.
     Interval span{UNDEFINED, UNDEFINED + 1};
     Alignment alignment = Alignment::UNDEFINED;
     /// The child's share of the free space, relative to the weights of the other children.

@@ -137,8 +137,8 @@ void UITableLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     }
     const int minorLength = GetTableAxis(minor).GetMeasure(minor.Of(specs));
 
-    // 2. Measure the children that fill their cells again. That may change their size on the major
-    // axis, so its lines are computed only now.
+    // 2. Measure again those children that fill their cells. That may change their size on the
+    // major axis, so its lines are computed only now.
     if (!ForEachShownCell(measureToFill)) {
         return;
     }
@@ -220,6 +220,8 @@ size_t UITableLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
 
 UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t index,
                                                                      UIComponent::FocusSide side) {
+    // If the next item has no component yet, a list moves its window of items by `windowShift`:
+    // by a whole row, or by a whole column if VERTICAL.
     const int count = GetCount(GetMinorAxis());
     if (side == UIComponent::FOCUS_NEXT) {
         return {.step = 1, .windowShift = count};

@@ -115,7 +115,7 @@ TEST_F(TableLayout, CountsNeededRowsBeforeLayout) {
         for (int count = 1; count <= 5; ++count) {
             AddCell({10, 10});
             EXPECT_EQ(vertical ? layout_->GetColumnCount() : layout_->GetRowCount(),
-                      (count + 1) / 2);  // each takes two children
+                      (count + 1) / 2);  // a row, or a column if vertical, takes two children
             LayOut(Unspecified(), Unspecified());
         }
     }
@@ -486,9 +486,11 @@ TEST_F(TableLayout, FocusMovesWithinRowAndBetweenRows) {
         int count;  // of columns, or of rows if vertical
         size_t index;
         UIComponent::FocusSide side;
-        UILayoutManager::FocusDelta delta;  // {step, windowShift}, in items
+        // By how many items the focus moves, and by how many a list moves its window of items if
+        // the next item has no component yet. With a step of 0 the focus stays, and the shift does
+        // not matter.
+        UILayoutManager::FocusDelta delta;
     } cases[] = {
-        // With a step of 0 the focus stays, and the shift does not matter.
         {H, LTR, 3, 4, FOCUS_NEXT, {1, 3}},     {H, LTR, 3, 4, FOCUS_PREVIOUS, {-1, -3}},
         {H, LTR, 3, 0, FOCUS_PREVIOUS, {0, 0}}, {H, LTR, 3, 4, FOCUS_RIGHT, {1, 0}},
         {H, LTR, 3, 5, FOCUS_RIGHT, {0, 0}},    {H, LTR, 3, 3, FOCUS_LEFT, {0, 0}},

@@ -96,14 +96,14 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     ForgetFormerChildren();
     const auto undoLastMeasuring = [this](UIComponent& child, const Config&) {
         Record& record = GetOrCreateRecord(child);
-        // Each pass restores the configurations at its end. So this has an effect only if a
-        // callback measures the layout again during a pass.
+        // Each pass restores the configurations at its end. So RestoreOwnConfig has an effect here
+        // only if a callback measures the layout again during a pass.
         RestoreOwnConfig(record);
         record.adapted.reset();
         RestoreOwnPadding(child);
     };
     ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), undoLastMeasuring);
-    PriorityProcess();
+    PriorityProcess();  // from here on, HasOption tells which mode is in force
 
     // 2. Measure the natural sizes of the children, if the mode needs them.
     const bool folds = IsNeedFoldProcess();
@@ -116,6 +116,7 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
         CalcSpaceAfterMeasure(pass);
     }
     // 4. Measure the children with the adapted configurations. Then restore the configurations.
+    //    Children that fold, or are revealed at the end, may be longer together than the layout.
     directional_.SetMayOverflow(folds || (HasOption(EXTEND) && HasOption(EXTEND_REVEAL)));
     if (pass) {
         directional_.OnMeasure(pass.specs.x, pass.specs.y);
@@ -315,7 +316,8 @@ void UITreskDirectionalLayoutManager::StretchContainer(const Pass& pass) {
         }
         if (std::exchange(axis.ConfiguredSize(*container_), MATCH_PARENT) != MATCH_PARENT) {
             stretched_ = true;
-            // The configuration has changed in place. Setting it again calls its callback.
+            // The configuration was changed in place, without a callback. Setting it again calls
+            // the callback for a changed configuration.
             RunWithoutLayoutRequests(
                 [this] { container_->SetLayoutConfig(container_->GetLayoutConfig()); });
         }
@@ -353,8 +355,7 @@ void UITreskDirectionalLayoutManager::ShareLength(const Pass& pass) {
         });
     };
 
-    // 1. Take off the margins; the rest is shared. In a column hidden children get a share too,
-    // which callers rely on.
+    // In a column hidden children get a share too, which callers rely on.
     const Children children = GetChildren(axis.Of(Among::SHOWN, Among::ALL));
     if (pass.GetLength() == ENDLESS) {  // without a limit there is nothing to share
         ForEach(pass, children, [&](UIComponent& child, Config& config) {
@@ -364,6 +365,8 @@ void UITreskDirectionalLayoutManager::ShareLength(const Pass& pass) {
         });
         return;
     }
+
+    // 1. Take off the margins. The rest is shared.
     int64_t margins = 0;
     for (const UIComponent* child : children) {
         margins += axis.Margins(*child).Sum();
@@ -417,12 +420,12 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
         // A child that does not fit begins a new line. If it does not even fit into an empty line,
         // it gets that line for itself.
         const bool overflows = line.referenceWidth + width > pass.GetLength();
-        const bool first = line.children.empty();
-        if (overflows && !first) {
+        const bool isFirstInLine = line.children.empty();
+        if (overflows && !isFirstInLine) {
             lines.Add(std::exchange(line, {}));
         }
         line.AddChild(*child, reference);
-        if (overflows && first) {
+        if (overflows && isFirstInLine) {
             lines.Add(std::exchange(line, {}));
         }
     }

@@ -218,10 +218,12 @@ private:
     /// Scales a child that has both scale ratios.
     void ScaleAlone(const Vector2<int>& available, UIComponent& child);
     /// Scales all children by the same factor.
-    void ScaleAll(const Pass& pass, const Vector2<int>& available);
-    /// Returns nothing if the child has no UITreskLayoutConfig.
-    static std::optional<ScaleChildSpec> GetNaturalSize(UIComponent& child);
-    void Scale(UIComponent& child, const ScaleChildSpec& spec, float ratio);
+    void UpdateAllChildrenScaleStatus(const Pass& pass, const Vector2<int>& available);
+    /// Despite its name, saves nothing: returns the natural size, the margins and the paddings of
+    /// the child. Returns nothing if it has no UITreskLayoutConfig.
+    static std::optional<ScaleChildSpec> SaveChildSpec(UIComponent& child);
+    /// Despite its name, leaves `spec` as it is: scales the child to `ratio` times these values.
+    void UpdateScaleChildSpec(UIComponent& child, const ScaleChildSpec& spec, float ratio);
 
     /// Hides the children that do not fit, and shows all others.
     void UpdateLayoutHideStatus(const Pass& pass);
@@ -230,8 +232,14 @@ private:
     /// Returns the length that becomes free when the child is hidden: with its margins, but 0 if
     /// the child itself has no length.
     static int64_t GetFreedLength(LayoutAxis axis, const UIComponent& child);
-    /// Returns the children that have to be hidden so that the rest fits.
+    /// Measures the children, and returns those that have to be hidden so that the rest fits.
     Children FindChildrenToHide(const Pass& pass);
+    /// Returns by how many pixels the measured children are longer than the layout.
+    int64_t GetOverflow(const Pass& pass) const;
+    /// Returns the children to hide so that `overflow` pixels become free: first those with the
+    /// greatest priority, then those with the next one. Never returns all children, or those with
+    /// the least possible priority.
+    Children ChooseByHidePriority(LayoutAxis axis, int64_t overflow) const;
 
     /// Puts a margin between the children.
     void ExtendMargins(const Pass& pass);

@@ -72,7 +72,7 @@ int64_t UITreskDirectionalLayoutManager::GetFreedLength(LayoutAxis axis, const U
 
 UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindChildrenToHide(
     const Pass& pass) {
-    // 1. Measure all children, also hidden ones, each as if it were alone in the layout.
+    // Measure all children, also hidden ones, each as if it were alone in the layout.
     const Children children = GetChildren(
         Among::ALL, "UITreskDirectionalLayoutManager::UpdateVisibleChildSize child has no params");
     const auto measure = [&](UIComponent& child, const Config&) {
@@ -82,8 +82,10 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindC
     if (!ForEach(pass, children, measure)) {
         return {};  // the container has got another layout manager meanwhile
     }
+    return ChooseByHidePriority(pass.axis, GetOverflow(pass));
+}
 
-    // 2. Compute by how much the children are longer than the layout.
+int64_t UITreskDirectionalLayoutManager::GetOverflow(const Pass& pass) const {
     int64_t overflow = -pass.GetLength();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         if (const UIComponent* child = GetVirtualChildAt(i)) {
@@ -92,9 +94,11 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindC
             LogError("UITreskDirectionalLayoutManager::UpdateLayoutHideStatus child has no params");
         }
     }
+    return overflow;
+}
 
-    // 3. Choose the children with the greatest priority, then those with the next one, until the
-    // rest fits. Never choose all children, or those with the least possible priority.
+UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::ChooseByHidePriority(
+    LayoutAxis axis, int64_t overflow) const {
     Children candidates = GetChildren(
         Among::ALL,
         "UITreskDirectionalLayoutManager::HideLayoutLowerPriorityChild child has no params");
@@ -102,6 +106,8 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindC
         return FindConfig(*child)->hidePriority;
     };
     std::ranges::stable_sort(candidates, std::greater(), priorityOf);
+
+    // Hide one priority after another, until the rest fits.
     Children childrenToHide;
     for (auto next = candidates.begin(); overflow > 0 && next != candidates.end();) {
         const int priority = priorityOf(*next);
@@ -113,7 +119,7 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::FindC
             break;
         }
         for (; next != groupEnd; ++next) {
-            overflow -= GetFreedLength(pass.axis, **next);
+            overflow -= GetFreedLength(axis, **next);
             childrenToHide.push_back(*next);
         }
     }

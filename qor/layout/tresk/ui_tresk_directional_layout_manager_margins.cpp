@@ -36,9 +36,9 @@ void UITreskDirectionalLayoutManager::ExtendMargins(const Pass& pass) {
     if (!HasOption(EXTEND)) {
         return;
     }
-    // Whole children can only fill the layout if all have the same length.
-    const std::optional<int> childLength =
-        HasOption(EXTEND_REVEAL) ? GetCommonChildLength(pass) : std::nullopt;
+    // 1. With EXTEND_REVEAL, fill the layout with whole children. All must have the same length.
+    const bool isReveal = HasOption(EXTEND_REVEAL);
+    const std::optional<int> childLength = isReveal ? GetCommonChildLength(pass) : std::nullopt;
     if (!pass) {  // a callback of a child has replaced this manager
         return;
     }
@@ -47,12 +47,14 @@ void UITreskDirectionalLayoutManager::ExtendMargins(const Pass& pass) {
                                *childLength);
         return;
     }
+
+    // 2. In all other cases, use the default margin.
     if (!pass.axis.IsVertical()) {  // no failure, although it is logged as an error
         LogError("tresk layout extend default margin: %d.", GetLayoutDefaultExtendMargin());
     }
-    if (!childLength) {
-        // Children of different lengths can't fill the layout, so the option is switched off, for
-        // later layouts too. That may change the default margin, which is used below.
+    if (isReveal && !childLength) {
+        // The lengths differ. The option is switched off for later layouts too, which may change
+        // the default margin.
         SetOption(EXTEND_REVEAL, false);
     }
     SetExtendChildMargin(pass, GetVirtualChildCount(), GetLayoutDefaultExtendMargin());
@@ -110,9 +112,10 @@ void UITreskDirectionalLayoutManager::SetExtendChildMargin(const Pass& pass, int
     int64_t countToRoundUp = std::llround((margin - low) * static_cast<double>(fitCount));
 
     const Children children = GetChildren(Among::SHOWN);
+    const bool fitsNoChild = fitCount == 0;
     ForEach(pass, children, [&](UIComponent& child, Config& config) {
         AxisSides gaps;
-        if (fitCount == 0) {
+        if (fitsNoChild) {
             gaps.before = high;
         } else if (children.back() != &child) {
             gaps.after = countToRoundUp-- > 0 ? high : low;

@@ -36,6 +36,7 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
     if (!hasLimit || available.x == 0 || available.y == 0) {
         return;
     }
+    // Scale the children that have both scale ratios. The option tells whether there are any.
     SetOption(SPECIFIED_CHILD_SCALE, false);
     container_->ForEachVirtualChild(
         [&](UIComponent& child) {
@@ -58,12 +59,12 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
     if (HasOption(SPECIFIED_CHILD_SCALE)) {
         LogWarn("scale specified child");
     } else {
-        ScaleAll(pass, available);
+        UpdateAllChildrenScaleStatus(pass, available);
     }
 }
 
 std::optional<UITreskDirectionalLayoutManager::ScaleChildSpec>
-UITreskDirectionalLayoutManager::GetNaturalSize(UIComponent& child) {
+UITreskDirectionalLayoutManager::SaveChildSpec(UIComponent& child) {
     // This may call the host, which may replace the configuration. So it comes first.
     const int paddingStart = child.GetPaddingStart();
     const Config* config = FindConfig(child);
@@ -81,8 +82,9 @@ UITreskDirectionalLayoutManager::GetNaturalSize(UIComponent& child) {
     return spec;
 }
 
-void UITreskDirectionalLayoutManager::Scale(UIComponent& child, const ScaleChildSpec& spec,
-                                            float ratio) {
+void UITreskDirectionalLayoutManager::UpdateScaleChildSpec(UIComponent& child,
+                                                           const ScaleChildSpec& spec,
+                                                           float ratio) {
     Config* config = FindConfig(child);
     if (config == nullptr) {
         return;
@@ -109,9 +111,10 @@ void UITreskDirectionalLayoutManager::Scale(UIComponent& child, const ScaleChild
 
 void UITreskDirectionalLayoutManager::ScaleAlone(const Vector2<int>& available,
                                                  UIComponent& child) {
-    const bool hasSize = child.GetMeasuredWidth() != 0 && child.GetMeasuredHeight() != 0;
-    const std::optional<ScaleChildSpec> spec =
-        hasSize && !IsHidden(child) ? GetNaturalSize(child) : std::nullopt;
+    if (child.GetMeasuredWidth() == 0 || child.GetMeasuredHeight() == 0 || IsHidden(child)) {
+        return;
+    }
+    const std::optional<ScaleChildSpec> spec = SaveChildSpec(child);
     if (!spec) {
         return;
     }
@@ -121,15 +124,16 @@ void UITreskDirectionalLayoutManager::ScaleAlone(const Vector2<int>& available,
                               Scaled(available.y, config.heightScaleRatio));
     ScaleMinMaxInfo limits{config.GetScaleWidthLimits(), config.GetScaleHeightLimits()};
     limits.DropContradictions(box.GetAspect());
-    Scale(child, *spec, box.CalcScaleRatio(target, limits));
+    UpdateScaleChildSpec(child, *spec, box.CalcScaleRatio(target, limits));
 }
 
-void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<int>& available) {
+void UITreskDirectionalLayoutManager::UpdateAllChildrenScaleStatus(const Pass& pass,
+                                                                   const Vector2<int>& available) {
     std::vector<std::pair<UIComponent*, ScaleChildSpec>> specs;
     int64_t length = 0;
     int breadth = 0;
     const auto add = [&](UIComponent& child, const Config&) {
-        if (const std::optional<ScaleChildSpec> spec = GetNaturalSize(child)) {
+        if (const std::optional<ScaleChildSpec> spec = SaveChildSpec(child)) {
             const ScaleChildInfo box = spec->GetBox();
             length += pass.axis.Of(box.width, box.height);
             breadth = std::max(breadth, pass.axis.Cross().Of(box.width, box.height));
@@ -149,7 +153,7 @@ void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<i
 
     const float ratio = whole.CalcScaleRatio(available, limits);
     for (const auto& [child, spec] : specs) {
-        Scale(*child, spec, ratio);
+        UpdateScaleChildSpec(*child, spec, ratio);
     }
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "qor/component/layout_axis.h"
+#include "qor/layout/tresk/ui_tresk_layout_config.h"
 
 namespace KIVO::QOR {
 
@@ -12,8 +13,8 @@ void UITreskFoldManager::Line::AddChild(UIComponent& child, int referenceSize) {
     children.emplace_back(&child);
     totalWidth = SaturatingAdd(totalWidth, width);
     maxHeight = std::max(maxHeight, Y_AXIS.MeasuredSizeWithMargins(child));
-    // A negative reference size stands for the width.
-    referenceWidth += referenceSize >= 0 ? referenceSize : width;
+    referenceWidth +=
+        referenceSize != UITreskLayoutConfig::NO_REFERENCE_SIZE ? referenceSize : width;
 }
 
 void UITreskFoldManager::Add(Line line) {
@@ -31,7 +32,7 @@ std::vector<UITreskFoldManager::Placement> UITreskFoldManager::Arrange(
             width, availableWidth);
     };
     const bool rtl = layoutDirection == LAYOUT_DIRECTION_RTL;
-    // `alignment` places the block of all lines, and `foldAlignment` the lines in the block.
+    // The block contains all lines.
     const int64_t blockLeft = getLeft(alignment, maxWidth_, containerRect.width);
     int64_t top = Y_AXIS.Place(alignment, totalHeight_, containerRect.height);
 

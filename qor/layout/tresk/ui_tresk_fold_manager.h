@@ -15,7 +15,7 @@ public:
     /// The children of one line. Widths and heights include the margins.
     struct Line {
         /// Adds a child that has been measured. `referenceSize` is the width that counts when the
-        /// lines are filled. A negative one stands for the real width.
+        /// lines are filled. With UITreskLayoutConfig::NO_REFERENCE_SIZE, the real width counts.
         void AddChild(UIComponent& child, int referenceSize);
 
         std::vector<SharedDataPointer<UIComponent>> children;

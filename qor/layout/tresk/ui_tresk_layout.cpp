@@ -6,12 +6,13 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Returns whether the value can be a length. Logs `refusal` if it is negative.
-bool IsLength(int value, const char* refusal) {
+/// Returns whether the value can be a length. If it is negative, logs `refusal`.
+bool RequireLength(int value, const char* refusal) {
     if (value < 0) {
         LogWarn("%s", refusal);
+        return false;
     }
-    return value >= 0;
+    return true;
 }
 
 }  // namespace
@@ -25,7 +26,7 @@ UITreskLayout::UITreskLayout() {
 // The manager requests a layout when most of its settings change. Some functions here request one
 // themselves, even if the setting stays the same.
 
-void UITreskLayout::Switch(UITreskLayoutManager::Option option, bool enabled) {
+void UITreskLayout::SetAndRequestLayout(UITreskLayoutManager::Option option, bool enabled) {
     manager_.SetOption(option, enabled);
     RequestLayout();
 }
@@ -49,45 +50,45 @@ void UITreskLayout::SetFoldAlignment(uint64_t gravity) {
 }
 
 void UITreskLayout::SetMaxWidth(int width) {
-    if (IsLength(width, "maxWidth is invalided")) {
+    if (RequireLength(width, "maxWidth is invalided")) {
         manager_.SetMaxSize(X_AXIS, width);
     }
 }
 
 void UITreskLayout::SetMaxHeight(int height) {
-    if (IsLength(height, "maxHeight is invalided")) {
+    if (RequireLength(height, "maxHeight is invalided")) {
         manager_.SetMaxSize(Y_AXIS, height);
     }
 }
 
 void UITreskLayout::SetMinEqualizeMargin(int margin) {
-    if (IsLength(margin, "minEqualizeMargin is invalided")) {
+    if (RequireLength(margin, "minEqualizeMargin is invalided")) {
         manager_.SetMinEqualizeMargin(margin);
     }
 }
 
 void UITreskLayout::SetMaxEqualizeMargin(int margin) {
-    if (IsLength(margin, "maxEqualizeMargin is invalided")) {
+    if (RequireLength(margin, "maxEqualizeMargin is invalided")) {
         manager_.SetMaxEqualizeMargin(margin);
     }
 }
 
 void UITreskLayout::SetLayoutExtendRevealLength(int length) {
-    if (IsLength(length, "revealLength is invalided")) {
+    if (RequireLength(length, "revealLength is invalided")) {
         manager_.SetLayoutExtendRevealLength(length);
         RequestLayout();
     }
 }
 
 void UITreskLayout::SetLayoutDefaultExtendMargin(int margin) {
-    if (IsLength(margin, "defaultMargin is invalided")) {
+    if (RequireLength(margin, "defaultMargin is invalided")) {
         manager_.SetLayoutDefaultExtendMargin(margin);
         RequestLayout();
     }
 }
 
 void UITreskLayout::SetLayoutMinExtendMargin(int margin) {
-    if (IsLength(margin, "minMargin is invalided")) {
+    if (RequireLength(margin, "minMargin is invalided")) {
         manager_.SetLayoutMinExtendMargin(margin);
         RequestLayout();
     }

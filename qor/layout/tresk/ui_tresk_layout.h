@@ -50,8 +50,8 @@ public:
     // The limits that apply are called filtered. They limit the size that the content is offered,
     // and the size to which all children are scaled together.
 
-    // SetMaxWidth and SetMaxHeight also set the filtered maximum. GetMaxWidth and GetMaxHeight
-    // return the value even if the filtered maximum has refused it.
+    // SetMaxWidth and SetMaxHeight set the filtered maximum. GetMaxWidth and GetMaxHeight return
+    // the last value that was set, even if the filtered maximum has refused it.
     void SetMaxWidth(int width);
     int GetMaxWidth() const { return manager_.GetMaxSize(X_AXIS); }
     void SetMaxHeight(int height);
@@ -70,7 +70,7 @@ public:
 
     // Breaks a row into several lines, unless its width is MATCH_CONTENT.
 
-    void SetLayoutFoldEnabled(bool enabled) { Switch(FOLD, enabled); }
+    void SetLayoutFoldEnabled(bool enabled) { SetAndRequestLayout(FOLD, enabled); }
     bool GetLayoutFoldEnabled() const { return manager_.HasOption(FOLD); }
     /// With 0, each new line lies below the earlier ones; with any other value above them.
     void SetFoldDirection(int direction);
@@ -124,19 +124,19 @@ public:
 
     // Divides the length among the children by their weight ratios.
 
-    void SetLayoutWeightEnabled(bool enabled) { Switch(WEIGHT, enabled); }
+    void SetLayoutWeightEnabled(bool enabled) { SetAndRequestLayout(WEIGHT, enabled); }
     bool GetLayoutWeightEnabled() const { return manager_.HasOption(WEIGHT); }
 
     // Extending. ----------------------------------------------------------------------------------
 
     // Puts the default margin between the children.
 
-    void SetLayoutExtendEnabled(bool enabled) { Switch(EXTEND, enabled); }
+    void SetLayoutExtendEnabled(bool enabled) { SetAndRequestLayout(EXTEND, enabled); }
     bool GetLayoutExtendEnabled() const { return manager_.HasOption(EXTEND); }
     /// Changes the margin so that whole children fill the length, except for a strip at the end in
     /// which the next child begins. Measuring switches this off if the children have different
     /// lengths.
-    void SetLayoutExtendRevealEnabled(bool enabled) { Switch(EXTEND_REVEAL, enabled); }
+    void SetLayoutExtendRevealEnabled(bool enabled) { SetAndRequestLayout(EXTEND_REVEAL, enabled); }
     bool GetLayoutExtendRevealEnabled() const { return manager_.HasOption(EXTEND_REVEAL); }
     /// Sets the length of that strip. The default is 16 vp.
     void SetLayoutExtendRevealLength(int length);
@@ -155,17 +155,21 @@ public:
     void SetWidth(int width) override;
     void SetHeight(int height) override;
 
-    void SetLayoutHorizontalStretchEnabled(bool enabled) { Switch(HORIZONTAL_STRETCH, enabled); }
+    void SetLayoutHorizontalStretchEnabled(bool enabled) {
+        SetAndRequestLayout(HORIZONTAL_STRETCH, enabled);
+    }
     bool GetLayoutHorizontalStretchEnabled() const {
         return manager_.HasOption(HORIZONTAL_STRETCH);
     }
-    void SetLayoutVerticalStretchEnabled(bool enabled) { Switch(VERTICAL_STRETCH, enabled); }
+    void SetLayoutVerticalStretchEnabled(bool enabled) {
+        SetAndRequestLayout(VERTICAL_STRETCH, enabled);
+    }
     bool GetLayoutVerticalStretchEnabled() const { return manager_.HasOption(VERTICAL_STRETCH); }
 
 private:
     /// Sets an option, and requests a layout even if nothing has changed. Scaling, hiding and
     /// equalizing do not need this function: SetOption requests a layout when they change.
-    void Switch(UITreskLayoutManager::Option option, bool enabled);
+    void SetAndRequestLayout(UITreskLayoutManager::Option option, bool enabled);
 
     UITreskDirectionalLayoutManager manager_;
 };

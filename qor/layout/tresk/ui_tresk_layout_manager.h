@@ -43,6 +43,7 @@ public:
     /// Requests a layout only for HIDE, EQUALIZE and SCALE. For the other modes, UITreskLayout
     /// requests it.
     virtual void SetOption(Option option, bool enabled);
+    /// Returns whether the option is on. It has no effect while a stronger mode is on too.
     bool HasOption(Option option) const { return (options_ & option) != 0; }
     /// Switches off all options except those of the strongest mode. UITreskLayout lists the modes
     /// in the order of their strength.
@@ -54,7 +55,8 @@ public:
 
     // The limits that apply are called filtered.
 
-    /// Also sets the filtered maximum. If that ignores the size, GetMaxSize still returns the size.
+    /// Sets the filtered maximum, unless `size` crosses the filtered minimum. GetMaxSize returns
+    /// `size` in both cases.
     void SetMaxSize(LayoutAxis axis, int size);
     int GetMaxSize(LayoutAxis axis) const { return GetSizing(axis).maxSize; }
     // SetFilteredMin and SetFilteredMax ignore a size that is negative or crosses the other limit.

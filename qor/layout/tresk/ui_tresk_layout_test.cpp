@@ -83,57 +83,84 @@ protected:
 
 // Settings. ---------------------------------------------------------------------------------------
 
-TEST_F(TreskLayout, SettersRefuseNegativeLengthsAndRequestLayout) {
-    using L = UITreskLayout;
-    const struct {
-        void (L::*set)(int);
-        int (L::*get)() const;
-        int initial;
-        const char* refusal;  // the log line for -1; empty if there is none
-    } cases[] = {
-        {&L::SetMaxWidth, &L::GetMaxWidth, INT_MAX, "maxWidth is invalided"},
-        {&L::SetMaxHeight, &L::GetMaxHeight, INT_MAX, "maxHeight is invalided"},
-        {&L::SetLayoutHorizontalFilteredMin, &L::GetLayoutHorizontalFilteredMin, 0, ""},
-        {&L::SetLayoutHorizontalFilteredMax, &L::GetLayoutHorizontalFilteredMax, INT_MAX, ""},
-        {&L::SetLayoutVerticalFilteredMin, &L::GetLayoutVerticalFilteredMin, 0, ""},
-        {&L::SetLayoutVerticalFilteredMax, &L::GetLayoutVerticalFilteredMax, INT_MAX, ""},
-        {&L::SetLayoutMinExtendMargin, &L::GetLayoutMinExtendMargin, 0, "minMargin is invalided"},
-        {&L::SetLayoutDefaultExtendMargin, &L::GetLayoutDefaultExtendMargin, 0,
-         "defaultMargin is invalided"},
-        // 16 vp at a density of 3.
-        {&L::SetLayoutExtendRevealLength, &L::GetLayoutExtendRevealLength, 48,
-         "revealLength is invalided"},
-        {&L::SetMinEqualizeMargin, &L::GetMinEqualizeMargin, 0, "minEqualizeMargin is invalided"},
-        {&L::SetMaxEqualizeMargin, &L::GetMaxEqualizeMargin, INT_MAX,
-         "maxEqualizeMargin is invalided"},
-    };
-    for (const auto& [set, get, initial, refusal] : cases) {
+/// A setting that is a length, and so can't be negative.
+struct LengthSetting {
+    const char* name;
+    void (UITreskLayout::*set)(int);
+    int (UITreskLayout::*get)() const;
+    int initial;
+    const char* refusal;  // the log line for a negative length; empty if there is none
+};
+
+using L = UITreskLayout;
+const LengthSetting LENGTH_SETTINGS[] = {
+    {"MaxWidth", &L::SetMaxWidth, &L::GetMaxWidth, INT_MAX, "maxWidth is invalided"},
+    {"MaxHeight", &L::SetMaxHeight, &L::GetMaxHeight, INT_MAX, "maxHeight is invalided"},
+    {"HorizontalFilteredMin", &L::SetLayoutHorizontalFilteredMin,
+     &L::GetLayoutHorizontalFilteredMin, 0, ""},
+    {"HorizontalFilteredMax", &L::SetLayoutHorizontalFilteredMax,
+     &L::GetLayoutHorizontalFilteredMax, INT_MAX, ""},
+    {"VerticalFilteredMin", &L::SetLayoutVerticalFilteredMin, &L::GetLayoutVerticalFilteredMin, 0,
+     ""},
+    {"VerticalFilteredMax", &L::SetLayoutVerticalFilteredMax, &L::GetLayoutVerticalFilteredMax,
+     INT_MAX, ""},
+    {"MinExtendMargin", &L::SetLayoutMinExtendMargin, &L::GetLayoutMinExtendMargin, 0,
+     "minMargin is invalided"},
+    {"DefaultExtendMargin", &L::SetLayoutDefaultExtendMargin, &L::GetLayoutDefaultExtendMargin, 0,
+     "defaultMargin is invalided"},
+    {"ExtendRevealLength", &L::SetLayoutExtendRevealLength, &L::GetLayoutExtendRevealLength,
+     16 * 3,  // 16 vp at a density of 3
+     "revealLength is invalided"},
+    {"MinEqualizeMargin", &L::SetMinEqualizeMargin, &L::GetMinEqualizeMargin, 0,
+     "minEqualizeMargin is invalided"},
+    {"MaxEqualizeMargin", &L::SetMaxEqualizeMargin, &L::GetMaxEqualizeMargin, INT_MAX,
+     "maxEqualizeMargin is invalided"},
+};
+
+TEST_F(TreskLayout, LengthSettersIgnoreNegativeValues) {
+    for (const auto& [name, set, get, initial, refusal] : LENGTH_SETTINGS) {
+        SCOPED_TRACE(name);
         AddNewLayout();
         LayOut(Exactly(10), Exactly(10));
         const std::string log = CaptureLog([&, set = set] { std::invoke(set, *layout_, -1); });
-        EXPECT_TRUE(*refusal == 0 ? log.empty() : Has(log, refusal)) << refusal;
-        EXPECT_EQ(std::invoke(get, *layout_), initial) << refusal;
-        EXPECT_FALSE(layout_->NeedLayout()) << refusal;
-        std::invoke(set, *layout_, 7);
-        EXPECT_EQ(std::invoke(get, *layout_), 7) << refusal;
-        EXPECT_TRUE(layout_->NeedLayout()) << refusal;
+        EXPECT_TRUE(*refusal == 0 ? log.empty() : Has(log, refusal)) << log;
+        EXPECT_EQ(std::invoke(get, *layout_), initial);
+        EXPECT_FALSE(layout_->NeedLayout());
     }
 }
 
-TEST_F(TreskLayout, SwitchesRequestLayoutAlwaysOrOnChange) {
-    using L = UITreskLayout;
-    // Whether the setter requests a layout when nothing changes, and when the switch is turned on.
-    const std::tuple<void (L::*)(bool), bool, bool> cases[] = {
-        {&L::SetLayoutFoldEnabled, true, true},      {&L::SetLayoutWeightEnabled, true, true},
-        {&L::SetLayoutExtendEnabled, true, true},    {&L::SetLayoutHideEnabled, false, true},
-        {&L::SetLayoutEqualizeEnabled, false, true}, {&L::SetLayoutScaleEnabled, false, true}};
-    for (const auto& [set, unchanged, changed] : cases) {
+TEST_F(TreskLayout, LengthSettersRequestLayoutForNewValue) {
+    for (const LengthSetting& setting : LENGTH_SETTINGS) {
+        SCOPED_TRACE(setting.name);
+        AddNewLayout();
+        LayOut(Exactly(10), Exactly(10));
+        std::invoke(setting.set, *layout_, 7);
+        EXPECT_EQ(std::invoke(setting.get, *layout_), 7);
+        EXPECT_TRUE(layout_->NeedLayout());
+    }
+}
+
+TEST_F(TreskLayout, ModeSettersRequestLayoutAlwaysOrOnChange) {
+    const struct {
+        const char* mode;
+        void (UITreskLayout::*set)(bool);
+        bool requestsAlways;  // even if the mode stays off
+    } cases[] = {
+        {"fold", &L::SetLayoutFoldEnabled, true},
+        {"weight", &L::SetLayoutWeightEnabled, true},
+        {"extend", &L::SetLayoutExtendEnabled, true},
+        {"hide", &L::SetLayoutHideEnabled, false},
+        {"equalize", &L::SetLayoutEqualizeEnabled, false},
+        {"scale", &L::SetLayoutScaleEnabled, false},
+    };
+    for (const auto& [mode, set, requestsAlways] : cases) {
+        SCOPED_TRACE(mode);
         AddNewLayout();
         LayOut(Exactly(10), Exactly(10));
         std::invoke(set, *layout_, false);
-        EXPECT_EQ(layout_->NeedLayout(), unchanged);
+        EXPECT_EQ(layout_->NeedLayout(), requestsAlways);
         std::invoke(set, *layout_, true);
-        EXPECT_EQ(layout_->NeedLayout(), changed);
+        EXPECT_TRUE(layout_->NeedLayout());
     }
 }
 
@@ -282,30 +309,60 @@ TEST_P(TreskRun, HiddenChildKeepsShareOnlyInColumn) {
     EXPECT_EQ(LengthsIn(100), Numbers{axis_.Of(100, 40)});
 }
 
-TEST_P(TreskRun, GreatestPriorityIsHiddenFirstButNeverLastGroup) {
-    // With their margins, the children are 120, 121 and 122 long: 363 together.
-    const struct {
-        Numbers priorities;
-        int available;
-        Numbers remaining;  // the lengths, which tell the children apart
-    } cases[] = {
-        {{0, 1, 2}, 363, {100, 101, 102}}, {{0, 1, 2}, 362, {100, 101}},
-        {{2, 0, 1}, 242, {101}},           {{2, 2, 0}, 362, {102}},
-        {{1, 1, 1}, 10, {100, 101, 102}},  {{5, 1, 1}, 10, {101, 102}},
-    };
-    for (const auto& [priorities, available, remaining] : cases) {
+/// Three children with these hide priorities. With their margins, they are 120, 121 and 122 long:
+/// 363 together.
+struct HidingCase {
+    Numbers priorities;
+    int available;
+    Numbers remaining;  // the lengths without margins, which tell the children apart
+};
+const HidingCase HIDING_CASES[] = {
+    {{0, 1, 2}, 363, {100, 101, 102}}, {{0, 1, 2}, 362, {100, 101}},
+    {{2, 0, 1}, 242, {101}},           {{2, 2, 0}, 362, {102}},
+    {{1, 1, 1}, 10, {100, 101, 102}},  {{5, 1, 1}, 10, {101, 102}},
+};
+
+class HidingTreskRun : public TreskRun {
+protected:
+    void AddItemsWith(const Numbers& priorities) {
         MakeLayout(HIDE);
         for (int i = 0; i < 3; ++i) {
             ConfigOf(AddItem(100 + i, 5, 15)).hidePriority = priorities[i];
         }
-        // In this mode the layout decides which children are visible, so this has no effect.
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(Tresk, HidingTreskRun,
+                         testing::Values(Run::COLUMN, Run::ROW, Run::ROW_FROM_THE_RIGHT));
+
+TEST_P(HidingTreskRun, GreatestPriorityIsHiddenFirstButNeverLastGroup) {
+    for (const auto& [priorities, available, remaining] : HIDING_CASES) {
+        AddItemsWith(priorities);
+        EXPECT_EQ(LengthsIn(available), remaining);
+    }
+}
+
+TEST_P(HidingTreskRun, VisibilitySetByApplicationHasNoEffect) {
+    for (const auto& [priorities, available, remaining] : HIDING_CASES) {
+        AddItemsWith(priorities);
         layout_->GetChildAt(1)->SetVisibility(UIComponent::HIDDEN);
         EXPECT_EQ(LengthsIn(available), remaining);
-        // With enough space, all children are back.
-        EXPECT_EQ(LengthsIn(500).size(), 3u);
-        axis_.ConfiguredSize(*layout_) = MATCH_CONTENT;  // then nothing is hidden
-        EXPECT_EQ(LengthsIn(10).size(), 3u);
     }
+}
+
+TEST_P(HidingTreskRun, HiddenChildrenReturnWithEnoughSpace) {
+    for (const auto& [priorities, available, remaining] : HIDING_CASES) {
+        AddItemsWith(priorities);
+        ASSERT_EQ(LengthsIn(available), remaining);
+        EXPECT_EQ(LengthsIn(500).size(), 3u);
+    }
+}
+
+TEST_P(HidingTreskRun, MatchContentLayoutHidesNothing) {
+    AddItemsWith({0, 1, 2});
+    ASSERT_EQ(LengthsIn(10).size(), 1u);
+    axis_.ConfiguredSize(*layout_) = MATCH_CONTENT;
+    EXPECT_EQ(LengthsIn(10).size(), 3u);
 }
 
 TEST_P(TreskRun, HiddenChildReappearsInOtherMode) {
@@ -430,17 +487,22 @@ TEST_P(TreskRun, DifferentLengthsGetDefaultMarginWithoutReveal) {
 }
 
 TEST_P(TreskRun, EqualizingMakesEqualGapsWithinLimits) {
+    constexpr int BETWEEN = UITreskLayoutManager::EQUALIZE_BETWEEN;
+    constexpr int AT_ENDS_TOO = 0;
+    constexpr int OTHER_TYPE = 2;  // any type but EQUALIZE_BETWEEN is like AT_ENDS_TOO
     const struct {
-        int type, min, max;  // 1 is EQUALIZE_BETWEEN; the others make gaps at both ends too
+        int type;
+        int min, max;  // limits for the length of a gap
         Numbers lengths, starts;
     } cases[] = {
         // Three children of 200 leave 400 pixels for the gaps.
-        {0, 0, INT_MAX, {200, 200, 200}, {100, 400, 700}},
-        {1, 0, INT_MAX, {200, 200, 200}, {0, 400, 800}},
-        {2, 0, 30, {200, 200, 200}, {30, 260, 490}},
-        {1, 250, 300, {200, 200, 200}, {0, 450, 900}},
-        {1, 0, INT_MAX, {200}, {400}},
-        {0, 20, INT_MAX, {MATCH_PARENT}, {20}},
+        {AT_ENDS_TOO, 0, INT_MAX, {200, 200, 200}, {100, 400, 700}},
+        {BETWEEN, 0, INT_MAX, {200, 200, 200}, {0, 400, 800}},
+        {OTHER_TYPE, 0, 30, {200, 200, 200}, {30, 260, 490}},
+        {BETWEEN, 250, 300, {200, 200, 200}, {0, 450, 900}},
+        // A single child has a gap on each side, whatever the type.
+        {BETWEEN, 0, INT_MAX, {200}, {400}},
+        {AT_ENDS_TOO, 20, INT_MAX, {MATCH_PARENT}, {20}},
     };
     for (const auto& [type, min, max, lengths, starts] : cases) {
         MakeLayout(EQUALIZE);
@@ -460,18 +522,28 @@ TEST_P(TreskRun, WeightedChildWithoutLengthPreventsEqualizing) {
     EXPECT_EQ(StartsIn(100), (Numbers{3, 23}));
 }
 
-TEST_P(TreskRun, MarginsAreRestoredAndGapsSurviveMoving) {
+TEST_P(TreskRun, ChildrenKeepTheirPlacesWhenLayoutMoves) {
+    for (const unsigned mode : {EQUALIZE, EXTEND, SCALE}) {
+        MakeLayout(mode);
+        AddItems({20, 20});
+        const Areas areas = ArrangeIn(100);
+        for (const int x : {1, 2}) {  // moves the layout without measuring it
+            layout_->Layout({x, 0, layout_->GetWidth(), layout_->GetHeight()});
+            EXPECT_EQ(Children(), areas);
+        }
+    }
+}
+
+TEST_P(TreskRun, ChildHasItsOwnMarginsAfterLayout) {
+    // During a pass, the modes change the margins.
     for (const unsigned mode : {EQUALIZE, EXTEND, SCALE}) {
         MakeLayout(mode);
         AddItems({20, 20});
         // ArrangeIn measures again before the first layout. That must not add to this measuring.
         layout_->Measure(Exactly(500), Exactly(500));
-        const Areas areas = ArrangeIn(100);
-
-        for (const int x : {1, 2}) {  // moves the layout without measuring it
+        ArrangeIn(100);
+        for (const int x : {1, 2}) {
             layout_->Layout({x, 0, layout_->GetWidth(), layout_->GetHeight()});
-            EXPECT_EQ(Children(), areas);
-            // The gaps are not stored as margins: the child has its own again.
             const AxisSides margins = axis_.Margins(*layout_->GetChildAt(1));
             EXPECT_EQ(Numbers({margins.before, margins.after}),
                       (rtl_ ? Numbers{4, 3} : Numbers{3, 4}));
@@ -502,8 +574,9 @@ TEST_F(TreskLayout, WeightsShareUnspecifiedWidthButNotHeight) {
         uint32_t widthSpec;
         Areas areas;
     } cases[] = {
-        // An unspecified width other than 0 is still a limit: see GetAvailableSize. Each child gets
-        // half of it. An unspecified height is no limit, and the children keep their sizes.
+        // An UNSPECIFIED width other than 0 is still a limit, since a view that scrolls vertically
+        // offers it. Each child gets half of it. An UNSPECIFIED height is no limit, and the
+        // children keep their sizes.
         {UILayoutManager::HORIZONTAL, Unspecified(100), {{0, 0, 50, 10}, {50, 0, 50, 10}}},
         {UILayoutManager::HORIZONTAL, Unspecified(), {{0, 0, 10, 10}, {10, 0, 20, 10}}},
         {UILayoutManager::VERTICAL, Unspecified(100), {{0, 0, 20, 10}, {0, 10, 20, 10}}},
@@ -861,18 +934,18 @@ TEST_F(TreskLayout, FoldDirectionAndAlignmentsPlaceLines) {
     const struct {
         int layoutDirection, foldDirection;  // foldDirection 1 puts each new line above the last
         uint64_t alignment, foldAlignment;
-        Numbers origins;  // x and y of each visible child
+        std::vector<Vector2<int>> corners;  // of the visible children
     } cases[] = {
         // The content is 100 x 100. With margins, the first line is 84 x 30 and the second 50 x 20.
         // `alignment` places the block of both lines, and `foldAlignment` each line in that block
         // and each child in its line.
-        {LAYOUT_DIRECTION_LTR, 0, 0, 0, {1, 2, 44, 0, 0, 30}},
-        {LAYOUT_DIRECTION_LTR, 1, 0, 0, {1, 22, 44, 20, 0, 0}},
-        {LAYOUT_DIRECTION_LTR, 0, FAR, GRAVITY_CENTER, {17, 59, 60, 50, 33, 80}},
-        {LAYOUT_DIRECTION_LTR, 0, GRAVITY_CENTER, FAR, {9, 41, 52, 25, 42, 55}},
-        {LAYOUT_DIRECTION_RTL, 0, 0, DEFAULT_GRAVITY, {57, 2, 16, 0, 50, 30}},
+        {LAYOUT_DIRECTION_LTR, 0, 0, 0, {{1, 2}, {44, 0}, {0, 30}}},
+        {LAYOUT_DIRECTION_LTR, 1, 0, 0, {{1, 22}, {44, 20}, {0, 0}}},
+        {LAYOUT_DIRECTION_LTR, 0, FAR, GRAVITY_CENTER, {{17, 59}, {60, 50}, {33, 80}}},
+        {LAYOUT_DIRECTION_LTR, 0, GRAVITY_CENTER, FAR, {{9, 41}, {52, 25}, {42, 55}}},
+        {LAYOUT_DIRECTION_RTL, 0, 0, DEFAULT_GRAVITY, {{57, 2}, {16, 0}, {50, 30}}},
     };
-    for (const auto& [layoutDirection, foldDirection, alignment, foldAlignment, origins] : cases) {
+    for (const auto& [layoutDirection, foldDirection, alignment, foldAlignment, corners] : cases) {
         MakeLayout(FOLD, layoutDirection);
         layout_->SetPadding(5, 5, 5, 5);
         layout_->SetFoldDirection(foldDirection);
@@ -882,11 +955,11 @@ TEST_F(TreskLayout, FoldDirectionAndAlignmentsPlaceLines) {
         AddTile(Config(90, 90)).SetVisibility(UIComponent::HIDDEN);
         AddTile(Config(40, 30));
         AddTile(Config(50, 20));
-        Numbers found;
+        std::vector<Vector2<int>> found;
         for (const Area& area : Arrange(110, 110)) {
-            found.insert(found.end(), {area.x, area.y});
+            found.emplace_back(area.x, area.y);
         }
-        EXPECT_EQ(found, origins);
+        EXPECT_EQ(found, corners);
     }
 }
 
@@ -992,9 +1065,9 @@ TEST_P(EachTreskMode, FramesEndAfterChildrenLeave) {
     layout_->Measure(Exactly(90), Exactly(90));
     doomed.reset();
     layout_->RemoveComponent(&removed);
-    const Area left = AreaOf(removed);
+    const Area areaWhenRemoved = AreaOf(removed);
     layout_->Layout({0, 0, 90, 90});
-    EXPECT_EQ(AreaOf(removed), left);
+    EXPECT_EQ(AreaOf(removed), areaWhenRemoved);
     root_.RequestLayout();
     EXPECT_TRUE(FramesEnd());
     EXPECT_EQ(last.GetTop(), 0);

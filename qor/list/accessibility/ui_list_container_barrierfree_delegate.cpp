@@ -23,8 +23,9 @@ UIListLayoutManager* UIListContainerBarrierfreeDelegate::GetTrustedManager() con
 void UIListContainerBarrierfreeDelegate::InitBarrierfreeEvent(UIComponent& component,
                                                               BarrierfreeEvent& event) {
     component.InitBarrierfreeEventImpl(event);
-    // Ask the layout manager of `component`. The functions below ask that of `list_`, which is
-    // another list if an application has set this delegate there. Applications may rely on it.
+    // Ask the layout manager of `component`. The functions below ask the manager of `list_`. An
+    // application can set the delegate of one list on another: then the two managers differ, and
+    // the application may rely on which one is asked.
     const auto* list = QorDynamicCast<UIListComponent>(&component);
     if (list != nullptr && !ShouldIgnore() && list->GetListLayoutManager() != nullptr) {
         list->GetListLayoutManager()->InitBarrierfreeEvent(event);

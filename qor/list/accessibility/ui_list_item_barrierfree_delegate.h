@@ -25,7 +25,7 @@ public:
 
     /// Returns the original delegate, or null if none was saved.
     std::shared_ptr<BarrierfreeDelegate> GetBarrierfreeDelegateFromMap(UIComponent* item) const;
-    /// Does the same, and forgets the delegate.
+    /// Returns the original delegate, or null if none was saved, and forgets it.
     std::shared_ptr<BarrierfreeDelegate> GetAndRemoveOriginalDelegateForItem(UIComponent* item);
 
     void SendBarrierfreeEvent(UIComponent& item, std::unique_ptr<BarrierfreeEvent>& event) override;
@@ -33,11 +33,14 @@ public:
     bool DispatchBarrierfreeEvent(UIComponent& item, BarrierfreeEvent& event) override;
     std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent& item) override;
 
-    /// Does nothing if the list has been destroyed. While the list has reports of its provider to
-    /// apply, only the item is asked.
+    // While the list has reports of its provider to apply, the row and the column are not known.
+    // These two functions then ask only the item itself, not even its original delegate.
+
+    /// Adds the row and the column, and asks the original delegate. Does nothing if the list has
+    /// been destroyed.
     void InitBarrierfreeNodeInfo(UIComponent& item, BarrierfreeNodeInfo& info) override;
-    /// Returns false if the list has been destroyed. While the list has reports of its provider to
-    /// apply, only the item is asked. At other times, the list also needs a layout manager.
+    /// Asks the original delegate, and then the layout manager if that has not performed the
+    /// action. Returns false if the list has been destroyed or has no layout manager.
     bool PerformBarrierfreeAction(UIComponent& item, BarrierfreeAction& action) override;
 
 private:

@@ -112,11 +112,12 @@ TEST_F(BaseItemAnimationTest, ChangeToIgnoredOwnerStaysInPlace) {
     EXPECT_EQ(tested_.TakeEvents(), "change 1 2 3 4, change 1 2 1 2");
 }
 
-TEST_F(BaseItemAnimationTest, HooksAreCalledBeforeTheListener) {
+TEST_F(BaseItemAnimationTest, StartOfAMoveCallsBothHooks) {
     tested_.ForwardMoveStarting(owner_);
     EXPECT_EQ(tested_.TakeEvents(), "move starting, started");
+}
 
-    // A hook may release the owner. The calls that follow still get it.
+TEST_F(BaseItemAnimationTest, ListenerIsCalledEvenIfAHookReleasesTheOwner) {
     auto released = MakeHostOwned<ItemOwner>();
     tested_.onMoveFinished = [&] { released.reset(); };
     tested_.ForwardMoveFinished(*released);
@@ -124,7 +125,7 @@ TEST_F(BaseItemAnimationTest, HooksAreCalledBeforeTheListener) {
 }
 
 TEST_F(BaseItemAnimationTest, ListenerIsCalledUntilDestroyed) {
-    tested_.RemoveListener(listener_.get());  // does nothing
+    tested_.RemoveListener(listener_.get());  // despite its name, does nothing
     tested_.ForwardAnimationFinished(owner_);
     listener_.reset();
     tested_.ForwardAnimationFinished(owner_);
@@ -132,11 +133,14 @@ TEST_F(BaseItemAnimationTest, ListenerIsCalledUntilDestroyed) {
     EXPECT_EQ(tested_.TakeEvents(), "finished, listener, finished");
 }
 
-TEST_F(BaseItemAnimationTest, WithChangeAnimationsOnlyInvalidOwnersAreReused) {
+TEST_F(BaseItemAnimationTest, OwnerIsReusedWithoutChangeAnimations) {
+    // The payloads have no effect.
     EXPECT_FALSE(tested_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{7}));
     tested_.SetSupportsChangeAnimations(false);
     EXPECT_TRUE(tested_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{}));
-    tested_.SetSupportsChangeAnimations(true);
+}
+
+TEST_F(BaseItemAnimationTest, InvalidOwnerIsReusedInSpiteOfChangeAnimations) {
     owner_.AddFlags(UIComponentOwner::INVALID);
     EXPECT_TRUE(tested_.CanReuseUpdatedComponentOwner(owner_, /*payloads=*/{}));
 }
@@ -186,14 +190,20 @@ struct RecordingCallback : UIProcessCallback, Notes {
 class ViewInfoManagerTest : public EngineFixture {
 protected:
     /// What a pass finds out about an owner.
-    enum Finding { IN_PRE_LAYOUT, SHOWN_BEFORE, SHOWN_AFTER, DISAPPEARED, NOT_DISAPPEARED };
+    enum Finding {
+        APPEARED_IN_PRE_LAYOUT,
+        SHOWN_BEFORE,
+        SHOWN_AFTER,
+        DISAPPEARED,
+        NOT_DISAPPEARED
+    };
 
-    /// Records the findings in this order. The rectangles are at 1 for IN_PRE_LAYOUT, at 2 for
-    /// SHOWN_BEFORE and at 3 for SHOWN_AFTER.
+    /// Records the findings in this order. The rectangles are at 1 for APPEARED_IN_PRE_LAYOUT, at 2
+    /// for SHOWN_BEFORE and at 3 for SHOWN_AFTER.
     void Record(UIComponentOwner* owner, const std::vector<Finding>& findings) {
         for (const Finding finding : findings) {
             switch (finding) {
-                case IN_PRE_LAYOUT:
+                case APPEARED_IN_PRE_LAYOUT:
                     infos_.AddToAppearedInPreLayoutOwners(owner, At(0, 1));
                     break;
                 case SHOWN_BEFORE:
@@ -223,17 +233,19 @@ protected:
 };
 
 TEST_F(ViewInfoManagerTest, RecordsDecideHowAnOwnerIsAnimated) {
+    // Some findings contradict each other, such as APPEARED_IN_PRE_LAYOUT and SHOWN_BEFORE. They
+    // have a fixed result too.
     const std::pair<std::vector<Finding>, const char*> cases[] = {
         {{SHOWN_BEFORE, SHOWN_AFTER}, "persistent pre post"},
         {{SHOWN_BEFORE}, "disappeared pre"},
         {{SHOWN_AFTER}, "appeared post"},
-        {{IN_PRE_LAYOUT, SHOWN_AFTER}, "appeared pre post"},
-        {{IN_PRE_LAYOUT, SHOWN_BEFORE, SHOWN_AFTER}, "appeared pre post"},
+        {{APPEARED_IN_PRE_LAYOUT, SHOWN_AFTER}, "appeared pre post"},
+        {{APPEARED_IN_PRE_LAYOUT, SHOWN_BEFORE, SHOWN_AFTER}, "appeared pre post"},
         {{SHOWN_BEFORE, DISAPPEARED, SHOWN_AFTER}, "disappeared pre post"},
         {{SHOWN_BEFORE, DISAPPEARED, NOT_DISAPPEARED, SHOWN_AFTER}, "persistent pre post"},
         {{DISAPPEARED, SHOWN_AFTER}, "unused"},
-        {{IN_PRE_LAYOUT, SHOWN_BEFORE, DISAPPEARED, SHOWN_AFTER}, "unused"},
-        {{IN_PRE_LAYOUT}, ""},
+        {{APPEARED_IN_PRE_LAYOUT, SHOWN_BEFORE, DISAPPEARED, SHOWN_AFTER}, "unused"},
+        {{APPEARED_IN_PRE_LAYOUT}, ""},
         {{DISAPPEARED, NOT_DISAPPEARED}, ""},
     };
     for (const auto& [findings, expected] : cases) {

@@ -54,8 +54,8 @@ bool UIBaseItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UIComponentO
 }
 
 bool UIBaseItemAnimation::CanReuseUpdatedComponentOwnerImpl(UIComponentOwner& owner) {
-    // Only a change animation needs a second owner. An invalid owner gets none, because its data
-    // may be wrong anyway.
+    // Only a change animation needs a second owner, which shows the new data beside the old. The
+    // old data of an invalid owner may be wrong, so it gets no second one.
     return !supportsChangeAnimations_ || owner.IsInvalid();
 }
 

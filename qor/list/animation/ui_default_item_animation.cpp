@@ -18,7 +18,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The sum of two still fits into 64 bits.
+/// Added items wait for the sum of two durations, which has to fit into 64 bits.
 constexpr int64_t LONGEST_DURATION = std::numeric_limits<int64_t>::max() / 2;
 
 /// Too faint to be seen. It is not 0, because a component that is drawn with an alpha of 0 gets no
@@ -71,19 +71,19 @@ bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int
     if (component == nullptr) {
         return false;
     }
-    const Vector2<int> offset = Vector2(toX, toY) - Vector2(fromX, fromY);
-    if (offset == Vector2<int>() && IsComingToRest(*component)) {
+    const Vector2<int> distance = Vector2(toX, toY) - Vector2(fromX, fromY);
+    if (distance == Vector2<int>() && IsComingToRest(*component)) {
         ForwardMoveFinished(owner);  // the present animation already ends at this position
         return false;
     }
-    // Start where the component is seen now.
-    const Vector2<int> start = GetEffectValuesOf(*component).offset - offset;
+    // Start where the component is seen now. The offset counts from its new position.
+    const Vector2<int> startOffset = GetEffectValuesOf(*component).offset - distance;
     ResetAnimation(owner);
-    if (start == Vector2<int>()) {
+    if (startOffset == Vector2<int>()) {
         ForwardMoveFinished(owner);
         return false;
     }
-    Record(Kind::MOVE, owner, {.offset = start}, {});
+    Record(Kind::MOVE, owner, {.offset = startOffset}, {});
     return true;
 }
 
@@ -99,13 +99,13 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     }
     // The old component starts as it looks now. The new one starts at the same place. It can't be
     // seen yet, but already gets the touches.
-    const Vector2<int> offset = Vector2(toX, toY) - Vector2(fromX, fromY);
+    const Vector2<int> distance = Vector2(toX, toY) - Vector2(fromX, fromY);
     const AnimationEffect::Values shown = GetEffectValuesOf(*before);
     ResetAnimation(oldOwner);
     ResetAnimation(newOwner);
-    Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .offset = offset}, /*oldItem=*/true);
+    Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .offset = distance}, /*oldItem=*/true);
     const float alpha = std::min(UNSEEN_ALPHA, shown.alpha);
-    Record(Kind::CHANGE, newOwner, {.alpha = alpha, .offset = shown.offset - offset}, {});
+    Record(Kind::CHANGE, newOwner, {.alpha = alpha, .offset = shown.offset - distance}, {});
     return true;
 }
 
@@ -262,7 +262,8 @@ void UIDefaultItemAnimation::EndAnimation(UIComponentOwner& owner) {
 }
 
 void UIDefaultItemAnimation::EndAnimations() {
-    // The end of this function calls the finished listener, but only if an animation was running.
+    // Keeps Finish from calling the finished listener. This function calls it at its end, but only
+    // if an animation was running.
     finishedListenerDue_ = false;
     // Hosts rely on the order in which the hooks for the end are called, here and below.
     End(Select(Phase::PENDING, {Kind::MOVE, Kind::REMOVE, Kind::ADD, Kind::CHANGE}));

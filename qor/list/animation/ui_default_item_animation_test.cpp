@@ -101,6 +101,18 @@ protected:
         provider_.Insert(2);
     }
 
+    /// Removes item 1, which fades out below item 0. Returns its component.
+    const UIComponent& RemoveItem1AndFadeOut() {
+        const UIComponent& removed = View(1);
+        const int top = removed.GetTop();
+        provider_.Remove(1);
+        StartAnimations();
+        AdvanceAnimators(50);
+        EXPECT_FALSE(HiddenItems().empty());
+        EXPECT_EQ(removed.GetTop(), top);
+        return removed;
+    }
+
     /// Removes item 0 without reporting its position. Expects that the item `leaving` fades out at
     /// the top of the list because of that.
     void RemoveFirstItemAndFadeOut(int leaving) {
@@ -150,45 +162,66 @@ TEST_F(DefaultItemAnimation, RemovedItemGetsNoTouchesWhileFadingOut) {
     EXPECT_EQ(InputFixture::TakeEvents(), "");
 }
 
-TEST_F(DefaultItemAnimation, TapReachesTheVisibleItem) {
-    const std::vector<SkColor> colors{SK_ColorRED,  SK_ColorGREEN,   SK_ColorBLUE,  SK_ColorCYAN,
-                                      SK_ColorGRAY, SK_ColorMAGENTA, SK_ColorYELLOW};
-    provider_.onBind = [&](ItemOwner& owner, int) {
-        Paint(*owner.view, colors.at(owner.item.id));
-        owner.view->SetOnClickCallback(
-            [](UIComponent* row) { InputFixture::Note(std::to_string(OwnerOf(*row).item.id)); });
-    };
-    const std::pair<const char*, std::function<void()>> changes[] = {
-        {"moved", [&] { provider_.Move(0, 4); }},
-        {"replaced", [&] { provider_.Remove(1), provider_.Insert(1); }},
-        {"moved and changed", [&] { provider_.Remove(0), provider_.Change(1); }},
-    };
-    for (const auto& [name, change] : changes) {
+/// Gives each item a color, and has a tap on it note its id.
+class TapDuringItemAnimation : public DefaultItemAnimation {
+protected:
+    TapDuringItemAnimation() {
+        provider_.onBind = [this](ItemOwner& owner, int) {
+            Paint(*owner.view, colors_.at(owner.item.id));
+            owner.view->SetOnClickCallback([](UIComponent* row) {
+                InputFixture::Note(std::to_string(OwnerOf(*row).item.id));
+            });
+        };
         Show(6);
-        change();
-        StartAnimations();
+    }
 
-        // Every 50 ms, finds out which item is seen at each height, and taps there. The animations
-        // end after 490 ms at the latest.
-        for (int time = 0; time < 500; time += 50, AdvanceAnimators(50)) {
+    /// Finds out by its color which item is seen at this height, and expects that a tap there
+    /// reaches it. Does nothing while an item is fading there.
+    void TapAt(int y) {
+        const auto seen = std::ranges::find(colors_, received.At(50, y));
+        if (seen == colors_.end()) {
+            return;
+        }
+        const auto id = seen - colors_.begin();
+        const bool isHidden = list_.GetChildManager()->IsHidden(View(id));
+        touch_.Tap({50, static_cast<float>(y)});
+        // A removed item can still be seen, but gets no tap.
+        EXPECT_EQ(InputFixture::TakeEvents(), Owner(id).IsRemoved() ? "" : std::to_string(id));
+        EXPECT_EQ(list_.FindChildViewUnder(50, y), isHidden ? nullptr : &View(id));
+    }
+
+    /// Starts the animations, and taps everywhere in the list every 50 ms.
+    void TapUntilAnimationsEnd() {
+        StartAnimations();
+        for (int time = 0; time < 500; time += 50) {  // they end after 490 ms at the latest
             for (int y = 5; y < 100; y += 10) {
-                const auto seen = std::ranges::find(colors, received.At(50, y));
-                if (seen == colors.end()) {
-                    continue;  // an item is fading there
-                }
-                const auto id = seen - colors.begin();
-                const bool isHidden = list_.GetChildManager()->IsHidden(View(id));
-                touch_.Tap({50, static_cast<float>(y)});
-                // A removed item can still be seen, but gets no tap.
-                EXPECT_EQ(InputFixture::TakeEvents(),
-                          Owner(id).IsRemoved() ? "" : std::to_string(id))
-                    << name << " after " << time << " at " << y;
-                EXPECT_EQ(list_.FindChildViewUnder(50, y), isHidden ? nullptr : &View(id))
-                    << name << " after " << time << " at " << y;
+                SCOPED_TRACE(testing::Message() << "after " << time << " ms at " << y);
+                TapAt(y);
             }
+            AdvanceAnimators(50);
         }
         ExpectAllOver();
     }
+
+    const std::vector<SkColor> colors_{SK_ColorRED,  SK_ColorGREEN,   SK_ColorBLUE,  SK_ColorCYAN,
+                                       SK_ColorGRAY, SK_ColorMAGENTA, SK_ColorYELLOW};
+};
+
+TEST_F(TapDuringItemAnimation, ReachesTheVisibleItemAfterAMove) {
+    provider_.Move(0, 4);
+    TapUntilAnimationsEnd();
+}
+
+TEST_F(TapDuringItemAnimation, ReachesTheVisibleItemAfterAReplacement) {
+    provider_.Remove(1);
+    provider_.Insert(1);
+    TapUntilAnimationsEnd();
+}
+
+TEST_F(TapDuringItemAnimation, ReachesTheVisibleItemAfterARemovalAndAChange) {
+    provider_.Remove(0);
+    provider_.Change(1);
+    TapUntilAnimationsEnd();
 }
 
 TEST_F(DefaultItemAnimation, PlaysChangesInThreeStages) {
@@ -309,16 +342,18 @@ TEST_F(DefaultItemAnimation, ItemsSlideInAndOutAtTheEdge) {
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, ChangeWithReusedOwnerIsAnimatedAsMove) {
+TEST_F(DefaultItemAnimation, ChangeWithPayloadIsNotAnimated) {
     provider_.SetHasUniqueIdentifier(true);
     Show(3);
-
-    // An item that changes with a payload keeps its owner. It stays where it is, so nothing is
-    // animated.
     provider_.Change(0, /*count=*/1, PAYLOAD);
     Draw();
-    EXPECT_EQ(HiddenItems(), "");
+    EXPECT_EQ(HiddenItems(), "");  // the item has kept its owner
     ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, ItemsWithIdsMoveWhenTheyChangePlaces) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(3);
 
     // Items that change places keep their owners because of their ids.
     std::swap(provider_.items[1], provider_.items[2]);
@@ -346,47 +381,37 @@ TEST_F(DefaultItemAnimation, ChangesWithPayloadsDoNotInterruptAnimations) {
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, FadingItemsScrollWithTheList) {
-    for (const bool elastic : {false, true}) {
-        SCOPED_TRACE(elastic ? "pulled beyond its start" : "scrolled");
-        list_.SetReboundEffect(elastic);
-        Show(20);
-        list_.ScrollToPosition(0);
+TEST_F(DefaultItemAnimation, FadingItemScrollsWithTheList) {
+    Show(20);
+    const UIComponent& removed = RemoveItem1AndFadeOut();
+
+    list_.ScrollBy(0, 7);
+    Tick();
+    EXPECT_EQ(View(0).GetTop(), -7);
+    EXPECT_EQ(removed.GetTop(), -7 + 20);
+    RunUntilIdle();
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, FadingItemMovesWithAListPulledBeyondItsStart) {
+    list_.SetReboundEffect(true);
+    Show(20);
+    touch_.Down({50, 30});
+    for (const float y : {40.0f, 60.0f, 90.0f}) {
+        touch_.Move({50, y});
         Draw();
-        if (elastic) {
-            touch_.Down({50, 30});
-            for (const float y : {40.0f, 60.0f, 90.0f}) {
-                touch_.Move({50, y});
-                Draw();
-            }
-            ASSERT_LT(list_.GetOverscroll().y, -5);
-        }
-        const int top = View(0).GetTop();
-
-        // The removed item fades out below item 0.
-        UIComponent& removed = View(1);
-        provider_.Remove(1);
-        StartAnimations();
-        AdvanceAnimators(50);
-        ASSERT_FALSE(HiddenItems().empty());
-        EXPECT_EQ(removed.GetTop(), top + 20);
-
-        // It stays there when item 0 scrolls.
-        if (elastic) {
-            touch_.Move({50, 80});
-        } else {
-            list_.ScrollBy(0, 7);
-        }
-        Tick();
-        EXPECT_NE(View(0).GetTop(), top);
-        EXPECT_EQ(removed.GetTop(), View(0).GetTop() + 20);
-
-        if (elastic) {
-            touch_.Up();
-        }
-        RunUntilIdle();
-        ExpectAllOver();
     }
+    ASSERT_LT(list_.GetOverscroll().y, -5);
+    const UIComponent& removed = RemoveItem1AndFadeOut();
+    const int top = View(0).GetTop();
+
+    touch_.Move({50, 80});
+    Tick();
+    EXPECT_NE(View(0).GetTop(), top);
+    EXPECT_EQ(removed.GetTop(), View(0).GetTop() + 20);
+    touch_.Up();
+    RunUntilIdle();
+    ExpectAllOver();
 }
 
 TEST_F(DefaultItemAnimation, SidewaysDragDoesNotInterruptAMove) {
@@ -519,7 +544,8 @@ TEST_F(DefaultItemAnimation, FadingItemIsShownAgainWhenListScrollsBack) {
         list_.ScrollToPosition(0);
         list_.ScrollBy(0, 20);
         Draw();
-        // The list now begins with item 1. This moves up out of view when item 0 is removed.
+        // The list now begins at position 1, and stays there. When item 0 is removed, item 1 gets
+        // position 0, and so leaves the view.
         RemoveFirstItemAndFadeOut(/*leaving=*/1);
         scrollBack();
         ExpectShownAgain(1);
@@ -582,19 +608,20 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsSingleItemsAndReportsTheLast) {
     }
 }
 
-TEST_F(DefaultItemAnimation, EndAnimationsCallsFinishedListenerOnlyIfStarted) {
-    // Without animations, nothing is called.
+TEST_F(DefaultItemAnimation, EndAnimationsWithoutAnimationsCallsNothing) {
     watched_->EndAnimations();
     EXPECT_EQ(watched_->TakeEvents(), "");
+}
 
-    // For queued animations, the finished listener ("all") is not called.
+TEST_F(DefaultItemAnimation, EndAnimationsCallsNoFinishedListenerForQueuedAnimations) {
     ChangeInEachWay();
     QueueAnimations();
     watched_->EndAnimations();
     ExpectAllOver();
     EXPECT_EQ(watched_->TakeEvents(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
+}
 
-    // For started animations, it is called.
+TEST_F(DefaultItemAnimation, EndAnimationsCallsFinishedListenerForStartedAnimations) {
     ChangeInEachWay();
     StartAnimations();
     AdvanceAnimators(50);
@@ -784,12 +811,12 @@ TEST_F(DefaultItemAnimation, ChangesOutsideTheWindowShowWhenTheListReturns) {
 
 TEST_F(DefaultItemAnimation, RemovalOutsideTheWindowIsNotAnimated) {
     provider_.SetHasUniqueIdentifier(true);
-    for (const bool allChanges : {false, true}) {
-        SCOPED_TRACE(allChanges);
+    for (const bool withoutPosition : {false, true}) {
+        SCOPED_TRACE(withoutPosition);
         Show(10);
         const size_t shown = list_.GetChildCount();
         root_.RemoveComponent(&list_);
-        if (allChanges) {
+        if (withoutPosition) {
             provider_.items.erase(provider_.items.begin());
             provider_.NotifyDataChanged();
         } else {

@@ -145,33 +145,33 @@ void UIViewInfoManager::Process(const UIInfoRecord& record, UIProcessCallback& c
     UIComponentOwner* owner = record.owner.Get();
     LogInfo("UIListComponent:%s componentOwner:%p, ", "ProcessCallback", owner);
     // Returns whether the record has all these flags, and logs their name if so.
-    const auto hasAll = [&record](InfoFlag flags, const char* name) {
+    const auto checkAndLog = [&record](InfoFlag flags, const char* name) {
         if (record.Has(flags)) {
             LogInfo("UIListComponent:%s %s", "ProcessCallback", name);
         }
         return record.Has(flags);
     };
 
-    if (hasAll(INFO_FLAG_APPEAR_AND_DISAPPEAR, "INFO_FLAG_APPEAR_AND_DISAPPEAR")) {
+    if (checkAndLog(INFO_FLAG_APPEAR_AND_DISAPPEAR, "INFO_FLAG_APPEAR_AND_DISAPPEAR")) {
         callback.UnUsed(owner);
-    } else if (hasAll(INFO_FLAG_DISAPPEARED, "INFO_FLAG_DISAPPEARED")) {
+    } else if (checkAndLog(INFO_FLAG_DISAPPEARED, "INFO_FLAG_DISAPPEARED")) {
         if (record.preInfo == nullptr) {
             callback.UnUsed(owner);
         } else {
             callback.ProcessDisappeared(owner, record.preInfo, record.postInfo);
         }
-    } else if (hasAll(INFO_FLAG_APPEAR_PRE_AND_POST, "INFO_FLAG_APPEAR_PRE_AND_POST")) {
+    } else if (checkAndLog(INFO_FLAG_APPEAR_PRE_AND_POST, "INFO_FLAG_APPEAR_PRE_AND_POST")) {
         callback.ProcessAppeared(owner, record.preInfo, record.postInfo);
-    } else if (hasAll(INFO_FLAG_PRE_AND_POST, "INFO_FLAG_PRE_AND_POST")) {
+    } else if (checkAndLog(INFO_FLAG_PRE_AND_POST, "INFO_FLAG_PRE_AND_POST")) {
         callback.ProcessPersistent(owner, record.preInfo, record.postInfo);
-    } else if (hasAll(INFO_FLAG_PRE, "INFO_FLAG_PRE")) {
+    } else if (checkAndLog(INFO_FLAG_PRE, "INFO_FLAG_PRE")) {
         callback.ProcessDisappeared(owner, record.preInfo, /*postInfo=*/nullptr);
-    } else if (hasAll(INFO_FLAG_POST, "INFO_FLAG_POST")) {
+    } else if (checkAndLog(INFO_FLAG_POST, "INFO_FLAG_POST")) {
         callback.ProcessAppeared(owner, record.preInfo, record.postInfo);
     } else {
         // There is nothing to animate: the item was in view neither before nor after the pass. This
         // call only logs the flag.
-        hasAll(INFO_FLAG_APPEAR, "INFO_FLAG_APPEAR");
+        checkAndLog(INFO_FLAG_APPEAR, "INFO_FLAG_APPEAR");
     }
 }
 

@@ -24,6 +24,9 @@ class UIViewInfoManager {
 public:
     using Info = std::shared_ptr<ItemOwnerInfo>;
 
+    // In these names, "PreLayout" means before the pass, and "PostLayout" after it. Only
+    // "AppearedInPreLayout" refers to the pre-layout.
+
     /// Records an item that was shown before the pass.
     void AddToPreLayout(UIComponentOwner* owner, Info info);
     /// Records an item that was not shown before the pass, but placed by the pre-layout. `info` is

@@ -9,6 +9,27 @@ namespace KIVO::QOR {
 
 using Observer = UIProviderDataObserver;
 
+namespace {
+
+/// Gives the owner the position and the id of the item, and the flags of a bound owner.
+void AssignItem(UIProvider& provider, UIComponentOwner& owner, int position) {
+    using Owner = UIComponentOwner;
+    const bool hasIds = provider.HasUniqueIdentifier();
+    const bool isSameItem = hasIds ? owner.GetItemId() == provider.GetItemId(position)
+                                   : owner.GetPosition() == position;
+    if (UIComponent* view = owner.GetItemView(); view != nullptr && !isSameItem) {
+        view->MarkUnseen();  // a touch must not reach an item that the user has not seen yet
+    }
+    owner.SetPosition(position);
+    if (hasIds) {
+        owner.SetItemId(provider.GetItemId(position));
+    }
+    owner.SetFlags(Owner::BOUND, Owner::BOUND | Owner::UPDATE | Owner::INVALID |
+                                     Owner::PROVIDER_POSITION_UNKNOWN);
+}
+
+}  // namespace
+
 void UIProvider::SetHasUniqueIdentifier(bool unique) {
     if (observable_.HasObservers()) {
         LogInfo(
@@ -47,22 +68,11 @@ UIComponentOwner* UIProvider::CreateComponentOwner(UIComponentContainer& parent,
 }
 
 void UIProvider::BindComponentOwner(UIComponentOwner& owner, int position) {
-    using Owner = UIComponentOwner;
-    // If another provider has passed the call on to this one, it has already set the position, the
-    // id and the flags.
+    // The list clears the binding provider before it calls this function. So if one is set, it is
+    // another provider, which has assigned the item and then passed the call on to this one.
     const bool isOutermost = owner.GetBindingProvider() == nullptr;
     if (isOutermost) {
-        const bool isSameItem = hasUniqueIdentifier_ ? owner.GetItemId() == GetItemId(position)
-                                                     : owner.GetPosition() == position;
-        if (UIComponent* view = owner.GetItemView(); view != nullptr && !isSameItem) {
-            view->MarkUnseen();  // a touch must not reach an item that the user has not seen yet
-        }
-        owner.SetPosition(position);
-        if (hasUniqueIdentifier_) {
-            owner.SetItemId(GetItemId(position));
-        }
-        owner.SetFlags(Owner::BOUND, Owner::BOUND | Owner::UPDATE | Owner::INVALID |
-                                         Owner::PROVIDER_POSITION_UNKNOWN);
+        AssignItem(*this, owner, position);
     }
     owner.SetBindingProvider(*this);
 

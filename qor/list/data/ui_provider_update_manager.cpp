@@ -89,7 +89,9 @@ int64_t GetDistanceToBreak(int position, const UIUpdateAc& op) {
     const int64_t start = op.positionStart;
     if (op.cmd == UIUpdateAc::MOVE) {
         const int64_t to = op.MoveTarget();
-        return distanceToNext({std::min(start, to), to, to + 1, std::max(start, to) + 1});
+        // Where the moved item was, its old neighbours have closed up.
+        const int64_t closedGap = start < to ? start : start + 1;
+        return distanceToNext({closedGap, to, to + 1});
     }
     if (op.cmd == UIUpdateAc::REMOVE) {
         return distanceToNext({start});
@@ -233,8 +235,9 @@ UIUpdateAc UIProviderUpdateManager::TakePending() {
 }
 
 // The pre-layout can show items that have a component, and those that a postponed operation has
-// inserted, changed or moved. It can't show items that have only closed up behind a removal: if
-// their own removal were postponed, it would ask for items that the provider no longer has.
+// inserted, changed or moved. It can't show items that have only closed up behind a removal. If
+// their own removal were postponed too, the pre-layout would ask the provider for items that it no
+// longer has.
 bool UIProviderUpdateManager::MustPostpone(int position) const {
     return CallIfSet(callback_.findComponentOwner, position) != nullptr ||
            IsCoveredBy(postponedAcs_, ANY_CMD & ~uint32_t{UIUpdateAc::REMOVE}, position);
@@ -270,6 +273,8 @@ void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
     };
 
     for (int remaining = op.itemCount; remaining > 0;) {
+        // Ask before the part is processed: processing it can drop a postponed move, and so change
+        // the answer.
         const bool postpone = MustPostpone(partEnd());
         const int count = GetUniformPartLength(partEnd(), remaining);
         if (part.itemCount > 0 && postpone != postponePart) {

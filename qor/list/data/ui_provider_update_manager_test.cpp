@@ -103,7 +103,7 @@ public:
         }
         // Marks the items as removed, and renumbers those behind them.
         const auto remove = [this](int start, int count) {
-            Renumber([=](ShownItem& item) {
+            ForEachPresentItem([=](ShownItem& item) {
                 item.removed = item.position >= start && item.position - start < count;
                 item.position -= item.position >= start ? count : 0;
             });
@@ -125,7 +125,7 @@ public:
             .removeLaidOutOrNewViewPositions = remove,
             .markComponentOwnersUpdated =
                 [this](int start, int count, int64_t payload) {
-                    Renumber([=](ShownItem& item) {
+                    ForEachPresentItem([=](ShownItem& item) {
                         if (item.position >= start && item.position - start < count) {
                             item.payloads.insert(payload);
                         }
@@ -138,13 +138,13 @@ public:
                 },
             .offsetPositionsForAdd =
                 [this](int start, int count) {
-                    Renumber([=](ShownItem& item) {
+                    ForEachPresentItem([=](ShownItem& item) {
                         item.position += item.position >= start ? count : 0;
                     });
                 },
             .offsetPositionsForMove =
                 [this](int from, int to) {
-                    Renumber([=](ShownItem& item) {
+                    ForEachPresentItem([=](ShownItem& item) {
                         const int rest = item.position - (item.position > from);
                         item.position = item.position == from ? to : rest + (rest >= to);
                     });
@@ -164,7 +164,7 @@ public:
     Ops secondPass;  // those of which the layout manager was notified later
 
 private:
-    void Renumber(const std::function<void(ShownItem&)>& change) {
+    void ForEachPresentItem(const std::function<void(ShownItem&)>& change) {
         for (ShownItem& item : shown) {
             if (!item.removed) {
                 change(item);
@@ -329,32 +329,46 @@ TEST(UpdateManager, ProcessingTimeDoesNotGrowWithRangeSize) {
     EXPECT_TRUE(list.manager.HasInPreLayout(MANY / 2));
 }
 
-TEST(UpdateManager, BatchLastsFromFirstReportToConsumptionOrReset) {
-    ModelList list;
-    UIProviderUpdateManager& manager = list.manager;
-    constexpr uint32_t ANY = ~0u;
-    // The manager returns true only for the first report of a batch. HasUpdates returns true only
-    // while there are both postponed and pending operations.
+TEST(UpdateManager, OnlyReportInEmptyQueueReturnsTrue) {
+    UIProviderUpdateManager manager;
     EXPECT_TRUE(manager.OnItemRangeInserted(3, /*count=*/2));
     EXPECT_FALSE(manager.OnItemRangeMoved(0, 1, /*count=*/1));
-    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(REMOVE | UPDATE));
-    EXPECT_FALSE(manager.HasUpdates());
-
-    // PreProcess empties the queue, but does not consume the operations.
-    manager.PreProcess();
-    EXPECT_TRUE(manager.HasAnyUpdatesForTypes(MOVE));
-    EXPECT_FALSE(manager.HasUpdates());
+    manager.PreProcess();  // empties the queue
     EXPECT_TRUE(manager.OnItemRangeRemoved(0, /*count=*/1));
+}
+
+TEST(UpdateManager, HasUpdatesNeedsPostponedAndPendingOperations) {
+    UIProviderUpdateManager manager;
+    manager.OnItemRangeInserted(3, /*count=*/2);
+    EXPECT_FALSE(manager.HasUpdates());  // the operation is pending
+    manager.PreProcess();
+    EXPECT_FALSE(manager.HasUpdates());  // it is postponed
+    manager.OnItemRangeRemoved(0, /*count=*/1);
     EXPECT_TRUE(manager.HasUpdates());
+}
 
-    manager.Reset();
-    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(ANY));
+TEST(UpdateManager, TypesOfUpdatesAreKnownUntilConsumption) {
+    UIProviderUpdateManager manager;
+    manager.OnItemRangeInserted(3, /*count=*/2);
+    manager.OnItemRangeMoved(0, 1, /*count=*/1);
+    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(REMOVE | UPDATE));
+    manager.PreProcess();  // postpones the operations
+    EXPECT_TRUE(manager.HasAnyUpdatesForTypes(MOVE));
     manager.ConsumePendingUpdates();
+    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(ADD | REMOVE | UPDATE | MOVE));
+}
+
+TEST(UpdateManager, ResetDropsPostponedAndPendingOperations) {
+    ModelList list;
+    list.ReportAll({{ADD, 3, 2}});
+    list.manager.PreProcess();
+    list.ReportAll({{REMOVE, 0, 1}});
+
+    list.manager.Reset();
+    EXPECT_FALSE(list.manager.HasAnyUpdatesForTypes(ADD | REMOVE | UPDATE | MOVE));
+    list.manager.ConsumePendingUpdates();
     EXPECT_EQ(list.secondPass, Ops());
-
-    EXPECT_TRUE(manager.OnItemRangeChanged(0, /*count=*/1, /*payload=*/5));
-    manager.ConsumePendingUpdates();
-    EXPECT_FALSE(manager.HasAnyUpdatesForTypes(ANY));
+    EXPECT_TRUE(list.manager.OnItemRangeChanged(0, /*count=*/1, /*payload=*/5));
 }
 
 TEST(UpdateManager, InvalidReportsAreIgnored) {

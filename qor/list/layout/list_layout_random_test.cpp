@@ -102,16 +102,16 @@ struct Grid : UILaneInfoHelper {
 struct Staggered {
     using Manager = UIListStaggeredGridLayoutManager;
 
-    Staggered(Manager& bound, VectorProvider& provider) : manager(bound) {
-        provider.onBind = [&bound](ItemOwner& owner, int) {
-            bound.VerifyLayoutConfig(*owner.view);
-            bound.SetFullLane(owner.view.get(), owner.item.id % 7 == 3);
+    Staggered(Manager& manager, VectorProvider& provider) : grid(manager) {
+        provider.onBind = [&manager](ItemOwner& owner, int) {
+            manager.VerifyLayoutConfig(*owner.view);
+            manager.SetFullLane(owner.view.get(), owner.item.id % 7 == 3);
         };
     }
-    void SetLaneCount(int count) { manager.SetLaneCount(count); }
+    void SetLaneCount(int count) { grid.SetLaneCount(count); }
 
     /// Expects that each child lies in its lane, and begins behind the previous child there.
-    void ExpectPlaces(const Manager& /*manager*/, const std::vector<ItemOwner*>& shown) const {
+    void ExpectPlaces(const Manager& manager, const std::vector<ItemOwner*>& shown) const {
         const LayoutAxis axis(manager.CanScrollVertically());
         const int count = manager.GetLaneCount();
         // From right to left, the pixels that the lanes leave over lie at the left.
@@ -132,7 +132,7 @@ struct Staggered {
         }
     }
 
-    Manager& manager;
+    Manager& grid;
 };
 
 using Kinds = testing::Types<Linear, Grid, Staggered>;

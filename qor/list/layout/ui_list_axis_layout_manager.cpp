@@ -180,8 +180,8 @@ bool UIListAxisLayoutManager::ResolvePendingJump(const UIState& state) {
     if (jump_.position < 0 || (jump_.position > count && !jump_.hadItem)) {
         ClearPendingJump();
     }
-    // Called in every pass, so that the stick helper forgets the resting child: the one that it has
-    // aligned last.
+    // Called even before a jump, so that the stick helper forgets the resting child: the one that
+    // it has aligned last.
     const int restingPosition = TakeRestingPosition(state);
     if (!HasPendingJump()) {
         jump_.position = restingPosition;
@@ -202,7 +202,7 @@ int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
     }
     if (helper->IsStoppedByListEnd() && !HasPendingJump() &&
         orientationHelper_->GetTotalSpaceChange() == 0) {
-        return -1;  // the list stays at its end
+        return -1;  // the list stays at its end; the helper needs the child after the layout
     }
     const UIComponent* child = helper->TakeRestingChild();
     // In a shorter list, the focused child may no longer fit beside this one, and would lose the
@@ -295,22 +295,27 @@ bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange)
            GetChildEdge(&child, START) < SaturatingSubtract(GetPaddingEdge(END), spaceChange);
 }
 
+bool UIListAxisLayoutManager::IsScrollingElsewhere(const UIComponent* focused) const {
+    UIListComponent& list = *GetListComponent();
+    return list.GetListScrollState() != UIComponent::ScrollState::IDLE &&
+           (focused == nullptr || !list.GetScrolling().GetDestination().IsFocusIn(*focused));
+}
+
 UIListAxisLayoutManager::ItemToKeepInView UIListAxisLayoutManager::FindItemToKeep(
     const UIState& state) const {
-    UIListComponent& list = *GetListComponent();
-    const UIComponentOwner* held = GetDraggedItem();  // the item that a finger drags
     UIComponent* focused = GetFocusedChild();
-    const UIComponentOwner* owner =
-        held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
-    const bool isScrollingElsewhere =
-        list.GetListScrollState() != UIComponent::ScrollState::IDLE &&
-        (focused == nullptr || !list.GetScrolling().GetDestination().IsFocusIn(*focused));
-    if (owner == nullptr || owner->IsRemoved() || state.IsInPreLayout() || HasPendingJump() ||
-        isScrollingElsewhere) {
+    if (state.IsInPreLayout() || HasPendingJump() || IsScrollingElsewhere(focused)) {
         return {};
     }
-    if (held != nullptr) {
-        return {.position = FindPositionInPass(list, *held)};
+    const UIListComponent& list = *GetListComponent();
+    const UIComponentOwner* dragged = GetDraggedItem();
+    const UIComponentOwner* owner =
+        dragged != nullptr ? dragged : UIListComponent::GetChildComponentOwnerIn(focused);
+    if (owner == nullptr || owner->IsRemoved()) {
+        return {};
+    }
+    if (dragged != nullptr) {
+        return {.position = FindPositionInPass(list, *dragged)};
     }
     const int spaceChange = orientationHelper_->GetTotalSpaceChange();
     if (!IsShownEnough(*focused, spaceChange)) {

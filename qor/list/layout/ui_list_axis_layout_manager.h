@@ -29,7 +29,7 @@ class UIStickHelper;
 /// A pass can also move an item out of view that the user needs. So it calls FindItemToKeep at its
 /// beginning and JumpToItemIfLost at its end, and runs again if that returns true.
 ///
-/// This class has no QOR_TYPE. In theirs, its subclasses name UIListLayoutManager as their base.
+/// This class has no QOR_TYPE. Its subclasses name UIListLayoutManager as the base in their own.
 class UIListAxisLayoutManager : public UIListLayoutManager {
 public:
     /// Stands for an unknown coordinate, and for a jump without an offset.
@@ -214,8 +214,10 @@ protected:
 
 private:
     /// Returns the position to which the list has to jump so that the resting child stays aligned,
-    /// or -1. The stick helper forgets that child.
+    /// or -1. The stick helper forgets that child, unless the list stays at its end.
     int TakeRestingPosition(const UIState& state) const;
+    /// Returns whether the list scrolls, but not to the focused child, which may be null.
+    bool IsScrollingElsewhere(const UIComponent* focused) const;
     /// Returns whether enough of the child is visible for the focus: the whole child in a list with
     /// a stick helper, or else any part. `spaceChange` is the number of pixels by which the list
     /// has grown since the last pass; pass it to judge by what was visible then.

@@ -35,7 +35,9 @@ class UIVsyncCallback;
 ///   are hidden, such as a removed item that still fades out;
 /// - *unbound child*: one that was taken off the list, but is still in the scene;
 /// - *to drip* a child: to unbind it for the time of a pass, in which the cache policy can find it
-///   again.
+///   again;
+/// - *to recycle* a child, in names also *to cache* it: to remove it from the list, and give it to
+///   the cache policy, which may use it for another item.
 ///
 /// Coordinates start in the corner of the list, not behind its paddings.
 ///
@@ -556,7 +558,9 @@ private:
     int IndexOfShownChild(const UIComponent* child) const;
     void RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy);
     /// Measures the child in the space that the paddings and `taken` leave on each axis.
-    void MeasureChildInSpace(UIComponent& child, Vector2<int> taken);
+    void MeasureInRemainingSpace(UIComponent& child, Vector2<int> taken);
+    /// Asks the adornments for the child's insets if these are out of date.
+    void UpdateInsets(UIComponent& child);
     /// Returns the edges of the space between the paddings.
     Sides GetPaddingBox() const;
     bool CanScrollAlong(LayoutAxis axis, int direction, const char* operation) const;

@@ -154,7 +154,7 @@ void UIListLayoutManager::AddComponentInternal(UIComponent* child, int index, bo
                                          /*hidden=*/false);
     } else if (child->GetParent() == list) {
         const int from = childManager_->IndexOfChild(*child);
-        const int to = index == -1 ? GetShownChildCount() : index;
+        const int to = index == -1 ? GetShownChildCount() : index;  // beyond all others: at the end
         if (from != to) {
             MoveView(from, to);
         }
@@ -380,8 +380,8 @@ void UIListLayoutManager::RecycleDripped(UIComponentOwner& owner, UICachePolicy&
     if (item != nullptr && cachePolicy.HideItemIfEdited(*item)) {
         return;
     }
-    // The end of the animation recycles an owner that is recyclable. That would be once too often,
-    // since the owner is recycled below.
+    // When an animation ends, the list recycles the owner if it is recyclable. Prevent that here:
+    // the owner is recycled below, and must not be recycled twice.
     owner.SetIsRecyclable(false);
     if (owner.IsTmpUnbound()) {
         RemoveUnboundView(item);

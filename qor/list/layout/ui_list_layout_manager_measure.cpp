@@ -116,7 +116,7 @@ int UIListLayoutManager::ChooseSize(uint32_t spec, int desired, int min) {
 
 void UIListLayoutManager::MeasureChild(UIComponent* child, int widthUsed, int heightUsed) {
     if (GetLayoutConfig(child) != nullptr) {
-        MeasureChildInSpace(*child, {widthUsed, heightUsed});
+        MeasureInRemainingSpace(*child, {widthUsed, heightUsed});
     }
 }
 
@@ -124,14 +124,13 @@ void UIListLayoutManager::MeasureChildWithMargins(UIComponent* child, int widthU
                                                   int heightUsed) {
     if (const UIListLayoutConfig* config = GetLayoutConfig(child)) {
         const Sides& margins = config->GetMargins();
-        MeasureChildInSpace(*child, {SaturatingAdd(widthUsed, margins.left, margins.right),
-                                     SaturatingAdd(heightUsed, margins.top, margins.bottom)});
+        MeasureInRemainingSpace(*child, {SaturatingAdd(widthUsed, margins.left, margins.right),
+                                         SaturatingAdd(heightUsed, margins.top, margins.bottom)});
     }
 }
 
-void UIListLayoutManager::MeasureChildInSpace(UIComponent& child, Vector2<int> taken) {
-    UIAround unused;
-    SetChildListAdornment(&child, unused);  // updates the insets that the configuration holds
+void UIListLayoutManager::MeasureInRemainingSpace(UIComponent& child, Vector2<int> taken) {
+    UpdateInsets(child);
     // An adornment may have given the child another configuration.
     const UIListLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {
@@ -224,6 +223,11 @@ void UIListLayoutManager::SetChildListAdornment(UIComponent* child, UIAround& ou
     if (const UIAround* insets = list->GetItemAdornmentsForChild(child)) {
         out = *insets;
     }
+}
+
+void UIListLayoutManager::UpdateInsets(UIComponent& child) {
+    UIAround copy;  // not needed: the child's configuration holds the insets
+    SetChildListAdornment(&child, copy);
 }
 
 void UIListLayoutManager::CalculateListAdornmentsForChild(UIComponent* child, UIAround& out) {

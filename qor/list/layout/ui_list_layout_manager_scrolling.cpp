@@ -27,6 +27,17 @@ int DistanceToShow(int64_t toStart, int64_t toEnd, bool preferEnd) {
     return SaturatedInt(std::min(toStart, std::max<int64_t>(toEnd, 0)));
 }
 
+void EndRunningScroll(UIListComponent& list) {
+    if (list.GetListFlinger()->GetRemainingScroll() == Vector2<int>()) {
+        return;
+    }
+    UIStickHelper* helper = list.GetStickHelper();
+    list.StopScroll();
+    if (helper != nullptr) {
+        helper->StickToTargetExistingComponent();
+    }
+}
+
 }  // namespace
 
 // Scrolling. --------------------------------------------------------------------------------------
@@ -83,20 +94,16 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     if (list == nullptr || (focusedChildVisible && !CanChildViewScrollToScreen(list, dx, dy))) {
         return false;
     }
-    UIStickHelper* helper = list->GetStickHelper();
     if (dx == 0 && dy == 0) {
-        // The child is visible. End a running scroll, such as one to the item that had the focus
-        // before: it would move this child out of view.
-        if (!focusedChildVisible &&
-            list->GetListFlinger()->GetRemainingScroll() != Vector2<int>()) {
-            list->StopScroll();
-            if (helper != nullptr) {
-                helper->StickToTargetExistingComponent();
-            }
+        // The child is visible. A running scroll, such as one to the item that had the focus
+        // before, would move it out of view. With `focusedChildVisible`, another child has the
+        // focus, and the scroll goes on.
+        if (!focusedChildVisible) {
+            EndRunningScroll(*list);
         }
         return false;
     }
-    if (helper != nullptr) {
+    if (UIStickHelper* helper = list->GetStickHelper()) {
         helper->PostponeAlignment();  // this scroll replaces a running alignment
     }
     if (immediate) {

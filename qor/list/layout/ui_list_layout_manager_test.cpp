@@ -400,9 +400,11 @@ TEST_F(ListChildrenTest, FillUsesDripListInOrderWithoutRemovedItems) {
     EXPECT_EQ(fill(0, FORWARD), "024");
     cursor.isPreLayout_ = true;
     EXPECT_EQ(fill(0, FORWARD), "");  // in a pre-layout, no item is found
+}
 
-    // Without a drip list, the fill gets any item from the cache policy.
-    cursor.dripList_.clear();
+TEST_F(ListChildrenTest, FillWithoutDripListGetsAnyItem) {
+    Manager::LayoutState cursor;
+    cursor.itemDirection_ = Manager::LayoutState::ITEM_DIRECTION_TAIL;
     cursor.currentPosition_ = 9;
     EXPECT_EQ(OwnerOf(*cursor.GetNextChildView(Cache())).Name(), "9");
     EXPECT_FALSE(cursor.HasMoreItemInProvider(list_.GetState()));

@@ -275,7 +275,7 @@ void UIListLinearLayoutManager::LayoutForPredictiveAnimations(
             cursor.dripList_ = leavingItems;
             cursor.extraFillSpace_ = extra[side];
             cursor.availableSpace_ = 0;
-            cursor.UpdateCurrentPositionForNext();
+            cursor.UpdateCurrentPositionForNext();  // from that child on to the next leaving item
             FillChildToAvailableSpace(cachePolicy, cursor, state);
         }
     }

@@ -239,6 +239,9 @@ private:
     /// Chooses the anchor, or keeps that of an earlier pass in the same layout of the list.
     void ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state);
+    /// Called when a pass keeps the anchor that was chosen while the list was measured. The list
+    /// may have another size now: if the focused child is out of view, makes it the anchor.
+    void AnchorFocusedChildIfOutOfView();
     /// Makes the target of the pending jump the anchor. Returns false if there is none.
     bool SetAnchorFromPendingData(const UIState& state);
     /// Makes a child the anchor. Returns false if none can be, or if the list has to stay at the
@@ -250,6 +253,9 @@ private:
     /// `focused`, which may be null, is the better anchor if the space for the items has not
     /// changed, or if following the padding would hide a part of it.
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
+    /// Returns whether there is a new item between `outermost`, the child at the loading side, and
+    /// the end of the data there.
+    bool HasNewItemBeyond(const UIComponent& outermost, const UIState& state) const;
     /// Despite its name, only aligns the anchor, for a jump without an offset: sets its side and
     /// its coordinate.
     void SetAnchorFromPendingDataImpl();

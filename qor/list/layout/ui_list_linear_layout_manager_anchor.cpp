@@ -54,16 +54,17 @@ void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UICo
     coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetMoveToStayVisible(child));
 }
 
-/// Called for a child that has kept its distance from the end of the list, and so has moved with
-/// that end. Moves it back as far as that has hidden its start, but not beyond the padding.
+/// Called when the list has become shorter, and the child has moved along with its end. If this has
+/// pushed a part of the child out at the start of the list, moves the child back towards the end,
+/// until as much of it is visible as before, or until it reaches the padding there.
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {
     const UIOrientationHelper& helper = *orientationHelper_;
     const int64_t end = coordinate_;
     const int64_t spaceBehindChild = helper.GetEndAfterPadding() - end;
     // The child's start may lie at the padding, or as far beyond it as it did before.
     const int lowestStart = std::min(helper.GetAdornedStart(child), helper.GetStartAfterPadding());
-    const int64_t newlyHidden = lowestStart - (end - helper.GetAdornedMeasurement(child));
-    coordinate_ = SaturatedInt(end + std::max<int64_t>(0, std::min(spaceBehindChild, newlyHidden)));
+    const int64_t pushedOut = lowestStart - (end - helper.GetAdornedMeasurement(child));
+    coordinate_ = SaturatedInt(end + std::max<int64_t>(0, std::min(spaceBehindChild, pushedOut)));
 }
 
 bool UIListLinearLayoutManager::AnchorInfo::IsChildViewValidAsAnchor(
@@ -78,14 +79,9 @@ bool UIListLinearLayoutManager::AnchorInfo::IsChildViewValidAsAnchor(
 
 void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                   const std::shared_ptr<UIState>& state) {
-    if (anchorInfo_.valid_ && !HasPendingJump()) {
-        // The anchor was chosen when the list was measured. The list may have another size now, in
-        // which the focused child would be out of view.
-        const UIComponent* focused = GetFocusedChild();
-        if (focused != nullptr && (GetSpaceToPadding(END, GetChildEdge(focused, START)) <= 0 ||
-                                   GetSpaceToPadding(START, GetChildEdge(focused, END)) <= 0)) {
-            anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
-        }
+    const bool isAlreadyChosen = anchorInfo_.valid_ && !HasPendingJump();
+    if (isAlreadyChosen) {
+        AnchorFocusedChildIfOutOfView();
         return;
     }
     anchorInfo_.Reset();
@@ -95,6 +91,14 @@ void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICacheP
         anchorInfo_.position_ = loadFromEnd_ ? state->GetListItemCount() - 1 : 0;
     }
     anchorInfo_.valid_ = true;
+}
+
+void UIListLinearLayoutManager::AnchorFocusedChildIfOutOfView() {
+    const UIComponent* focused = GetFocusedChild();
+    if (focused != nullptr && (GetSpaceToPadding(END, GetChildEdge(focused, START)) <= 0 ||
+                               GetSpaceToPadding(START, GetChildEdge(focused, END)) <= 0)) {
+        anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
+    }
 }
 
 bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
@@ -137,8 +141,9 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
 
 bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
+    // The focused child is the best anchor. But a change of the direction moves all children, and
+    // only the code for the reference child, below, computes the new coordinate.
     const bool directionChanged = shouldReverseLayout_ != lastLayout_.reversed;
-    // After a change of the direction, the anchor is the reference child, with a new coordinate.
     const UIComponent* focused =
         GetShownChildCount() > 0 && !directionChanged ? GetFocusedChild() : nullptr;
     if (ShouldStayAtLoadingEdge(*state, focused)) {
@@ -168,10 +173,10 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         anchorInfo_.coordinate_ = SaturatingAdd(GetPaddingEdge(side), distance);
         return true;
     }
-    // All visible items were removed. One that the pre-layout has placed out of view takes their
-    // place.
     if (!state->IsInPreLayout() && SupportsPredictiveItemAnimations() &&
         (IsOutOfBounds(reference, START) || IsOutOfBounds(reference, END))) {
+        // All visible items were removed. This one, which the pre-layout has placed out of view,
+        // takes their place.
         anchorInfo_.AssignCoordinateFromPadding();
     }
     return true;
@@ -189,19 +194,23 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
     if (outermost == nullptr || GetChildEdge(outermost, side) != lastLayout_.paddingEdge) {
         return false;  // the list was not at its beginning
     }
-    // Look for a new item, which has no component yet, between the outermost child and the end of
-    // the data.
+    if (HasNewItemBeyond(*outermost, state)) {
+        return false;
+    }
+    // All children would move with the padding of the loading side. This must not hide a part of
+    // the focused child at the other side.
+    return focused == nullptr ||
+           GetSpaceToPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), paddingMove)) >= 0;
+}
+
+bool UIListLinearLayoutManager::HasNewItemBeyond(const UIComponent& outermost,
+                                                 const UIState& state) const {
     const int endOfData = loadFromEnd_ ? state.GetListItemCount() - 1 : 0;
-    int position = GetLayoutPosition(outermost);
+    int position = GetLayoutPosition(&outermost);
     while (position != endOfData && FindChildViewByPosition(position) != nullptr) {
         position += loadFromEnd_ ? 1 : -1;
     }
-    const bool hasNewItem = FindChildViewByPosition(position) == nullptr;
-    // All children would move with the padding of the loading side.
-    const bool wouldHideFocus =
-        focused != nullptr &&
-        GetSpaceToPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), paddingMove)) < 0;
-    return !hasNewItem && !wouldHideFocus;
+    return FindChildViewByPosition(position) == nullptr;  // a new item has no component yet
 }
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(

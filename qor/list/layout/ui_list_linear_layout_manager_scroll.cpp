@@ -195,6 +195,8 @@ void UIListLinearLayoutManager::GatherInitialPrefetchPositions(int itemCount,
         return;
     }
     ResolveShouldLayoutReverse();
+    // For a reversed list, this begins with the last item, although such a list shows its first
+    // item first. Callers may rely on that.
     const int startPosition = shouldReverseLayout_ ? itemCount - 1 : 0;
     int position = HasPendingJump() ? jump_.position : startPosition;
     for (int i = 0; i < initialPrefetchItemCount_ && position >= 0 && position < itemCount; ++i) {

@@ -452,26 +452,32 @@ TEST_P(LinearDirectionTest, PrefetchesNextItemOfScroll) {
 
 // Settings and the pass. --------------------------------------------------------------------------
 
-TEST_F(LinearManagerTest, NewManagerTakesListSettingsAndSetsDragMode) {
-    using DragMode = UIComponent::DragMode;
-    // The list of the fixture has no orientation, so its manager has stayed vertical.
-    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);
-
-    // The list replaces the settings of its new manager by its own. There is no orientation 2.
+TEST_F(LinearManagerTest, NewManagerTakesSettingsOfList) {
     UIListLinearLayoutManager other;
     other.SetReverseLayoutChild(true);
     list_.SetOrientation(UILayoutManager::HORIZONTAL);
     list_.SetLoadFromEnd(true);
     list_.SetListLayoutManager(&other);
-    other.SetLayoutOrientation(2);
     EXPECT_EQ(other.GetLayoutOrientation(), UILayoutManager::HORIZONTAL);
     EXPECT_FALSE(other.GetReverseLayoutChild());
     EXPECT_TRUE(other.GetLoadFromEnd());
-    EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
+    EXPECT_EQ(list_.GetDragMode(), UIComponent::DragMode::HORIZONTAL);
+}
 
-    // A drag mode that has been set stays with a new orientation.
+TEST_F(LinearManagerTest, InvalidOrientationChangesNothing) {
+    MakeHorizontal();
+    manager_.SetLayoutOrientation(2);  // neither HORIZONTAL nor VERTICAL
+    EXPECT_EQ(manager_.GetLayoutOrientation(), UILayoutManager::HORIZONTAL);
+    EXPECT_EQ(list_.GetDragMode(), UIComponent::DragMode::HORIZONTAL);
+}
+
+TEST_F(LinearManagerTest, DragModeFollowsOrientationUnlessItIsBoth) {
+    using DragMode = UIComponent::DragMode;
+    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);
+    manager_.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+    EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
     list_.SetDragMode(DragMode::BOTH);
-    other.SetLayoutOrientation(UILayoutManager::VERTICAL);
+    manager_.SetLayoutOrientation(UILayoutManager::VERTICAL);
     EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
 }
 
@@ -711,9 +717,12 @@ TEST_F(LinearAnimationTest, ChangeOfLoadFromEndHasNoPreLayout) {
 // Focus. ------------------------------------------------------------------------------------------
 
 TEST_F(LinearManagerTest, FocusSidesFollowOrientationAndLayoutDirection) {
+    constexpr int START = UIListLayoutManager::LayoutState::LAYOUT_START;
+    constexpr int END = UIListLayoutManager::LayoutState::LAYOUT_END;
+    constexpr int NONE = NO_SIDE;
     // Returns the sides of the list to which the focus moves with left, up, right, down, next,
-    // previous and in. -1 is the start, 1 the end. Despite their names, next leads to where reading
-    // begins, and previous to where it ends.
+    // previous and in. Despite their names, next leads to where reading begins, and previous to
+    // where it ends.
     const auto sides = [&] {
         std::vector<int> all;
         for (int move = UIComponent::FOCUS_LEFT; move <= UIComponent::FOCUS_IN; ++move) {
@@ -721,29 +730,40 @@ TEST_F(LinearManagerTest, FocusSidesFollowOrientationAndLayoutDirection) {
         }
         return all;
     };
-    constexpr int NONE = NO_SIDE;
     MakeHorizontal();
-    EXPECT_EQ(sides(), (std::vector{-1, NONE, 1, NONE, -1, 1, NONE}));
+    EXPECT_EQ(sides(), (std::vector{START, NONE, END, NONE, START, END, NONE}));
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    EXPECT_EQ(sides(), (std::vector{-1, NONE, 1, NONE, 1, -1, NONE}));
+    EXPECT_EQ(sides(), (std::vector{START, NONE, END, NONE, END, START, NONE}));
     manager_.SetLayoutOrientation(UILayoutManager::VERTICAL);
-    EXPECT_EQ(sides(), (std::vector{NONE, -1, NONE, 1, -1, 1, NONE}));
+    EXPECT_EQ(sides(), (std::vector{NONE, START, NONE, END, START, END, NONE}));
 }
 
-TEST_F(LinearManagerTest, FocusSearchLaysOutMoreItems) {
+TEST_F(LinearManagerTest, FocusSearchFindsNothingBeforeFirstItemOrAcrossList) {
     Show(30);
     EXPECT_EQ(FindFocusTowards(UIComponent::FOCUS_UP), nullptr);
     Jump(10, 0);
     EXPECT_EQ(FindFocusTowards(UIComponent::FOCUS_RIGHT), nullptr);
-    // Without focusable items, the search lays out a third of the list's length: two items.
+}
+
+TEST_F(LinearManagerTest, FocusSearchLaysOutAThirdOfTheListWithoutFocusableItems) {
+    Show(30);
+    Jump(10, 0);
     const UIComponent* found = FindFocusTowards(UIComponent::FOCUS_DOWN);
     EXPECT_EQ(found, &View(16));
-    // Otherwise, it ends at the first focusable item.
+    EXPECT_EQ(ShownItems(), "10@0 11@20 12@40 13@60 14@80 15@100 16@120");
+}
+
+TEST_F(LinearManagerTest, FocusSearchEndsAtFirstFocusableItem) {
     MakeItemsFocusable();
-    found = FindFocusTowards(UIComponent::FOCUS_UP);
+    Show(30);
+    Jump(10, 0);
+    const UIComponent* found = FindFocusTowards(UIComponent::FOCUS_UP);
     EXPECT_EQ(found, &View(9));
-    EXPECT_EQ(ShownItems(), "9@-20 10@0 11@20 12@40 13@60 14@80 15@100 16@120");
+    // The next search keeps that item.
+    found = FindFocusTowards(UIComponent::FOCUS_DOWN);
+    EXPECT_EQ(found, &View(15));
+    EXPECT_EQ(ShownItems(), "9@-20 10@0 11@20 12@40 13@60 14@80 15@100");
 }
 
 // Central scaling. --------------------------------------------------------------------------------

@@ -8,6 +8,22 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// Returns the area of the focused component in the child, or that of the child if the focus is
+/// elsewhere. The area is in the coordinates of the list.
+RectT<int> GetFocusedArea(UIComponent& child) {
+    UIComponent* focused = child.FindFocus();
+    UIComponentContainer* list = child.GetParent();
+    if (focused == nullptr || list == nullptr) {
+        return child.GetRect();
+    }
+    PartToShow focusedPart(*focused);
+    focusedPart.GoUpTo(*list);
+    return focusedPart.GetPart();
+}
+
+}  // namespace
 
 UIOrientationHelper::UIOrientationHelper(UIListLayoutManager* manager, LayoutAxis axis)
     : manager_(manager), axis_(axis) {}
@@ -66,21 +82,13 @@ int UIOrientationHelper::GetAdornedEnd(const UIComponent* child) const {
 }
 
 int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
-    // The child, or only the focused component in it, in the coordinates of the list.
-    RectT<int> part = child->GetRect();
-    UIComponent* focused = child->FindFocus();
-    UIComponentContainer* list = child->GetParent();
-    if (focused != nullptr && list != nullptr) {
-        PartToShow focusedPart(*focused);
-        focusedPart.GoUpTo(*list);
-        part = focusedPart.GetPart();
-    }
-    const int64_t start = int64_t{axis_.Of(part.x, part.y)} - scroll;
-    const int64_t end = start + axis_.Length(part);
+    const RectT<int> area = GetFocusedArea(*child);
+    const int64_t start = int64_t{axis_.Of(area.x, area.y)} - scroll;
+    const int64_t end = start + axis_.Length(area);
     const int64_t outside = std::max<int64_t>(0, GetStartAfterPadding() - start) +
                             std::max<int64_t>(0, end - GetEndAfterPadding());
-    // No more than the whole part can be hidden. An empty part that lies outside counts as 1 pixel.
-    return static_cast<int>(std::min<int64_t>(outside, std::max(1, axis_.Length(part))));
+    // No more than the whole area can be hidden. An empty area that lies outside counts as 1 pixel.
+    return static_cast<int>(std::min<int64_t>(outside, std::max(1, axis_.Length(area))));
 }
 
 int UIOrientationHelper::GetMoveToStayVisible(const UIComponent* child) const {

@@ -303,17 +303,9 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
         return owner;
     }
     // If all the data have changed since a child was hidden, the search by position has not found
-    // it. Search the hidden children by the id.
-    UIComponentOwner* const childOwner = dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
-    if (childOwner != nullptr && childOwner->GetItemViewType() == viewType &&
-        childManager_->IsHidden(*childOwner->GetItemView())) {
-        // End the fade-out of the item, but without recycling the owner.
-        childOwner->SetIsRecyclable(false);
-        if (UIItemAnimation* animation = list_.GetItemAnimation()) {
-            animation->EndAnimation(*childOwner);
-        }
-        childOwner->SetIsRecyclable(true);
-        return TakeHiddenChild(*childOwner->GetItemView());
+    // it.
+    if (UIComponentOwner* owner = dryRun ? nullptr : TakeHiddenChildWithId(id, viewType)) {
+        return owner;
     }
     for (const OwnerLink& owner : cachedPuddle_) {
         if (!owner || !matches(*owner) || owner->IsBoundToListContainer()) {
@@ -323,9 +315,24 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
             return TakeFromPuddle(*owner, dryRun);
         }
         RecycleCachedPuddleOfIndex(GetIndexCachedPuddle(*owner));
-        break;
+        break;  // the puddle has changed, so the loop can't go on
     }
     return nullptr;
+}
+
+UIComponentOwner* UICachePolicy::TakeHiddenChildWithId(int64_t id, int viewType) {
+    UIComponentOwner* const owner = list_.FindComponentOwnerForItemId(id);
+    if (owner == nullptr || owner->GetItemViewType() != viewType ||
+        !childManager_->IsHidden(*owner->GetItemView())) {
+        return nullptr;
+    }
+    // End the fade-out of the item, but without recycling the owner.
+    owner->SetIsRecyclable(false);
+    if (UIItemAnimation* animation = list_.GetItemAnimation()) {
+        animation->EndAnimation(*owner);
+    }
+    owner->SetIsRecyclable(true);
+    return TakeHiddenChild(*owner->GetItemView());
 }
 
 UIComponentOwner* UICachePolicy::TakeFromPool(int viewType) {
@@ -402,7 +409,8 @@ void UICachePolicy::RecordFrameOfHiddenChild(UIComponentOwner& owner) {
                       UIComponentOwner::APPEARED_IN_PRE_LAYOUT;
     const UIItemAnimation::Info info = UIItemAnimation::StorePreLayoutInformation(
         *list_.GetState(), owner, flags, owner.GetUnmodifiedExtraData());
-    // During a layout the items are at their rest positions, without the overscroll.
+    // If the list is overscrolled, the layout has moved all items to their rest position. The
+    // animation has to begin where the item was seen before: pulled away from there.
     info->MoveBy(-list_.GetOverscroll());
     list_.GetPass().RecordAnimationInfoIfBouncedHiddenView(&owner, info);
 }

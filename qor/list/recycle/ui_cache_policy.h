@@ -78,8 +78,8 @@ public:
     /// its item animation.
     void RecycleUnboundView(UIComponent& child);
     /// Puts the owner into the puddle or, if that does not take it, into the pool. Refuses an owner
-    /// that is in use or not recyclable, or whose child UIListLayoutManager::IgnoreChildView has
-    /// marked.
+    /// that is in use or locked against recycling, or that the layout manager has marked as
+    /// ignored.
     void RecycleComponentOwnerInInternal(UIComponentOwner& owner);
     /// Puts the owner into the puddle. If that is full, its oldest owner goes to the pool. The
     /// owners at the positions in `registry`, which were just prefetched, stay the newest. Returns
@@ -100,9 +100,9 @@ public:
     // The edited item is the one in which the user types. When it scrolls away, it becomes a hidden
     // child, so that the user can go on typing.
 
-    /// Returns whether the user types in the item, and the provider still has it. After a change of
-    /// all the data, finds the item by its id, and updates the position of the owner.
-    bool IsBeingEdited(UIComponentOwner& owner) const;
+    /// Returns whether the user types in the item, and the provider still has it. If so, corrects
+    /// the position of the owner, which is out of date after a change of all the data.
+    bool UpdateIfEdited(UIComponentOwner& owner) const;
     /// Called before a child is recycled. If its item is being edited, makes it a hidden child and
     /// returns true: it must not be recycled then.
     bool HideItemIfEdited(UIComponent& child);
@@ -203,6 +203,8 @@ private:
     UIComponentOwner* TryGetComponentOwnerFromDripOrCachedOfStableIds(int position, int viewType,
                                                                       bool dryRun);
     UIComponentOwner* GetDripOrCachedViewForId(int64_t id, int viewType, bool dryRun);
+    /// Searches only the hidden children. Ends the animation of the child that it finds.
+    UIComponentOwner* TakeHiddenChildWithId(int64_t id, int viewType);
     UIComponentOwner* TakeFromPool(int viewType);
     UIComponentOwner* TryGetComponentOwnerByCreate(int64_t deadlineNs, int viewType);
     /// Binds the owner if necessary, and prepares its layout configuration. `fromList` is false for
@@ -251,8 +253,8 @@ private:
     /// Another search for it would ask the provider for all ids again.
     mutable std::pair<int64_t, unsigned> missingId_{-1, 0};
     SharedDataPointer<UIListComponentPool> pool_;
-    /// Set if the list was last given a provider. The pool counts it among its users then, even if
-    /// that provider has been destroyed since.
+    /// Set if the list was last given a provider, and not null. The pool counts the list among its
+    /// users then, even after that provider has been destroyed.
     bool usesPool_ = false;
     std::shared_ptr<UIChildManager> childManager_;
     UIListComponent& list_;

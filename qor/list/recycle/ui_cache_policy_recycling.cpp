@@ -183,7 +183,7 @@ int UICachePolicy::FindPositionAgain(int64_t id, int oldPosition) const {
 
 // The edited item. --------------------------------------------------------------------------------
 
-bool UICachePolicy::IsBeingEdited(UIComponentOwner& owner) const {
+bool UICachePolicy::UpdateIfEdited(UIComponentOwner& owner) const {
     UIProvider* const provider = GetProvider();
     if (provider == nullptr || owner.IsRemoved() || owner.ShouldIgnore() ||
         owner.GetItemView() == nullptr || !IsUserTypingIn(*owner.GetItemView())) {
@@ -204,7 +204,7 @@ bool UICachePolicy::IsBeingEdited(UIComponentOwner& owner) const {
 
 bool UICachePolicy::HideItemIfEdited(UIComponent& child) {
     UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
-    if (owner == nullptr || !IsBeingEdited(*owner)) {
+    if (owner == nullptr || !UpdateIfEdited(*owner)) {
         return false;
     }
     if (editedItem_ != owner) {
@@ -228,7 +228,7 @@ void UICachePolicy::UpdateEditedItem() {
     UIComponent* const item = owner != nullptr ? owner->GetItemView() : nullptr;
     if (item == nullptr || !childManager_->IsHidden(*item)) {
         editedItem_ = {};
-    } else if (IsBeingEdited(*owner)) {
+    } else if (UpdateIfEdited(*owner)) {
         list_.MoveOutOfView(*item);
     } else {
         editedItem_ = {};
@@ -317,6 +317,8 @@ void UICachePolicy::UpdateCachedPuddle() {
 
 void UICachePolicy::ShrinkPuddle(int size) {
     while (std::ssize(cachedPuddle_) > std::max(size, 0)) {
+        // The newest owner goes first here, while a new owner replaces the oldest one in a full
+        // puddle. Callers may rely on that.
         RecycleCachedPuddleOfIndex(static_cast<int>(cachedPuddle_.size()) - 1);
     }
 }

@@ -176,32 +176,43 @@ TEST_F(CachePolicyTest, ReturningItemKeepsDataWithStableIds) {
     EXPECT_EQ(&Owner(0), first);
 }
 
-TEST_F(CachePolicyTest, ItemWithNewViewTypeGetsAnotherOwner) {
+// In the next three tests, the lookup finds the old owner of an item, but rejects it, because the
+// item has another view type now. The old owner goes to the pool.
+
+TEST_F(CachePolicyTest, ChangedItemWithNewViewTypeGetsAnotherOwner) {
     provider_.SetHasUniqueIdentifier(true);
     Show(50);
-    Cache({20});
-
-    // A shown item changes. The lookup finds its old owner by the position, and rejects it.
-    ItemOwner& byPosition = Owner(1);
+    const ItemOwner& old = Owner(1);  // found by its position
     provider_.items[1].type = 1;
     provider_.Change(1);
     Draw();
-    EXPECT_TRUE(byPosition.heldByPool);
+    EXPECT_TRUE(old.heldByPool);
+    EXPECT_EQ(Owner(1).GetItemViewType(), 1);
+    ExpectEachOwnerInOnePlace({&list_});
+}
 
-    // All the data change. The lookup finds the old owners by the ids of their items.
-    ItemOwner& byId = Owner(2);
+TEST_F(CachePolicyTest, ItemWithNewViewTypeGetsAnotherOwnerWhenAllDataChange) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(50);
+    const ItemOwner& old = Owner(2);  // found by the id of its item
     provider_.items[2].type = 1;
+    provider_.NotifyDataChanged();
+    Draw();
+    EXPECT_TRUE(old.heldByPool);
+    EXPECT_EQ(Owner(2).GetItemViewType(), 1);
+    ExpectEachOwnerInOnePlace({&list_});
+}
+
+TEST_F(CachePolicyTest, CachedItemWithNewViewTypeGetsAnotherOwner) {
+    provider_.SetHasUniqueIdentifier(true);
+    Show(50);
+    Cache({20});
     provider_.items[20].type = 1;
     provider_.NotifyDataChanged();
     Draw();
-    EXPECT_TRUE(byId.heldByPool);
-
-    // Item 20 is not shown, so its old owner is still in the puddle. The next lookup rejects it.
-    EXPECT_EQ(Puddle(), "20@20");
+    EXPECT_EQ(Puddle(), "20@20");  // the old owner: item 20 is not shown, so no lookup has found it
     Cache({20});
-    EXPECT_EQ(pool_.GetCachedViewCount(/*viewType=*/0), 3);  // the old owners of all three items
-    EXPECT_EQ(Owner(1).GetItemViewType(), 1);
-    EXPECT_EQ(Owner(2).GetItemViewType(), 1);
+    EXPECT_EQ(pool_.GetCachedViewCount(/*viewType=*/0), 1);
     ExpectEachOwnerInOnePlace({&list_});
 }
 
@@ -266,8 +277,13 @@ TEST_F(CachePolicyTest, OwnerInUseIgnoredOrLockedIsNotRecycled) {
     }
     EXPECT_EQ(Puddle(), "");
     EXPECT_EQ(pool_.Size(), 0);
+    cache_.RecycleComponentOwnerInInternal(owner);  // no flag is left
+    EXPECT_EQ(Puddle(), "20@20");
+}
 
-    // The second call does nothing.
+TEST_F(CachePolicyTest, OwnerRecycledTwiceIsInPuddleOnce) {
+    Show(50);
+    ItemOwner& owner = OwnerOf(*cache_.GetViewOfPosition(20));
     cache_.RecycleComponentOwnerInInternal(owner);
     cache_.RecycleComponentOwnerInInternal(owner);
     EXPECT_EQ(Puddle(), "20@20");
@@ -370,7 +386,7 @@ TEST_F(CachePolicyTest, ListenerMayDestroyOwnerThatFullPoolRefuses) {
 
 TEST_F(CachePolicyTest, SecondListReusesPooledOwnersOfFirst) {
     Show(50);
-    list_.SetHeight(20);
+    list_.SetHeight(20);  // leaves one item in view, two owners in the puddle, and two in the pool
     Draw();
     ASSERT_EQ(pool_.Size(), 2);
 
@@ -404,6 +420,7 @@ TEST_F(CachePolicyTest, DisabledListDisablesOnlyItsOwnItems) {
         list_.ScrollBy(0, step);
         EXPECT_EQ(countEnabled(list_), 0) << ShownItems();
     }
+    // The second list is enabled. It takes more owners from the pool that both lists share.
     second.list.SetHeight(100);
     Draw();
     EXPECT_EQ(countEnabled(second.list), 5);
@@ -673,11 +690,11 @@ TEST_F(ChildManagerTest, MisuseIsLoggedAndChangesNothing) {
         {[&] { children_.Hide(gone); }, ":Hide view is not a child, cannot hide."},
         {[&] { children_.Unhide(View(2)); }, ":Unhide can not unhide same view twice."},
         {[&] { EXPECT_FALSE(children_.RemoveViewIfHidden(gone)); }, "but not in view group."},
-        {[&] {
+        {[&] {  // only a child that a layout pass has unbound can be bound again
              children_.BoundViewToParent(gone, /*index=*/-1, *gone.GetLayoutConfig(),
                                          /*hidden=*/false);
          },
-         "BoundViewToParent index=4"},
+         "BoundViewToParent index=4"},  // behind the four children that are left
     };
     for (const auto& [misuse, message] : CASES) {
         EXPECT_NE(CaptureLog(misuse).find(message), std::string::npos) << message;

@@ -54,6 +54,7 @@ void UIChildManagerCallBack::RemoveAllViews() {
 void UIChildManagerCallBack::BoundViewToParent(UIComponent* child, int offset,
                                                UILayoutConfig* config) {
     if (UIComponentOwner* owner = GetChildComponentOwner(child)) {
+        // The layout manager can mark an item as ignored. Such an item is not checked.
         if (!owner->IsTmpUnbound() && !owner->ShouldIgnore()) {
             LogError("BoundViewToParent index=%d", offset);
             return;
@@ -69,6 +70,7 @@ void UIChildManagerCallBack::UnboundViewFromParent(int offset) {
         return;
     }
     if (UIComponentOwner* owner = GetChildComponentOwner(child)) {
+        // The layout manager can mark an item as ignored. Such an item is not checked.
         if (owner->IsTmpUnbound() && !owner->ShouldIgnore()) {
             LogError("UnboundViewFromParent offset=%d", offset);
             return;

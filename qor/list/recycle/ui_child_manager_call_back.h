@@ -6,8 +6,8 @@ namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// Lets the child manager of a list find, add and remove the children of that list. An offset
-/// counts the hidden children too.
+/// Connects a child manager with its list: each function finds, adds or removes a child of the
+/// list. An offset counts the hidden children too.
 class UIChildManagerCallBack final : public UIChildManager::Callback {
 public:
     explicit UIChildManagerCallBack(UIListComponent& list);
@@ -16,17 +16,21 @@ public:
     void AddComponent(UIComponent* child, int offset) override;
     int IndexOfChild(const UIComponent* child) const override;
     void RemoveViewAt(int offset) override;
-    void RemoveUnboundedComponent(UIComponent* child, bool animate) override;
     UIComponent* GetChildAt(int offset) const override;
     void RemoveAllViews() override;
     UIComponentOwner* GetChildComponentOwner(UIComponent* child) const override;
-    /// Puts a child back that UnboundViewFromParent has taken off the list. For any other item,
-    /// logs an error and does nothing. Does not check items that
-    /// UIListLayoutManager::IgnoreChildView has marked.
-    void BoundViewToParent(UIComponent* child, int offset, UILayoutConfig* config) override;
-    /// Takes a child off the list during a layout pass. If the item is off the list already, logs
-    /// an error and does nothing. Does not check the marked items either.
+
+    // A layout pass detaches children, and later attaches them again or removes them.
+
+    /// Detaches a child. If it is detached already, only logs an error.
     void UnboundViewFromParent(int offset) override;
+    /// Attaches a detached child. If an item is not detached, only logs an error.
+    void BoundViewToParent(UIComponent* child, int offset, UILayoutConfig* config) override;
+    /// Removes a detached child for good. `animate` has no effect.
+    void RemoveUnboundedComponent(UIComponent* child, bool animate) override;
+
+    // These functions notify the UIComponentOwner of the child.
+
     void OnEnteredHiddenState(UIComponent* child) override;
     void OnLeftHiddenState(UIComponent* child) override;
 

@@ -33,6 +33,7 @@ void UIComponentOwner::Reset() {
     ClearShadowingOwner();
     payloads_.clear();
     if (listComponent_) {
+        // Clears the link to a nested list that is no longer in the component.
         UIListComponent::ClearNestedListComponentIfNotNested(this);
     }
 }

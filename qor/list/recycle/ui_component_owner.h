@@ -32,10 +32,10 @@ public:
         UPDATE = 0x2,                       // the item has changed since it was bound
         INVALID = 0x4,                      // the position and the data may be wrong
         REMOVED = 0x8,                      // the item is no longer in the provider's data
-        NOT_RECYCLABLE = 0x10,              // see SetIsRecyclable
+        NOT_RECYCLABLE = 0x10,              // locked against recycling by SetIsRecyclable
         RETURNED_FROM_DRIP = 0x20,          // a lookup of this pass found it in a drip list
         FETCHED_AHEAD = 0x40,               // prefetched, and not shown since
-        IGNORE = 0x80,                      // see UIListLayoutManager::IgnoreChildView
+        IGNORE = 0x80,                      // must not be dripped, recycled or animated
         TMP_UNBOUND = 0x100,                // no child of the list for now, but still in the scene
         PROVIDER_POSITION_UNKNOWN = 0x200,  // the position in the provider's data is not known
         FULL_UPDATE = 0x400,                // the item must be bound without payloads
@@ -125,10 +125,10 @@ public:
     /// False locks the owner against recycling, and true removes one such lock. The owner can be
     /// recycled when all locks are removed. Ignores true if there is no lock.
     void SetIsRecyclable(bool recyclable);
-    bool IsRecyclable() const { return !IsKeptAsChild(); }
-    /// Despite its name, returns whether the owner is locked against recycling.
-    bool IsKeptAsChild() const { return HasAnyOfTheFlags(NOT_RECYCLABLE); }
-    /// Despite its name, returns whether the owner may be recycled.
+    bool IsRecyclable() const { return !HasAnyOfTheFlags(NOT_RECYCLABLE); }
+    /// Despite its name, returns only the opposite of IsRecyclable.
+    bool IsKeptAsChild() const { return !IsRecyclable(); }
+    /// Despite its name, returns the same as IsRecyclable.
     bool CheckTransientStatePreventRecycling() const { return IsRecyclable(); }
 
     /// Called when the cache policy puts the owner into its drip list, or with `inChangeDrip` into
@@ -188,9 +188,9 @@ public:
     /// Nothing applies it to the component later.
     void SetPendingAccessibilityState(int state) { pendingAccessibilityState_ = state; }
     int GetPendingAccessibilityState() const { return pendingAccessibilityState_; }
-    /// Called when the component becomes a hidden child, or is no longer one. Requests the
-    /// importance that hides it from the accessibility service, or the earlier one, with
-    /// SetChildImportantForBarrierFreeInternal of the list. Returns the result of that.
+    /// Called when the component becomes a hidden child, or is no longer one. During a pass or a
+    /// scroll step, stores the importance that would hide it from the accessibility service, or the
+    /// earlier one, as the pending state, and returns false. At other times, returns true.
     bool OnHiddenStateChanged(UIListComponent& list, bool hidden);
 
 private:

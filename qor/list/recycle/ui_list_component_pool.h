@@ -54,8 +54,8 @@ public:
     /// Returns the number of owners of all view types.
     int Size() const;
     /// Sets how many owners of the view type the pool can have; 5 by default. If it has more, drops
-    /// the newest ones, but does not call ReleaseComponentOwner for them. A negative maximum counts
-    /// as 0.
+    /// the newest ones. Does not call ReleaseComponentOwner for these, and callers may rely on
+    /// that. A negative maximum counts as 0.
     void SetMaxCachedSize(int viewType, int max);
     /// Removes and releases all owners. Keeps the maximums and the measured times.
     void Clear();

@@ -161,7 +161,7 @@ bool UIPrefetchWorker::IsPrefetchPositionBound(UIListComponent* list, int positi
         const UIComponentOwner* const owner =
             UIListComponent::GetChildComponentOwnerIn(list->GetChildAt(i));
         if (owner == nullptr) {
-            return false;
+            return false;  // the children that float over the list, and are no items, come last
         }
         if (owner->GetPosition() == position && !owner->IsInvalid()) {
             return true;

@@ -65,7 +65,8 @@ public:
     /// Returns whether a shown or hidden child has the position and is valid.
     static bool IsPrefetchPositionBound(UIListComponent* list, int position);
     /// Returns whether `a` is at least as urgent as `b`. Tasks whose list still exists come first,
-    /// then immediate ones, then those of the slower list, then those with the shorter distance.
+    /// then immediate ones, then those of the slower list (callers may rely on that), then those
+    /// with the shorter distance.
     static bool CmpPrefetchTask(const UIPrefetchTask& a, const UIPrefetchTask& b);
 
 private:

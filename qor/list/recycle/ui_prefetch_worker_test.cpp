@@ -118,19 +118,20 @@ TEST_F(PrefetchWorkerTest, MostUrgentItemsAreFetchedFirst) {
     EXPECT_EQ(manager_.GetPrefetchPeakCount(), 5);  // the length of `manager_.ahead`
 }
 
-TEST_F(PrefetchWorkerTest, ItemsAreBoundWithinFrameUnlessImmediate) {
+TEST_F(PrefetchWorkerTest, OnlyImmediateItemsAreBoundAfterFrameEnds) {
     // A frame takes 16 ms, so there is time for two binds.
     provider_.onBind = [](ItemOwner&, int) { AdvanceClock(6); };
     Show(50);
-    manager_.ahead = {{10, 10}, {11, 20}, {12, 30}, {13, 40}, {14, 50}};
+    manager_.ahead = {{10, 10}, {11, 20}, {12, 30}, {13, 40}, {14, 50}, {15, 60}};
 
     worker_.PostFromTraversal(&list_, 0, 5);  // all these items are farther away than 5 pixels
     EXPECT_EQ(BindsOfNextFrame(), "bind 10, bind 11");
     EXPECT_EQ(pool_.held.size(), 1u) << "the owner that was left unbound";
 
-    // Now all items but the last are immediate. Items 10 and 11 are bound already.
-    worker_.PostFromTraversal(&list_, 0, 45);
-    EXPECT_EQ(BindsOfNextFrame(), "bind 12, bind 13");
+    // Now all items but the last are nearer than the step is long. Items 10 and 11 are bound
+    // already.
+    worker_.PostFromTraversal(&list_, 0, 55);
+    EXPECT_EQ(BindsOfNextFrame(), "bind 12, bind 13, bind 14");
 }
 
 TEST_F(PrefetchWorkerTest, NoOwnerIsCreatedIfFrameIsTooShort) {
@@ -272,11 +273,14 @@ TEST_F(PrefetchWorkerTest, NestedListPrefetchesAgainOnlyAfterDataChange) {
     provider_.items[6].type = TYPE_WITH_LIST;
     Show();
 
+    // By default, the first two items of a nested list are prefetched.
+    constexpr const char* INITIAL_BINDS = "bind 0, bind 1";
+
     // While item 6 is the next item, only the first run prefetches the inner items.
     for (int i = 0; i < 4; ++i) {
         Step(list_, 4);
         Tick();
-        EXPECT_EQ(innerItems.TakeEvents("bind"), i == 0 ? "bind 0, bind 1" : "");
+        EXPECT_EQ(innerItems.TakeEvents("bind"), i == 0 ? INITIAL_BINDS : "");
         EXPECT_EQ(second_.GetChildCount(), 0u);
     }
 
@@ -289,7 +293,7 @@ TEST_F(PrefetchWorkerTest, NestedListPrefetchesAgainOnlyAfterDataChange) {
     // While the inner list is out of view, it keeps its children until its data change.
     list_.ScrollBy(0, 120);
     Draw();
-    Step(list_, -1);
+    Step(list_, -1);  // back towards item 6, which is now the next item again
     Tick();
     EXPECT_EQ(innerItems.TakeEvents("bind"), "");
     EXPECT_EQ(second_.GetChildCount(), 1u);
@@ -297,7 +301,7 @@ TEST_F(PrefetchWorkerTest, NestedListPrefetchesAgainOnlyAfterDataChange) {
     innerItems.NotifyDataChanged();
     Step(list_, -1);
     Tick();
-    EXPECT_EQ(innerItems.TakeEvents("bind"), "bind 0, bind 1");
+    EXPECT_EQ(innerItems.TakeEvents("bind"), INITIAL_BINDS);
 }
 
 TEST_F(PrefetchWorkerTest, NestedListShowsChangesMadeAfterPrefetching) {

@@ -27,8 +27,9 @@ UIDecelerateSmoothScroller::UIDecelerateSmoothScroller(UIListComponent* list,
 void UIDecelerateSmoothScroller::OnSeekTargetStep(int dx, int dy,
                                                   const std::shared_ptr<UIState>& state,
                                                   const std::shared_ptr<SmoothAction>& action) {
-    // Ignores a step that leads away from the target, unless the list is empty: the base class then
-    // has to stop the scroller.
+    // The base class subtracts each step from the distance that the running scroll has still to go.
+    // A step that leads away from the target would make that distance longer, so ignore it. But if
+    // the list is empty, the base class has to stop the scroller.
     const bool leadsAway = dx * targetVector_.x < 0 || dy * targetVector_.y < 0;
     if (!leadsAway || GetChildCount() == 0) {
         StickScroller::OnSeekTargetStep(dx, dy, state, action);
@@ -38,7 +39,8 @@ void UIDecelerateSmoothScroller::OnSeekTargetStep(int dx, int dy,
 int UIDecelerateSmoothScroller::CalculateTimeForSeeking() {
     float speed = 0;
     if (decelerateHelper_) {
-        decelerateHelper_->SetIsFindTargetNeeded(true);  // SetFinalScroll reads this flag
+        // The final scroll then begins with the speed of the seeking, and not with the fling's.
+        decelerateHelper_->SetIsFindTargetNeeded(true);
         speed = SeekSpeed(*decelerateHelper_);
     }
     return speed > 0 ? TruncToInt(std::ceil(SEEK_DISTANCE * MILLISECONDS_PER_SECOND / speed))

@@ -98,6 +98,7 @@ void UILinearSmoothScroller::OnTargetFound(UIComponent* target,
         Decelerate(offset.x, offset.y, TruncToInt(std::hypot(offset.x, offset.y)), action);
         return;
     }
+    // To move the item by (dx, dy) on the screen, the list has to scroll by (-dx, -dy).
     const int64_t dx = CalculateDxToMakeVisible(target, GetHorizontalStickPreference());
     const int64_t dy = CalculateDyToMakeVisible(target, GetVerticalStickPreference());
     Decelerate(SaturatedInt(-dx), SaturatedInt(-dy), TruncToInt(std::hypot(dx, dy)), action);

@@ -9,10 +9,14 @@ namespace KIVO::QOR {
 
 class LayoutAxis;
 
-/// Scrolls a list to an item. While the item is not laid out, the scroller seeks it at a constant
-/// speed, in stretches of SEEK_DISTANCE. Then it slows down, and ends when the whole item is in
-/// view: at the edge of the list where the item has come in. If the list has a stick helper, that
-/// decides where the item ends.
+/// Scrolls a list to an item:
+///
+/// 1. While the item is not laid out, its distance is not known. So the scroller seeks it: it
+///    scrolls in the direction of the item at a constant speed, again and again by SEEK_DISTANCE.
+///    Each of these scrolls is called a stretch.
+/// 2. Once the item is laid out, the last scroll slows down, and ends when the whole item is in
+///    view: at the edge of the list where the item has come in. If the list has a stick helper,
+///    that decides where the item ends.
 class UILinearSmoothScroller : public UISmoothScroller {
 public:
     /// The edge of the list to which the target is brought.
@@ -41,12 +45,13 @@ public:
 
     // Distances, in pixels. -----------------------------------------------------------------------
     //
-    // These distances tell by how much the content has to move. The distance of the scroll has the
-    // opposite sign.
+    // These functions return by how much an item has to move on the screen: to the right or down if
+    // the distance is positive. A scroll by the same distance moves the items the other way, so the
+    // scroller has to scroll by the negative distance.
 
-    /// Returns how far the content has to move horizontally to align `view` with an edge of the
-    /// list, inside its padding. `stickPreference` names the edge. Margins and the space of
-    /// adornments belong to `view`. 0 if the list does not scroll horizontally.
+    /// Returns how far `view` has to move horizontally to be aligned with an edge of the list,
+    /// inside its padding. `stickPreference` names the edge. Margins and the space of adornments
+    /// belong to `view`. 0 if the list does not scroll horizontally.
     int CalculateDxToMakeVisible(UIComponent* view, int stickPreference) const;
     /// Like CalculateDxToMakeVisible, but vertically.
     int CalculateDyToMakeVisible(UIComponent* view, int stickPreference) const;
@@ -84,8 +89,8 @@ protected:
     Vector2<float> targetVector_;
 
 private:
-    /// Starts the next stretch, whose end is the interim target. If the direction of the target is
-    /// not known, jumps to the target and stops.
+    /// Starts the next stretch, whose end this name calls the interim target. If the direction of
+    /// the item is not known, jumps to the item and stops.
     void UpdateActionForInterimTarget(const std::shared_ptr<SmoothAction>& action);
     int CalculateDistanceToMakeVisible(const LayoutAxis& axis, UIComponent* view,
                                        int stickPreference) const;

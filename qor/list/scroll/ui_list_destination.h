@@ -30,7 +30,8 @@ public:
     void Set(int position);
     /// Called when a scroll to the focused component in an item has just been started.
     void SetToFocus(int position, UIComponent& focused);
-    /// Returns whether the list is scrolling to the focused component, and this is in `item`.
+    /// Returns whether the list is scrolling to the focused component, and `item` contains that
+    /// component.
     bool IsFocusIn(const UIComponent& item) const;
     /// Called before a layout, for the item with the focus. Jumps to the item if the list is still
     /// scrolling to it and the layout would recycle it. The layout would do so if the item is out

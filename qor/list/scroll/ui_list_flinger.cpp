@@ -53,6 +53,22 @@ bool MovesFurtherOut(int offset, int overScroll) {
     return int64_t{offset} * overScroll > 0;
 }
 
+// Durations of a scroll in milliseconds. `size` is the size of the list on the axis on which the
+// scroll goes further.
+
+float GetDurationForDistance(float distance, int size) {
+    return (distance / size + 1) * MILLISECONDS_PER_PAGE;
+}
+
+/// Returns four times what half the list takes at this velocity. A long distance makes that up to a
+/// quarter longer, and a short one up to a quarter shorter.
+float GetDurationForVelocity(int velocity, int distance, int size) {
+    const float ratio = std::min(1.0f, static_cast<float>(distance) / size);
+    const int half = size / 2;
+    const float pixels = half + half * UIListFlinger::DistanceInfluenceForStickDuration(ratio);
+    return 4 * std::round(1000 * std::fabs(pixels / velocity));
+}
+
 }  // namespace
 
 UIListFlinger::UIListFlinger(UIListComponent* list)
@@ -164,15 +180,10 @@ int UIListFlinger::ComputeScrollDuration(int dx, int dy, int velocityX, int velo
     if (size == 0) {
         return 0;
     }
-    float duration = (std::max(distanceX, distanceY) / size + 1) * MILLISECONDS_PER_PAGE;
-    // With a velocity, the duration is four times what half the list takes at that speed. A long
-    // distance makes it up to a quarter longer, and a short one up to a quarter shorter.
-    if (const int velocity = LengthOf(velocityX, velocityY); velocity > 0) {
-        const float ratio = std::min(1.0f, static_cast<float>(LengthOf(dx, dy)) / size);
-        const int half = size / 2;
-        const float distance = half + half * DistanceInfluenceForStickDuration(ratio);
-        duration = 4 * std::round(1000 * std::fabs(distance / velocity));
-    }
+    const int velocity = LengthOf(velocityX, velocityY);
+    const float duration = velocity > 0
+                               ? GetDurationForVelocity(velocity, LengthOf(dx, dy), size)
+                               : GetDurationForDistance(std::max(distanceX, distanceY), size);
     return std::min(TruncToInt(duration), MAX_SCROLL_DURATION);
 }
 
@@ -266,15 +277,12 @@ Vector2<int> UIListFlinger::LocalScroll(Vector2<int> offset) {
 
 void UIListFlinger::SpringBack(Vector2<int> offset) {
     const Vector2<int> over = listComponent_->GetOverscroll();
-    if (!FillsExtraSpace(over.x, overScrollExtraSpace_.x) &&
-        !FillsExtraSpace(over.y, overScrollExtraSpace_.y)) {
-        return;
-    }
+    const bool mayStayOverscrolled = !FillsExtraSpace(over.x, overScrollExtraSpace_.x) &&
+                                     !FillsExtraSpace(over.y, overScrollExtraSpace_.y);
     const Vector2<int> remaining = GetRemainingScroll();
-    if (EndsInsideList(remaining.x, over.x) || EndsInsideList(remaining.y, over.y)) {
-        return;
-    }
-    if (!scrollHelper_->StartOverFling(over)) {
+    const bool leadsBackAnyway =
+        EndsInsideList(remaining.x, over.x) || EndsInsideList(remaining.y, over.y);
+    if (mayStayOverscrolled || leadsBackAnyway || !scrollHelper_->StartOverFling(over)) {
         return;
     }
     if (!scrollHelper_->IsFinished()) {
@@ -283,7 +291,7 @@ void UIListFlinger::SpringBack(Vector2<int> offset) {
         lastPosition_ = scrollHelper_->GetCurrent();
     } else if (MovesFurtherOut(offset.x, over.x) || MovesFurtherOut(offset.y, over.y)) {
         // The last step of the scroll has crossed the edge. No scroll is left that a spring could
-        // take over.
+        // take over, so start one that leads back.
         const Vector2<int> back = -over;
         SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, /*interpolator=*/nullptr,
                             lastPosition_.x, lastPosition_.y);

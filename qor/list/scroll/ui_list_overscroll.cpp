@@ -16,7 +16,9 @@ namespace {
 /// Returns what is left of an overscroll when the layout manager has scrolled by `consumed`.
 int OverscrollAfter(int over, int consumed) {
     if (int64_t{over} * consumed > 0) {
-        return 0;  // new items have filled the gap
+        // The layout manager could scroll further in the direction of the pull. So there are new
+        // items at that end now, which have filled the gap.
+        return 0;
     }
     // The signs differ: the list has scrolled back, which reduces the overscroll.
     return std::abs(int64_t{consumed}) < std::abs(int64_t{over}) ? over + consumed : 0;
@@ -43,8 +45,9 @@ void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
     areItemsAtRest_ = true;
     layOut();
 
-    // In a list that was empty, the new items may go on beyond the place where the old ones ended.
-    // The overscroll would then scroll them like a normal scroll, so drop it.
+    // A list may lose all its items while it is overscrolled, and get others later. If the others
+    // go on beyond that end of the list, there is no end to pull them from. The overscroll would
+    // only scroll them, so drop it.
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (wasEmpty && layout != nullptr &&
         ((distance_.x != 0 && layout->CanScrollHorizontally(distance_.x)) ||

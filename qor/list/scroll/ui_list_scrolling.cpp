@@ -152,10 +152,10 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
     LogInfo("UIListComponent:%s x=%d,y=%d, scrollX_:%d, scrollY_:%d", __func__, dx, dy,
             list_.GetScrollX(), list_.GetScrollY());
     list_.ConsumePendingUpdateOperations();
-    UIListLayoutManager* const manager = list_.GetListLayoutManager();
     // A list without a size has no items to move. If it will jump to an item later, shift the jump.
-    if (!list_.HasSize() && manager != nullptr && manager->HasPendingJump()) {
-        manager->ShiftPendingJump({dx, dy});
+    if (UIListLayoutManager* layout = list_.GetListLayoutManager();
+        !list_.HasSize() && layout != nullptr && layout->HasPendingJump()) {
+        layout->ShiftPendingJump({dx, dy});
         return;
     }
     const Vector2<int> consumed =
@@ -165,8 +165,8 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
         ForwardListOnScrolled(consumed.x, consumed.y);
     }
     list_.CheckCanvasLayer();  // lets the adornments draw again
-    // An idle list rests again after this step. Its state has not changed, so SetState does not
-    // notify the layout manager.
+    // An idle list rests again after this step. Tell the layout manager here: SetState tells it
+    // only if the state changes.
     if (UIListLayoutManager* layout = list_.GetListLayoutManager();
         layout != nullptr && state_ == ScrollState::IDLE) {
         layout->OnScrollStateChanged(static_cast<int>(state_));
@@ -287,12 +287,14 @@ void UIListScrolling::ForwardListOnScrolled(int dx, int dy) {
 }
 
 void UIListScrolling::RestoreScrollAfterLayout() {
-    const Vector2<int> overscroll = overscroll_.Reset();
+    Vector2<int> offset = overscroll_.Reset();
     UIStickHelper* helper = list_.GetStickHelper();
     UIComponent* child = helper != nullptr ? helper->TakeRestingChildAfterLayout() : nullptr;
-    // If the stick helper has a child to align, scroll by the distance to its place, and not by the
-    // overscroll. The layout has placed that child only as far as the ends of the list allow.
-    const Vector2<int> offset = child != nullptr ? helper->SetRestingChild(child) : overscroll;
+    if (child != nullptr) {
+        // The stick helper has a child to align. The layout has moved that child only as far as the
+        // ends of the list allow. Scroll by the rest of the way, which SetRestingChild returns.
+        offset = helper->SetRestingChild(child);
+    }
     if (offset == Vector2<int>()) {
         return;
     }

@@ -79,6 +79,10 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
+    // ScrollBy moves the items at once, and ScrollToPosition has the next layout show the item. The
+    // smooth scrolls and flings take several frames. Fling returns false if the velocity is too
+    // low, or if the list can't scroll that way.
+
     void ScrollBy(int dx, int dy);
     void ScrollToPosition(int position);
     /// Jumps to the item for the smooth scroller, which goes on from there. The state becomes

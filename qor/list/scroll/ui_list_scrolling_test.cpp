@@ -424,26 +424,37 @@ TEST_F(ListScrolling, ConsumedFlingLeavesListDragging) {
 
 TEST_F(ListScrolling, SmoothScrollUsesDurationAndInterpolator) {
     Show(50);
-    // Scrolls by 200 pixels in 100 ms, evenly. A vertical list ignores the 9.
-    list_.SmoothScrollBy(9, 200, std::make_shared<LinearInterpolator>(), 100);
+    // Scrolls by 200 pixels in 100 ms, evenly.
+    list_.SmoothScrollBy(0, 200, std::make_shared<LinearInterpolator>(), /*duration=*/100);
     Tick(25ms);
     EXPECT_EQ(ContentOffset(), 50);
     EXPECT_EQ(list_.GetState()->GetSurplusScrollVertical(), 150);
     Tick(75ms);
     EXPECT_EQ(ContentOffset(), 200);
     EXPECT_EQ(TakeEvents(), "settling, idle");
+}
 
-    // A scroll by the length of the list takes 600 ms. It is fast at first: half of the time is
-    // enough for 97 of the 100 pixels.
-    list_.SmoothScrollBy(0, -100);
+TEST_F(ListScrolling, SmoothScrollIsFastAtFirstByDefault) {
+    Show(50);
+    // A scroll by the length of the list takes 600 ms. Half of the time is enough for 97 of the 100
+    // pixels.
+    list_.SmoothScrollBy(0, 100);
     Tick(300ms);
-    EXPECT_EQ(ContentOffset(), 200 - 97);
+    EXPECT_EQ(ContentOffset(), 97);
     Tick(300ms);
     EXPECT_EQ(ContentOffset(), 100);
     EXPECT_EQ(TakeEvents(), "settling, idle");
+}
 
-    list_.SmoothScrollBy(30, 0);  // across the list
+TEST_F(ListScrolling, SmoothScrollIgnoresDistanceAcrossList) {
+    Show(50);
+    list_.SmoothScrollBy(30, 0);
     EXPECT_EQ(TakeEvents(), "");
+
+    list_.SmoothScrollBy(9, 200);
+    RunUntilIdle();
+    EXPECT_EQ(ContentOffset(), 200);
+    EXPECT_EQ(list_.GetScrollX(), 0);
 }
 
 TEST_F(ListScrolling, DurationWithoutSpeedGrowsWithDistance) {
@@ -606,11 +617,11 @@ TEST_F(ListScrolling, JumpNearFarItemShortensSmoothScroll) {
     Show(5000);
     list_.ScrollToPosition(4980);
     list_.SmoothScrollToPosition(4999);
-    EXPECT_LT(RunUntilIdle(), 20);
+    EXPECT_LT(RunUntilIdle(), 20) << "frames, too many for the way from item 4980";
     EXPECT_EQ(View(4999).GetBottom(), 100);
 }
 
-TEST_F(ListScrolling, SmoothScrollStopsForFingerAndWithoutItems) {
+TEST_F(ListScrolling, SmoothScrollStopsForFinger) {
     Show(300);
     list_.SmoothScrollToPosition(250);
     Tick();
@@ -619,7 +630,10 @@ TEST_F(ListScrolling, SmoothScrollStopsForFingerAndWithoutItems) {
     EXPECT_FALSE(manager_.IsSmoothScrolling());
     Release();
     EXPECT_EQ(TakeEvents(), "settling, dragging, idle");
+}
 
+TEST_F(ListScrolling, SmoothScrollStopsWhenAllItemsAreRemoved) {
+    Show(300);
     list_.SmoothScrollToPosition(250);
     Tick();
     provider_.Remove(0, 300);
@@ -792,39 +806,55 @@ TEST_F(ListRebound, OverscrollEqualsDistanceOfItemsBeyondEdge) {
     }
 }
 
-TEST_F(ListRebound, PullReturnsToSamePlaceInEveryLayout) {
+class ListReboundInLayout
+    : public ListRebound,
+      public testing::WithParamInterface<std::tuple<LayoutAxis, bool, bool, int, int>> {
+protected:
+    /// Pulls the list, lays it out meanwhile, and releases it. Returns where item 1 comes to rest.
+    std::string PullAndRelease(int offset) {
+        Grab();
+        Drag(offset);
+        LayOut();
+        Drag(-offset / 4);
+        Release();
+        RunUntilIdle();
+        return PlaceOfItem1();
+    }
+    void LayOut() {
+        list_.RequestLayout();
+        Draw();
+    }
+    std::string PlaceOfItem1() { return Describe({&Owner(1)}, provider_.axis); }
+};
+INSTANTIATE_TEST_SUITE_P(, ListReboundInLayout,
+                         testing::Combine(testing::Values(Y_AXIS, X_AXIS),
+                                          /*reversed=*/testing::Bool(),
+                                          /*loadsFromEnd=*/testing::Bool(),
+                                          testing::Values(LAYOUT_DIRECTION_LTR,
+                                                          LAYOUT_DIRECTION_RTL),
+                                          // Enough items to fill the list, or too few.
+                                          /*itemCount=*/testing::Values(5, 2)));
+
+TEST_P(ListReboundInLayout, PullReturnsToSamePlace) {
+    const auto& [axis, reversed, loadsFromEnd, direction, itemCount] = GetParam();
     list_.SetPadding(3, 5, 7, 9);
-    for (int kind = 0; kind < 32; ++kind) {  // each bit chooses a property of the layout
-        SCOPED_TRACE(kind);
-        if (kind == 16) {
-            MakeHorizontal();  // for all kinds from here on
-        }
-        manager_.SetReverseLayoutChild((kind & 1) != 0);
-        manager_.SetLoadFromEnd((kind & 2) != 0);
-        list_.SetLayoutDirection((kind & 4) != 0 ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        provider_.Fill((kind & 8) != 0 ? 2 : 5);  // too few to fill the list, or enough
-        provider_.NotifyDataChanged();
-        Show();
-        for (const int offset : {-60, 60}) {
-            // Pulls the list, lays it out meanwhile, and releases it. Returns where item 1 comes to
-            // rest.
-            const auto pull = [&] {
-                Grab();
-                Drag(offset);
-                list_.RequestLayout();
-                Draw();
-                Drag(-offset / 4);
-                Release();
-                RunUntilIdle();
-                return Describe({&Owner(provider_.items[1].id)}, provider_.axis);
-            };
-            const std::string placeAtEdge = pull();
-            EXPECT_EQ(pull(), placeAtEdge);
-            EXPECT_EQ(Overscroll(), 0);
-            list_.RequestLayout();
-            Draw();
-            EXPECT_EQ(Describe({&Owner(provider_.items[1].id)}, provider_.axis), placeAtEdge);
-        }
+    Show(5);
+    PullAndRelease(60);  // in the default layout, which the list leaves now
+    if (axis == X_AXIS) {
+        MakeHorizontal();
+    }
+    manager_.SetReverseLayoutChild(reversed);
+    manager_.SetLoadFromEnd(loadsFromEnd);
+    list_.SetLayoutDirection(direction);
+    provider_.Fill(itemCount);
+    provider_.NotifyDataChanged();
+    Show();
+    for (const int offset : {-60, 60}) {
+        const std::string placeAtEdge = PullAndRelease(offset);
+        EXPECT_EQ(PullAndRelease(offset), placeAtEdge);
+        EXPECT_EQ(Overscroll(), 0);
+        LayOut();
+        EXPECT_EQ(PlaceOfItem1(), placeAtEdge);
     }
 }
 
@@ -833,7 +863,7 @@ TEST_F(ListRebound, FlingsReturnToEdge) {
     for (int speed = 60; speed < 8000; speed += speed / 8) {
         SCOPED_TRACE(speed);
         list_.ScrollBy(0, 10);
-        Advance(1s);  // the flings are at least a second apart
+        Advance(1s);  // flings in quick succession would become faster
         list_.Fling(0, -speed);
         RunUntilIdle();
         const int maxOffset = speed < 300 ? 10 : 0;  // a slow fling may not reach the edge
@@ -881,7 +911,7 @@ TEST_F(ListRebound, InterruptedSpringBackEndsWithinList) {
              list_.SetSuppressLayout(false);
          }},
         {"another layout manager", [&] { list_.SetListLayoutManager(&otherManager); }},
-        {"first layout manager", [&] { list_.SetListLayoutManager(&manager_); }},
+        {"return of the first layout manager", [&] { list_.SetListLayoutManager(&manager_); }},
         {"removed items", [&] { provider_.Remove(0, 3); }},
         {"only two items left", [&] { provider_.Remove(1, 8); }},
         {"inserted items", [&] { provider_.Insert(0, 3), provider_.Insert(10, 3); }},

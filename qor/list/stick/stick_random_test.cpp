@@ -21,6 +21,8 @@ struct Card : ItemView {
 class StickRandomTest : public ListRandomFixture<UIListLinearLayoutManager> {
 protected:
     enum Act { KEY, INSERT, REMOVE, CHANGE, RESIZE, LAYOUT };
+    /// The bits of a seed that choose the settings of this test. SetUpFromSeed uses three others.
+    enum SeedBit : unsigned { IS_ANIMATED = 4, HAS_MARGINS = 8, HAS_BUTTONS = 32 };
 
     StickRandomTest() {
         Window().SetTouchMode(false);
@@ -42,14 +44,13 @@ protected:
         helper_.BoundToListContainer(&list_);
     }
 
-    /// Shows new items and focuses one of them. Six bits of the seed choose the settings of the
-    /// list, three of them in SetUpFromSeed.
+    /// Shows new items and focuses one of them. The seed chooses the settings of the list.
     void Begin(unsigned seed) {
         list_.SetProvider(&noItems_);  // removes the items of the seed before
-        list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
+        list_.SetItemAnimation((seed & IS_ANIMATED) != 0 ? &itemAnimation_ : nullptr);
         SetUpFromSeed(seed);
-        margin_ = (seed & 8) != 0 ? 4 : 0;
-        hasButtons_ = (seed & 32) != 0;
+        margin_ = (seed & HAS_MARGINS) != 0 ? 4 : 0;
+        hasButtons_ = (seed & HAS_BUTTONS) != 0;
         helper_.SetStickType(STICK_TYPE_START + static_cast<int>(seed % 3));
         list_.SetWidth(100);
         list_.SetHeight(100);

@@ -128,11 +128,11 @@ UIComponent* UILinearStickHelper::FindFlingOrigin(UIListLayoutManager* manager) 
 int UILinearStickHelper::FindTargetFrom(UIListLayoutManager& manager, UIComponent& origin,
                                         int velocityX, int velocityY) {
     const int count = manager.GetItemCount();
-    const Vector2<float> direction = manager.ComputeSmoothScrollForPosition(count - 1);
-    if (count <= 0 || direction == Vector2<float>()) {
+    const Vector2<float> towardsLastItem = manager.ComputeSmoothScrollForPosition(count - 1);
+    if (count <= 0 || towardsLastItem == Vector2<float>()) {
         return NO_TARGET;
     }
-    const int64_t change = GetDeltaJump(manager, velocityX, velocityY, direction);
+    const int64_t change = GetDeltaJump(manager, velocityX, velocityY, towardsLastItem);
     if (change == 0) {
         // The fling is too weak to move the list by an item. OnFling scrolls by this distance.
         CalculateDistanceToFinalStick(&manager, &origin, &stickDistance_);
@@ -156,7 +156,7 @@ int UILinearStickHelper::VerifyTargetPosition(int count, int position) const {
 }
 
 int UILinearStickHelper::GetDeltaJump(UIListLayoutManager& manager, int velocityX, int velocityY,
-                                      Vector2<float> direction) {
+                                      Vector2<float> towardsLastItem) {
     const auto helper = GetOrientationHelper(&manager);
     if (!helper) {
         return 0;
@@ -168,7 +168,8 @@ int UILinearStickHelper::GetDeltaJump(UIListLayoutManager& manager, int velocity
     if (axis.IsVertical()) {
         LogDebug("@@@@@UILinearStickHelper::GetDeltaJump verticalDeltaJump = %d", change);
     }
-    return axis.Of(direction) < 0 ? SaturatedInt(-int64_t{change}) : change;
+    // `change` counts towards the right or the bottom, where the first item may lie.
+    return axis.Of(towardsLastItem) < 0 ? SaturatedInt(-int64_t{change}) : change;
 }
 
 // From a fling to a count of items. ---------------------------------------------------------------

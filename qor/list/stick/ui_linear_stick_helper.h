@@ -34,9 +34,10 @@ public:
     int GetMaxPositionOffsetForFling() const { return maxPositionOffsetForFling_; }
 
     void BoundToListContainer(UIListComponent* list) override;
-    /// Always returns true: the list never flings by itself. If the fling has no target, scrolls by
-    /// the *stick distance*, which aligns the nearest item. Only a fling that is too weak to move
-    /// the list by an item sets this distance. Usually that is the same fling.
+    /// Always returns true: the list never flings by itself. A fling that is too weak to move the
+    /// list by an item only aligns the nearest item. For that, it stores the *stick distance*, and
+    /// the list scrolls by it. If a later fling has no target for another reason, the list scrolls
+    /// by the stored distance again, and callers may rely on that.
     bool OnFling(int velocityX, int velocityY) override;
     /// Returns whether the stick distance is not 0.
     bool ShouldSmoothScroll() const { return stickDistance_ != Vector2<int>(); }
@@ -85,9 +86,9 @@ private:
     /// `count` is the number of items.
     int VerifyTargetPosition(int count, int position) const;
     /// Despite its name, has nothing to do with a jump: returns by how many positions the fling
-    /// moves the list. `direction` points to the last item.
+    /// moves the list. Negative towards the first item.
     int GetDeltaJump(UIListLayoutManager& manager, int velocityX, int velocityY,
-                     Vector2<float> direction);
+                     Vector2<float> towardsLastItem);
 
     int maxPositionOffsetForFling_ = 10;
     Vector2<int> stickDistance_;  // see OnFling

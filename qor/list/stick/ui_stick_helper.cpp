@@ -173,12 +173,12 @@ void UIStickHelper::StickToTargetExistingComponent() {
     CalculateDistanceToFinalStick(manager, child, &distance);
     LogInfo("UIStickHelper:%s stickDistance:%d, %d", __func__, distance.x, distance.y);
     if (listComponent_ && distance != Vector2<int>()) {
-        const Vector2<int> reached = ScrollPositionOf(*listComponent_);
-        alignmentStart_ = reached;
+        const Vector2<int> start = ScrollPositionOf(*listComponent_);
+        alignmentStart_ = start;
         listComponent_->SmoothScrollBy(distance.x, distance.y);
         if (listComponent_) {
-            // The next step of the wheel goes on from the place before the alignment.
-            WheelLock::StorePlace(*listComponent_, reached);
+            // The next step of the wheel goes on from where the alignment has started.
+            WheelLock::StorePlace(*listComponent_, start);
         }
     } else {
         restingChild_ = child;
@@ -212,7 +212,7 @@ UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
         child = manager->FindChildViewByPosition(UIListLayoutManager::GetLayoutPosition(child));
     }
     if (child != nullptr) {
-        // SetRestingChild is called only for its result: the caller sets the returned child anyway.
+        // If FindStickComponent finds no child below, this one stays the resting child.
         const Vector2<int> offset = SetRestingChild(child);
         // Keep the child if it is in place now, or if the list still can't scroll towards it. A
         // finger that scrolls the list by `offset` moves the other way.

@@ -496,24 +496,20 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutHelper) {
         },
     };
     for (const auto& change : changes) {
-        std::string shownWithoutHelper;
-        for (const bool hasHelper : {false, true}) {
+        SCOPED_TRACE(&change - changes);
+        const auto getItemsAfterChange = [&](UIListComponent* listOfHelper) {
             helper_->BoundToListContainer(nullptr);
             Show(50);
             list_.ScrollBy(0, 400);
-            if (hasHelper) {
-                helper_->BoundToListContainer(&list_);
-            }
+            helper_->BoundToListContainer(listOfHelper);
             Settle();
-            ASSERT_EQ(CentredItem(), 22);
+            EXPECT_EQ(CentredItem(), 22);
             change();
             Settle();
-            if (hasHelper) {
-                EXPECT_EQ(ShownItems(), shownWithoutHelper) << &change - changes;
-            } else {
-                shownWithoutHelper = ShownItems();
-            }
-        }
+            return ShownItems();
+        };
+        const std::string shownWithoutHelper = getItemsAfterChange(nullptr);
+        EXPECT_EQ(getItemsAfterChange(&list_), shownWithoutHelper);
     }
 }
 
@@ -555,7 +551,7 @@ TEST_P(EveryStickTest, FocusStaysInViewWhenListShrinks) {
     }
 }
 
-TEST_F(StickTest, InsertedItemsKeepFocusInView) {
+TEST_F(StickTest, FocusStaysInViewWhenItemsAreInsertedOrListShrinks) {
     provider_.itemSize = 30;
     UseKeys();
     UIListStaggeredGridLayoutManager staggered;
@@ -563,17 +559,24 @@ TEST_F(StickTest, InsertedItemsKeepFocusInView) {
     UILinearStickHelper helper;
     helper.SetStickType(STICK_TYPE_START);
     helper.BoundToListContainer(&list_);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"an inserted item", [&] { provider_.Insert(21); }},
+        {"two inserted items", [&] { provider_.Insert(21, 2); }},
+        {"nine inserted items", [&] { provider_.Insert(21, 9); }},
+        {"smaller list", [&] { list_.SetHeight(70); }},
+    };
     for (UIListLayoutManager* manager :
          std::initializer_list<UIListLayoutManager*>{&manager_, &staggered}) {
         list_.SetListLayoutManager(manager);
-        for (const int count : {0, 1, 2, 9}) {  // for 0, the list shrinks instead
-            SCOPED_TRACE(testing::Message() << (manager == &staggered) << " " << count);
+        for (const auto& [name, change] : changes) {
+            SCOPED_TRACE(testing::Message()
+                         << name << (manager == &staggered ? ", staggered" : ""));
             list_.SetHeight(100);
             Show(40);
             list_.ScrollToPosition(20);
             Settle();
             ASSERT_TRUE(View(22).RequestFocus());
-            count > 0 ? provider_.Insert(21, count) : list_.SetHeight(70);
+            change();
             Settle();
             ASSERT_TRUE(View(22).IsFocused()) << ShownItems();
             EXPECT_TRUE(list_.GetContentRect().Contains(View(22).GetRect())) << ShownItems();
@@ -807,25 +810,29 @@ TEST_P(EveryStickTest, ItemReachedByQuickKeysIsAligned) {
             Tick(milliseconds(16));
         }
     };
-    // Presses down, up and down, with different pauses in milliseconds. The extra space lets the
-    // first item reach the centre.
+    constexpr int LONG_PAUSE = 2000;
+    // Presses down, up and down, with these pauses in milliseconds after the first two keys. Each
+    // pause ends at another moment of the scrolls that the keys have started.
+    const auto pressKeysFrom = [&](int firstItem, int afterDown, int afterUp) {
+        SCOPED_TRACE(testing::Message() << firstItem << " " << afterDown << " " << afterUp);
+        Show(9);
+        View(0).RequestFocus();
+        for (int item = 0; item < firstItem; ++item) {
+            press(KeyCode::DPAD_DOWN, LONG_PAUSE);
+        }
+        press(KeyCode::DPAD_DOWN, afterDown);
+        press(KeyCode::DPAD_UP, afterUp);
+        press(KeyCode::DPAD_DOWN, LONG_PAUSE);
+        EXPECT_EQ(ItemAt((1080 - 600) / 2), firstItem + 1) << ShownItems();
+    };
+    // The extra space lets the first item reach the centre.
     for (const Vector2<int> extraSpace : {Vector2<int>(), Vector2(0, 540)}) {
         list_.GetListFlinger()->SetOverScrollExtraSpace(extraSpace);
-        for (const int first : {0, 1}) {
-            for (const int afterDown : {336, 432}) {
-                for (const int afterUp : {96, 336}) {
-                    SCOPED_TRACE(testing::Message() << first << " " << afterDown << " " << afterUp);
-                    Show(9);
-                    View(0).RequestFocus();
-                    if (first == 1) {
-                        press(KeyCode::DPAD_DOWN, 2000);
-                    }
-                    press(KeyCode::DPAD_DOWN, afterDown);
-                    press(KeyCode::DPAD_UP, afterUp);
-                    press(KeyCode::DPAD_DOWN, 2000);
-                    EXPECT_EQ(ItemAt(240), first + 1) << ShownItems();  // 240 is (1080 - 600) / 2
-                }
-            }
+        for (const int firstItem : {0, 1}) {
+            pressKeysFrom(firstItem, 336, 96);
+            pressKeysFrom(firstItem, 336, 336);
+            pressKeysFrom(firstItem, 432, 96);
+            pressKeysFrom(firstItem, 432, 336);
         }
     }
 }
@@ -1017,15 +1024,21 @@ TEST_F(StickTest, StickPointCountsPaddingsAdornmentsAndMargins) {
                                           {STICK_TYPE_END, 62, 12}}) {
         UILinearStickHelper helper;
         helper.SetStickType(type);
-        // These types do not exist, and are ignored.
-        helper.SetStickType(0);
-        helper.SetStickType(4);
         helper.BoundToListContainer(&list_);
         Settle();
         EXPECT_EQ(ItemAt(top), item) << type << ": " << ShownItems();
         FlingAndSettle(7000);
         EXPECT_EQ(ItemAt(top), item + 10) << type << ": " << ShownItems();
         FlingAndSettle(-7000);
+    }
+}
+
+TEST_F(StickTest, UnknownStickTypeIsIgnored) {
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_END);
+    for (const int unknown : {STICK_TYPE_START - 1, STICK_TYPE_END + 1}) {
+        helper.SetStickType(unknown);
+        EXPECT_EQ(helper.GetStickType(), STICK_TYPE_END);
     }
 }
 
@@ -1106,14 +1119,14 @@ TEST_F(StickTest, WeakFlingAlignsItemAndEndsDrag) {
         const auto helper = kind.make();
         helper->BoundToListContainer(&list_);
         // After a drag by 20, the length of an item, nothing is left to scroll.
-        for (const int offset : {26, 20}) {
+        for (const auto& [offset, stateAfterRelease] :
+             {std::pair{26, ScrollState::SETTLING}, {20, ScrollState::IDLE}}) {
             const int64_t from = CentredItem();
             // 71 pixels per second: a fling, but by less than an item.
             Drag(offset, milliseconds(14));
             // The fling has no target: it is too weak.
             EXPECT_THAT(CaptureLog([&] { Release(); }), HasSubstr("targetPosition:-1"));
-            EXPECT_EQ(list_.GetListScrollState(),
-                      offset == 20 ? ScrollState::IDLE : ScrollState::SETTLING);
+            EXPECT_EQ(list_.GetListScrollState(), stateAfterRelease);
             Settle();
             EXPECT_EQ(CentredItem(), from + 1) << kind.name << offset;
         }
@@ -1299,8 +1312,14 @@ TEST_F(StickTest, OnlyCentringLinearHelperAllowsOverscroll) {
         list_.ScrollBy(0, -30);
         EXPECT_EQ(ItemAt(0), 0);
     }
-    // An item that cannot reach the start leaves the list at its end.
-    start.BoundToListContainer(&list_);
+}
+
+TEST_F(StickTest, FlingToItemThatCannotReachStartLeavesListAtItsEnd) {
+    list_.SetReboundEffect(true);
+    Show(8);
+    UILinearStickHelper helper;
+    helper.SetStickType(STICK_TYPE_START);
+    helper.BoundToListContainer(&list_);
     FlingAndSettle(7000);
     EXPECT_EQ(ItemAt(80), 7);
 }
@@ -1419,7 +1438,7 @@ TEST_F(StickTest, PagerSeeksPageAndIgnoresFlingAtEnd) {
 
 // The decelerate helper. --------------------------------------------------------------------------
 
-TEST(WatchDecelerateInterpolator, DecaysToEndSpeed) {
+TEST(WatchDecelerateInterpolator, FlingDecaysToEndSpeed) {
     WatchDecelerateInterpolator curve;
     // The speed in pixels per second, the duration in ms, and the distance in pixels. The speed
     // decays by 5.04 per second, and ends at 46.875. So from 600 to there, it takes
@@ -1430,8 +1449,11 @@ TEST(WatchDecelerateInterpolator, DecaysToEndSpeed) {
         EXPECT_EQ(curve.GetDuration(), duration) << speed;
         EXPECT_EQ(curve.GetDistance(), distance) << speed;
     }
+}
 
-    constexpr float SPEED = 187.5f;  // four times the end speed
+TEST(WatchDecelerateInterpolator, LandingSlowsDownOverItsDistance) {
+    WatchDecelerateInterpolator curve;
+    constexpr float SPEED = 187.5f;  // four times the end speed, 46.875
     curve.StartLanding(SPEED, 0);    // counts as a distance of 1
     EXPECT_EQ(curve.GetDuration(), 10);
     curve.StartLanding(SPEED, -100);
@@ -1442,33 +1464,40 @@ TEST(WatchDecelerateInterpolator, DecaysToEndSpeed) {
     EXPECT_EQ(curve.Interpolate(2), 1);
 }
 
-TEST_F(StickTest, DecelerateFlingSeeksAndThenSlowsDown) {
+TEST_F(StickTest, DecelerateFlingSeeksFarItemAndThenSlowsDown) {
     Show(100);
     UIDecelerateStickHelper helper;
     helper.BoundToListContainer(&list_);
-    const auto scroll = [&] { return list_.GetListFlinger()->GetScrollHelper(); };
-    WatchDecelerateInterpolator landing;
-
     helper.SetMaxPositionOffsetForFling(30);
+    const auto scroll = [&] { return list_.GetListFlinger()->GetScrollHelper(); };
     list_.Fling(0, 2000);  // by 228 pixels
     Tick();
     EXPECT_TRUE(helper.IsFindTargetNeeded());
-    // The helper seeks in stretches of 12000 pixels, with 45 percent of the speed: 900 pixels per
-    // second.
+    // While the scroller seeks the item, each of its scrolls goes 12000 pixels: 1.2 times
+    // SEEK_DISTANCE. It has 45 percent of the speed: 900 pixels per second.
     EXPECT_NEAR(scroll()->GetDuration(), 12000 / 0.9, 2);
     while (manager_.IsSmoothScrolling() && Tick()) {
     }
+    WatchDecelerateInterpolator landing;
     landing.StartLanding(900, scroll()->getScrollDistanceY());
     EXPECT_EQ(scroll()->GetDuration(), landing.GetDuration());
     Settle();
     EXPECT_EQ(CentredItem(), 13);
+}
 
-    list_.Fling(0, -400);  // by 38 pixels, to an item that is laid out
+TEST_F(StickTest, DecelerateFlingToLaidOutItemSlowsDownAtOnce) {
+    Show(100);
+    UIDecelerateStickHelper helper;
+    helper.SetMaxPositionOffsetForFling(30);
+    helper.BoundToListContainer(&list_);
+    FlingAndSettle(2000);  // seeks item 13
+    list_.Fling(0, -400);  // by 38 pixels
     Tick();
     EXPECT_FALSE(helper.IsFindTargetNeeded());
     // Two items, 40 pixels, from 60 percent of the speed: 240 pixels per second.
+    WatchDecelerateInterpolator landing;
     landing.StartLanding(240, 40);
-    EXPECT_EQ(scroll()->GetDuration(), landing.GetDuration());
+    EXPECT_EQ(list_.GetListFlinger()->GetScrollHelper()->GetDuration(), landing.GetDuration());
     Settle();
     EXPECT_EQ(CentredItem(), 11);
 }
@@ -1480,17 +1509,18 @@ TEST_F(StickTest, DecelerateScrollerIgnoresStepsAwayFromTarget) {
     manager_.StartSmoothScroll(scroller);
     Tick();
     Tick(milliseconds(10));
-    const auto stretchStart = [&] {
+    // The scroller seeks item 90 with one scroll after the other.
+    const auto startOfScroll = [&] {
         return list_.GetListFlinger()->GetScrollHelper()->AxisY().GetStart();
     };
-    const int first = stretchStart();
+    const int first = startOfScroll();
 
     scroller->OnAnimation(/*dx=*/0, /*dy=*/-5000);
-    EXPECT_EQ(stretchStart(), first);
+    EXPECT_EQ(startOfScroll(), first);
 
-    // This step uses up the stretch, so the next one begins.
+    // After this step, the scroller starts the next scroll.
     scroller->OnAnimation(/*dx=*/0, UILinearSmoothScroller::SEEK_DISTANCE);
-    EXPECT_GT(stretchStart(), first);
+    EXPECT_GT(startOfScroll(), first);
 }
 
 TEST_F(StickTest, DecelerateScrollerWithoutSpeedSeeksLikeLinear) {

@@ -28,7 +28,7 @@ float InitialSpeed(float speed) {
 
 void WatchDecelerateInterpolator::StartFling(float speed) {
     const float initialSpeed = InitialSpeed(speed);
-    Decay(initialSpeed, FLING_FRICTION);
+    SetDecay(initialSpeed, FLING_FRICTION);
     const int length = TruncToInt(END_SPEED / FLING_FRICTION - initialSpeed / FLING_FRICTION);
     distance_ = speed > 0 ? length : -length;
 }
@@ -36,10 +36,10 @@ void WatchDecelerateInterpolator::StartFling(float speed) {
 void WatchDecelerateInterpolator::StartLanding(float speed, int distance) {
     const float initialSpeed = InitialSpeed(speed);
     distance_ = distance != 0 ? distance : 1;
-    Decay(initialSpeed, (END_SPEED - initialSpeed) / std::fabs(static_cast<float>(distance_)));
+    SetDecay(initialSpeed, (END_SPEED - initialSpeed) / std::fabs(static_cast<float>(distance_)));
 }
 
-void WatchDecelerateInterpolator::Decay(float initialSpeed, float friction) {
+void WatchDecelerateInterpolator::SetDecay(float initialSpeed, float friction) {
     decayRatio_ = END_SPEED / initialSpeed;
     duration_ = TruncToInt(std::ceil(std::log(decayRatio_) * MILLISECONDS_PER_SECOND / friction));
 }

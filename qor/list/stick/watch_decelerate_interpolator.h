@@ -23,8 +23,9 @@ public:
     float Interpolate(float fraction) const override;
 
 private:
-    /// Computes the ratio and the duration. `friction` is the rate of decay per second, below 0.
-    void Decay(float initialSpeed, float friction);
+    /// Sets the ratio and the duration for a movement that slows down from `initialSpeed`.
+    /// `friction` is the rate of decay per second, below 0.
+    void SetDecay(float initialSpeed, float friction);
 
     int duration_ = 0;
     int distance_ = 0;

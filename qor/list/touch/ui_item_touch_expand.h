@@ -174,7 +174,10 @@ private:
     Recovery QueryAnimation(const Point& point) const;
 
     VelocityDetector velocityDetector_;
-    Offset initialTouch_;  // where the gesture began
+    /// Where the gesture began. Only a drag of the list stores this point in the list's
+    /// coordinates. For other gestures it does not count from the list's corner, and only the
+    /// distance from here to a later point has a meaning.
+    Offset initialTouch_;
     /// How far the finger has moved from initialTouch_. 0 on an axis on which the selected item
     /// can't follow it.
     Offset dragOffset_;
@@ -274,6 +277,12 @@ private:
 
     /// Lets the dragged item change places with an item that it has passed.
     void MoveIfNeed();
+    /// Returns whether the dragged item is still too near to its place to change places. `corner`
+    /// is where its top left corner is shown.
+    bool IsNearItsPlace(const Vector2<int>& corner) const;
+    /// Lets the application choose the item whose place the dragged item takes. Returns null if it
+    /// chooses none, or if it has ended the drag.
+    UIComponentOwner* AskForDropTarget(const Vector2<int>& corner);
     /// Returns the shown items that the dragged item touches, the nearest first. If two are equally
     /// near, the later child comes first.
     Callback::Candidates QuerySwapComponentOwners() const;

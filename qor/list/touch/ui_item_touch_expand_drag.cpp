@@ -55,10 +55,29 @@ void UIItemTouchExpand::MoveIfNeed() {
     if (!callback_ || selected_->GetAbsoluteProviderPosition() == UIComponentOwner::NO_POSITION) {
         return;
     }
-    // 1. Check that the finger has moved the item far enough from its place.
+    const Vector2<int> corner(TruncToInt(GetSelectedCorner().x), TruncToInt(GetSelectedCorner().y));
+    if (IsNearItsPlace(corner)) {
+        return;
+    }
+    UIComponentOwner* const item = selected_.Get();
+    UIComponentOwner* const target = AskForDropTarget(corner);
+    if (target == nullptr) {
+        return;
+    }
+
+    // The application moves the item in its data. OnMoved keeps the item in view.
+    UIListComponent& list = *listComponent_;
+    const int from = item->GetAbsoluteProviderPosition();
+    const int to = target->GetAbsoluteProviderPosition();
+    if (callback_->OnMove(list, *item, *target)) {
+        LogInfo("UIItemTouchExpand::MoveIfNeed OnMove");
+        Callback::OnMoved(list, *item, from, *target, to, corner.x, corner.y);
+    }
+}
+
+bool UIItemTouchExpand::IsNearItsPlace(const Vector2<int>& corner) const {
     const UIComponent& view = *GetSelectedView();
     const float threshold = callback_->GetMoveThreshold(*selected_);
-    const Vector2<int> corner(TruncToInt(GetSelectedCorner().x), TruncToInt(GetSelectedCorner().y));
     LogInfo("UIItemTouchExpand::MoveIfNeed y:%d, x:%d", corner.y, corner.x);
     LogInfo("UIItemTouchExpand::MoveIfNeed top:%d, height:%d left:%d with:%d", view.GetTop(),
             view.GetHeight(), view.GetLeft(), view.GetWidth());
@@ -66,11 +85,11 @@ void UIItemTouchExpand::MoveIfNeed() {
         return std::abs(int64_t{axis.Of(corner)} - axis.Of(CornerOf(view))) <
                SizeOf(view, axis) * threshold;
     };
-    if (isNear(X_AXIS) && isNear(Y_AXIS)) {
-        return;
-    }
+    return isNear(X_AXIS) && isNear(Y_AXIS);
+}
 
-    // 2. The application chooses a target. Each of these callbacks may end the drag.
+UIComponentOwner* UIItemTouchExpand::AskForDropTarget(const Vector2<int>& corner) {
+    // Each of these callbacks may end the drag.
     UIComponentOwner* const item = selected_.Get();
     const auto isStillSelected = [&] { return selected_ == item; };
     Callback::Candidates candidates;
@@ -81,23 +100,12 @@ void UIItemTouchExpand::MoveIfNeed() {
     }
     if (candidates.empty()) {
         LogInfo("UIItemTouchExpand::MoveIfNeed swapOwners is empty ");
-        return;
+        return nullptr;
     }
     UIComponentOwner* const target =
         isStillSelected() ? callback_->ChooseDropTarget(*item, candidates, corner.x, corner.y)
                           : nullptr;
-    if (target == nullptr || !isStillSelected()) {
-        return;
-    }
-
-    // 3. The application moves the item in its data. OnMoved keeps the item in view.
-    UIListComponent& list = *listComponent_;
-    const int from = item->GetAbsoluteProviderPosition();
-    const int to = target->GetAbsoluteProviderPosition();
-    if (callback_->OnMove(list, *item, *target)) {
-        LogInfo("UIItemTouchExpand::MoveIfNeed OnMove");
-        Callback::OnMoved(list, *item, from, *target, to, corner.x, corner.y);
-    }
+    return isStillSelected() ? target : nullptr;
 }
 
 UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwners() const {

@@ -102,7 +102,8 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
 
 bool UIItemTouchExpand::ScrollCancel(const DragInfo& info) {
     isListDragActive_ = dragHasHadItem_ = false;
-    // When a long press wins, it cancels the drag of the list. It then goes on to move the item.
+    // A long press that wins the finger cancels the drag of the list. The item must not be released
+    // then: the long press goes on to move it.
     if (!IsDragging() || !isMovedByLongPress_) {
         velocityDetector_.Clear();
         HandleFingerUp(info.wasCancelled);
@@ -120,8 +121,8 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     if (item == nullptr || !callback_ || !callback_->HasDragFlag(*list, *item)) {
         return;
     }
-    // Where long presses select no items, this one can still move `item` if StartDrag has selected
-    // it. If another item is selected, that belongs to another finger.
+    // The application can switch off that long presses select items. Then this one can only move an
+    // item that StartDrag has already selected. If that is not `item`, another finger holds it.
     if (selected_ && selected_ != item && !callback_->GetLongPressDragEnabled()) {
         return;
     }

@@ -175,7 +175,6 @@ using ItemSwipe = TouchFixtureWith<UIListLinearLayoutManager>;
 using ItemDrag = ItemSwipe;
 using ItemTouchBinding = ItemSwipe;
 using ItemTouchRules = ItemSwipe;
-using ItemRecovery = ItemSwipe;
 
 // Swiping. ----------------------------------------------------------------------------------------
 
@@ -847,117 +846,188 @@ TEST_F(ItemDrag, DropTargetsWithinMarginComeNearestFirst) {
     EXPECT_NE(rules_.TakeEvents("choose"), "");
 }
 
-TEST_F(ItemDrag, ItemHeldBeyondEdgeScrollsList) {
-    for (const LayoutAxis axis : {Y_AXIS, X_AXIS}) {
-        if (axis == X_AXIS) {
+/// A column or a row of 100 pixels. The finger has dragged item 3 from 60 to 80, where it ends
+/// exactly at the edge of the list.
+class ItemDragToEdge : public ItemDrag, public testing::WithParamInterface<LayoutAxis> {
+protected:
+    static constexpr auto FRAME = 100ms;
+    static constexpr int FRAMES_TO_TOP_SPEED = 20;  // two seconds
+    static constexpr int TOP_SPEED = 2;             // pixels in a frame, a 40th of the list
+
+    void SetUp() override {
+        if (GetParam() == X_AXIS) {
             MakeHorizontal();
             rules_.SetDefaultDragDirections(START | END);
-            list_.RemoveListAdornment(&expand_);
-            list_.ScrollToPosition(0);
         }
         Open();
-        // Returns how far the list is scrolled, in pixels.
-        const auto getScrollOffset = [&] {
-            const UIComponent& first = *OwnersIn(list_).front()->view;
-            return list_.GetChildLayoutPosition(&first) * 20 - axis.Of(CornerOf(first));
-        };
         Lift(3);
-        MoveBy(axis.Join(20.0f, 0.0f));  // just to the edge
+        MoveAlong(20);
         RunUntilIdle();
-        EXPECT_EQ(getScrollOffset(), 0);
-
-        MoveBy(axis.Join(25.0f, 0.0f));
-        for (int frame = 1; frame <= 60; ++frame) {
-            const int before = getScrollOffset();
-            Tick(100ms);
-            // The list scrolls by 1 pixel in a frame. After two seconds it scrolls by 2, which is
-            // its top speed: a 40th of its length of 100.
-            ASSERT_EQ(getScrollOffset(), before + (frame >= 20 ? 2 : 1)) << frame;
-            ASSERT_EQ(axis.Of(Corner(3)), 60 + 20 + 25);
-        }
-        EXPECT_GE(Owner(3).GetLayoutPosition(), 7);  // has changed places with the items it passed
-        MoveBy(axis.Join(50.0f, 0.0f));  // the list does not scroll faster for a longer distance
-        const int before = getScrollOffset();
+    }
+    void MoveAlong(float distance) { MoveBy(GetParam().Join(distance, 0.0f)); }
+    void HoldBeyondEdge() {
+        MoveAlong(25);
         for (int frame = 0; frame < 60; ++frame) {
-            Tick();
+            Tick(FRAME);
         }
-        EXPECT_EQ(getScrollOffset(), before + 2 * 60);
+    }
+    /// Returns how far the list is scrolled, in pixels.
+    int GetScrollOffset() const {
+        const UIComponent& first = *OwnersIn(list_).front()->view;
+        return list_.GetChildLayoutPosition(&first) * provider_.itemSize -
+               GetParam().Of(CornerOf(first));
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, ItemDragToEdge, testing::Values(Y_AXIS, X_AXIS),
+                         [](const auto& test) { return test.param == Y_AXIS ? "Column" : "Row"; });
 
-        MoveBy(axis.Join(-110.0f, 0.0f));  // into the list, which stops
-        RunUntilIdle();
-        const int offsetAtRest = getScrollOffset();
-        MoveBy(axis.Join(-50.0f, 0.0f));  // beyond the other edge
-        Tick();
-        EXPECT_EQ(getScrollOffset(), offsetAtRest - 2);
-        touch_.Up();
-        ExpectToSettle();
-        ExpectRightData();
+TEST_P(ItemDragToEdge, ListRestsWhileItemOnlyTouchesEdge) {
+    EXPECT_EQ(GetScrollOffset(), 0);
+}
+
+TEST_P(ItemDragToEdge, ListScrollsUnderItemHeldBeyondEdge) {
+    MoveAlong(25);
+    for (int frame = 1; frame <= 60; ++frame) {
+        const int before = GetScrollOffset();
+        Tick(FRAME);
+        ASSERT_EQ(GetScrollOffset(), before + (frame < FRAMES_TO_TOP_SPEED ? 1 : TOP_SPEED))
+            << frame;
+        ASSERT_EQ(GetParam().Of(Corner(3)), 60 + 20 + 25);
     }
 }
 
-TEST_F(ItemDrag, ListSnapsAfterDraggedItemIsReleased) {
-    const std::pair<const char*, std::function<void()>> ends[] = {
-        {"dropped", [&] { touch_.Up(); }},
-        {"dropped, and all bound anew", [&] { touch_.Up(), provider_.NotifyDataChanged(); }},
-        {"cancelled", [&] { touch_.Cancel(); }},
-        {"removed",
-         [&] { provider_.Remove(expand_.GetSelected()->GetAbsoluteProviderPosition()); }},
-        {"disabled", [&] { list_.SetEnabled(false); }},
-        {"dropped off the window",
-         [&] {
-             root_.RemoveComponent(&list_);
-             touch_.Up();
-             RunUntilIdle();
-             root_.AddComponent(&list_);
-         }},
-    };
-    // Returns how far the items are from a multiple of their size.
-    const auto getOffset = [&] {
-        return (provider_.axis.Of(CornerOf(*OwnersIn(list_).back()->view)) + 100) % 20;
-    };
-    list_.SetItemAnimation(&defaultAnimation_);
-    Open(50);
-    UILinearStickHelper helper;
-    helper.BoundToListContainer(&list_);
-    for (const auto& [horizontal, rtl] : {std::pair{false, false}, {true, false}, {true, true}}) {
-        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        if (horizontal) {
+TEST_P(ItemDragToEdge, HeldItemChangesPlacesWithItemsThatScrollPast) {
+    HoldBeyondEdge();
+    EXPECT_GE(Owner(3).GetLayoutPosition(), 7);
+    touch_.Up();
+    ExpectToSettle();
+    ExpectRightData();
+}
+
+TEST_P(ItemDragToEdge, ListScrollsNoFasterForItemFurtherOut) {
+    HoldBeyondEdge();
+    MoveAlong(50);
+    const int before = GetScrollOffset();
+    for (int frame = 0; frame < 60; ++frame) {
+        Tick();
+    }
+    EXPECT_EQ(GetScrollOffset(), before + TOP_SPEED * 60);
+}
+
+TEST_P(ItemDragToEdge, ListScrollsBackAtOtherEdge) {
+    HoldBeyondEdge();
+    MoveAlong(-60);  // into the list, which stops
+    RunUntilIdle();
+    const int offsetAtRest = GetScrollOffset();
+    MoveAlong(-50);  // 5 pixels beyond the other edge
+    Tick();
+    EXPECT_EQ(GetScrollOffset(), offsetAtRest - 2);  // by a pixel in each of the two frames
+    touch_.Up();
+    ExpectToSettle();
+    ExpectRightData();
+}
+
+struct Flow {
+    const char* name;
+    bool horizontal;
+    bool rtl;
+};
+/// A list that a stick helper aligns. Its length of 90 pixels is no multiple of that of its items,
+/// so the items lie differently for each stick type.
+class ItemDragInStickyList : public ItemDrag, public testing::WithParamInterface<Flow> {
+protected:
+    void SetUp() override {
+        list_.SetItemAnimation(&defaultAnimation_);
+        Open(50);
+        helper_.BoundToListContainer(&list_);
+        // The list may become a row while it shows items.
+        list_.SetLayoutDirection(GetParam().rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        if (GetParam().horizontal) {
             MakeHorizontal();
             provider_.NotifyDataChanged();
             rules_.SetDefaultDragDirections(START | END);
         }
-        horizontal ? list_.SetWidth(90) : list_.SetHeight(90);
+        GetParam().horizontal ? list_.SetWidth(90) : list_.SetHeight(90);
+    }
+
+    /// Drags an item so that the list is no longer aligned. Then calls `endDrag`, and expects the
+    /// list to align itself again.
+    void ExpectListToSnapAfter(const std::function<void()>& endDrag) {
         for (const StickType type : {STICK_TYPE_START, STICK_TYPE_CENTER, STICK_TYPE_END}) {
-            helper.SetStickType(type);
-            for (const auto& [name, end] : ends) {
-                SCOPED_TRACE(testing::Message() << horizontal << rtl << type << " " << name);
-                list_.ScrollToPosition(10);
-                RunUntilIdle();
-                const int alignedOffset = getOffset();
+            SCOPED_TRACE(type);
+            list_.SetEnabled(true);  // `endDrag` may have disabled it
+            helper_.SetStickType(type);
+            list_.ScrollToPosition(10);
+            RunUntilIdle();
+            const int alignedOffset = GetOffset();
+            DragItemBeyondEdgeAndBack();
+            EXPECT_NE(GetOffset(), alignedOffset) << ShownItems();
 
-                // Drag an item beyond the edge, so that the list scrolls, and back into the list.
-                Lift(OwnersIn(list_)[2]->item.id);
-                const Point step = provider_.axis.Join(rtl ? -90.0f : 90.0f, 0.0f);
-                MoveBy(step);
-                for (int frame = 0; frame < 6; ++frame) {
-                    Tick();
-                }
-                MoveBy(-step);
-                RunUntilIdle();
-                EXPECT_NE(getOffset(), alignedOffset) << ShownItems();
-
-                end();
-                RunUntilIdle();
-                EXPECT_EQ(getOffset(), alignedOffset) << ShownItems();
-
-                // A finger may still be down. Adds another, so that there is always a touch to
-                // cancel.
-                touch_.Down({199, 199}, /*id=*/1);
-                touch_.Cancel();
-                list_.SetEnabled(true);
-            }
+            endDrag();
+            RunUntilIdle();
+            EXPECT_EQ(GetOffset(), alignedOffset) << ShownItems();
+            LiftAllFingers();
         }
     }
+
+private:
+    /// Returns how far the items are from a multiple of their size, 20. That is the same for each
+    /// item. Adding 100 keeps the dividend from being negative.
+    int GetOffset() const {
+        return (provider_.axis.Of(CornerOf(*OwnersIn(list_).back()->view)) + 100) % 20;
+    }
+    /// Beyond the edge, the item scrolls the list.
+    void DragItemBeyondEdgeAndBack() {
+        Lift(OwnersIn(list_)[2]->item.id);
+        const Point step = provider_.axis.Join(GetParam().rtl ? -90.0f : 90.0f, 0.0f);
+        MoveBy(step);
+        for (int frame = 0; frame < 6; ++frame) {
+            Tick();
+        }
+        MoveBy(-step);
+        RunUntilIdle();
+    }
+    void LiftAllFingers() {
+        // Adds a finger, so that there is always a touch to cancel.
+        touch_.Down({199, 199}, /*id=*/1);
+        touch_.Cancel();
+    }
+
+    UILinearStickHelper helper_;
+};
+INSTANTIATE_TEST_SUITE_P(, ItemDragInStickyList,
+                         testing::Values(Flow{"Column", false, false}, Flow{"Row", true, false},
+                                         Flow{"RightToLeftRow", true, true}),
+                         [](const auto& test) { return test.param.name; });
+
+TEST_P(ItemDragInStickyList, ListSnapsWhenItemIsDropped) {
+    ExpectListToSnapAfter([&] { touch_.Up(); });
+}
+
+TEST_P(ItemDragInStickyList, ListSnapsWhenItemIsDroppedAndAllAreBoundAnew) {
+    ExpectListToSnapAfter([&] { touch_.Up(), provider_.NotifyDataChanged(); });
+}
+
+TEST_P(ItemDragInStickyList, ListSnapsWhenTouchIsCancelled) {
+    ExpectListToSnapAfter([&] { touch_.Cancel(); });
+}
+
+TEST_P(ItemDragInStickyList, ListSnapsWhenDraggedItemIsRemoved) {
+    ExpectListToSnapAfter(
+        [&] { provider_.Remove(expand_.GetSelected()->GetAbsoluteProviderPosition()); });
+}
+
+TEST_P(ItemDragInStickyList, ListSnapsWhenDisabled) {
+    ExpectListToSnapAfter([&] { list_.SetEnabled(false); });
+}
+
+TEST_P(ItemDragInStickyList, ListSnapsWhenItemIsDroppedOffWindow) {
+    ExpectListToSnapAfter([&] {
+        root_.RemoveComponent(&list_);
+        touch_.Up();
+        RunUntilIdle();
+        root_.AddComponent(&list_);
+    });
 }
 
 TEST_F(ItemDrag, ResizedDraggedItemKeepsItsStartEdge) {
@@ -1140,45 +1210,61 @@ TEST_F(ItemDrag, DisabledListSelectsNoItem) {
     EXPECT_EQ(expand_.GetSelected(), nullptr);
 }
 
-TEST_F(ItemDrag, DraggedItemFollowsFingerInTransformedList) {
-    list_.SetTouchEventSplitable(true);
-    list_.SetPivotX(50);
-    list_.SetPivotY(50);
-    Open();
-    const auto getMiddleOnScreen = [this](int64_t id) {
+struct Transform {
+    const char* name;
+    float scale;
+    float degrees;
+    Point fingerStep;  // along the list, as it is shown
+};
+/// A list that is scaled or rotated about its middle.
+class ItemDragInTransformedList : public ItemDrag, public testing::WithParamInterface<Transform> {
+protected:
+    void SetUp() override {
+        list_.SetTouchEventSplitable(true);
+        list_.SetPivotX(50);
+        list_.SetPivotY(50);
+        Open();
+        list_.SetScaleX(GetParam().scale);
+        list_.SetScaleY(GetParam().scale);
+        list_.SetRotation(GetParam().degrees);
+        RunUntilIdle();
+    }
+    Point GetMiddleOnScreen(int64_t id) {
         const Vector2<int> middle = LocalPointOnScreen(View(id), {50, 10});
         return Point(static_cast<float>(middle.x), static_cast<float>(middle.y));
-    };
-    for (const auto& [scale, rotation, offset] :
-         {std::tuple{2.f, 0.f, Point(0, 12)}, {0.5f, 0.f, {0, 4}}, {1.f, 90.f, {-8, 0}}}) {
-        list_.SetScaleX(scale);
-        list_.SetScaleY(scale);
-        list_.SetRotation(rotation);
-        RunUntilIdle();
-        // Finger 0 drags item 2 after a long press. Finger 1 drags item 1 with StartDrag, while
-        // finger 0 stays down.
-        for (const int finger : {0, 1}) {
-            SCOPED_TRACE(testing::Message() << scale << " " << rotation << " " << finger);
-            rules_.SetLongPressDragEnabled(finger == 0);
-            touch_.Down(getMiddleOnScreen(2));
-            AwaitLongPress(View(2));
-            const int64_t id = finger == 0 ? 2 : 1;
-            const Point start = getMiddleOnScreen(id);
-            if (finger == 1) {
-                touch_.Down(start, finger);
-                expand_.StartDrag(Owner(id));
-            }
-            touch_.Move(start + offset, finger);
-            Tick();
-            EXPECT_EQ(getMiddleOnScreen(id), start + offset);
-            Advance(10s);
-            touch_.Up(finger);
-            if (finger == 1) {
-                touch_.Up();
-            }
-            ExpectToSettle();
-        }
     }
+};
+INSTANTIATE_TEST_SUITE_P(, ItemDragInTransformedList,
+                         testing::Values(Transform{"Doubled", 2, 0, {0, 12}},
+                                         Transform{"Halved", 0.5f, 0, {0, 4}},
+                                         Transform{"Rotated", 1, 90, {-8, 0}}),
+                         [](const auto& test) { return test.param.name; });
+
+TEST_P(ItemDragInTransformedList, LongPressedItemFollowsFinger) {
+    const Point start = GetMiddleOnScreen(2);
+    touch_.Down(start);
+    AwaitLongPress(View(2));
+    touch_.Move(start + GetParam().fingerStep);
+    Tick();
+    EXPECT_EQ(GetMiddleOnScreen(2), start + GetParam().fingerStep);
+    Drop();
+    ExpectToSettle();
+}
+
+TEST_P(ItemDragInTransformedList, ItemOfStartDragFollowsSecondFinger) {
+    rules_.SetLongPressDragEnabled(false);
+    touch_.Down(GetMiddleOnScreen(2));
+    AwaitLongPress(View(2));
+    const Point start = GetMiddleOnScreen(1);
+    touch_.Down(start, /*id=*/1);
+    expand_.StartDrag(Owner(1));
+    touch_.Move(start + GetParam().fingerStep, /*id=*/1);
+    Tick();
+    EXPECT_EQ(GetMiddleOnScreen(1), start + GetParam().fingerStep);
+    Advance(10s);
+    touch_.Up(/*id=*/1);
+    touch_.Up();
+    ExpectToSettle();
 }
 
 TEST_F(ItemDrag, SettlingItemCanBeCaughtAndDraggedOn) {
@@ -1543,15 +1629,15 @@ TEST_F(ItemTouchLifetimes, ObjectsMayBeReleasedInAnyOrderDuringGestures) {
 
 TEST_F(ItemTouchLifetimes, CallbacksMayUnbindExpanderOrReleaseObjects) {
     for (const std::string hook : {"select", "over", "choose", "move", "swiped"}) {
-        for (int piece = 0; piece <= PIECE_COUNT; ++piece) {  // the last time, unbinds the expander
+        for (int piece = 0; piece <= PIECE_COUNT; ++piece) {
+            const bool unbinds = piece == PIECE_COUNT;  // and releases nothing
             SCOPED_TRACE(testing::Message() << hook << " " << piece);
             Pieces pieces;
             Open(pieces);
             int calls = 0;
             pieces.rules->after = [&](const std::string& calledHook) {
                 if (calledHook == hook && ++calls == 1) {
-                    piece == PIECE_COUNT ? pieces.expand->BoundToListContainer(nullptr)
-                                         : pieces.Release(piece);
+                    unbinds ? pieces.expand->BoundToListContainer(nullptr) : pieces.Release(piece);
                 }
             };
             if (hook == "select" || hook == "swiped") {
@@ -1571,7 +1657,7 @@ TEST_F(ItemTouchLifetimes, CallbacksMayUnbindExpanderOrReleaseObjects) {
             ExpectItemsFree(pieces);
             EXPECT_GE(calls, 1);
             // A released object may still be called until the message of the release ends.
-            if (piece == PIECE_COUNT) {
+            if (unbinds) {
                 EXPECT_EQ(calls, 1);
             }
         }
@@ -1703,42 +1789,73 @@ TEST_F(ItemTouchRules, ScrollTowardsDraggedItemSpeedsUp) {
     EXPECT_EQ(scrollStep(/*itemSize=*/20, /*overflow=*/0, /*ms=*/2000), -1);  // never 0
 }
 
-TEST_F(ItemRecovery, RecoveryLocksItemUntilItEnds) {
-    // What happens halfway. If a new gesture has taken the item (OVERRIDDEN), the recovery runs to
-    // its end too.
-    enum Ending { ENDS, OVERRIDDEN, CANCELLED, DESTROYED };
-    for (const Ending ending : {ENDS, OVERRIDDEN, CANCELLED, DESTROYED}) {
-        SCOPED_TRACE(ending);
-        ItemOwner item;
-        item.view->SetTranslationY(7);
-        item.SetIsRecyclable(false);  // the recovery must not undo this call
-        // From (10, 0) to (300, 0).
-        auto recovery = std::make_shared<UIRecoverAnimation>(item, RECOVER_TYPE_SWIPED,
-                                                             ITME_TOUCH_SWIPE_STATE, 10, 0, 300, 0);
-        recovery->SetAnimationEndCallback(
-            [](const auto&, auto&, bool& pending) { pending = true; });
-        recovery->SetOverridden(ending == OVERRIDDEN);
-        recovery->SetDuration(200);
-        recovery->Start();
+/// A recovery that slides an item from (10, 0) to (300, 0), and is halfway there.
+class ItemRecovery : public ItemSwipe {
+protected:
+    ItemRecovery() {
+        item_.view->SetTranslationY(7);
+        item_.SetIsRecyclable(false);  // the recovery must not undo this call
+        recovery_->SetAnimationEndCallback(
+            [](const auto&, auto&, bool& pendingClear) { pendingClear = true; });
+        recovery_->SetDuration(200);
+        recovery_->Start();
         AdvanceAnimators(100);
-        recovery->Update();
-        // Halfway from 10 to 300. On the other axis the item keeps its translation.
-        EXPECT_EQ(Point(recovery->GetX(), recovery->GetY()), Point(155, 7));
-
-        if (ending != DESTROYED) {
-            ending == CANCELLED ? recovery->Cancel() : void(Tick(100ms));
-            recovery->Update();
-            EXPECT_EQ(recovery->GetX(), 300);
-            EXPECT_EQ(recovery->IsEnd(), ending != CANCELLED);
-            EXPECT_EQ(recovery->IsPendingClear(), ending == ENDS);
-            recovery->Cancel();
-        }
-        recovery.reset();
-        EXPECT_FALSE(item.IsRecyclable());
-        item.SetIsRecyclable(true);
-        EXPECT_TRUE(item.IsRecyclable());
+        recovery_->Update();
+    }
+    void RunToEnd() { Tick(100ms); }
+    void ExpectItemAtTarget() {
+        recovery_->Update();
+        EXPECT_EQ(recovery_->GetX(), 300);
+    }
+    /// Releases the recovery. Then only the call in the constructor keeps the item from being
+    /// recycled.
+    void ExpectToUnlockItem() {
+        recovery_.reset();
+        EXPECT_FALSE(item_.IsRecyclable());
+        item_.SetIsRecyclable(true);
+        EXPECT_TRUE(item_.IsRecyclable());
         RunUntilIdle();
     }
+
+    ItemOwner item_;
+    std::shared_ptr<UIRecoverAnimation> recovery_ = std::make_shared<UIRecoverAnimation>(
+        item_, RECOVER_TYPE_SWIPED, ITME_TOUCH_SWIPE_STATE, /*startX=*/10, /*startY=*/0,
+        /*targetX=*/300, /*targetY=*/0);
+};
+
+TEST_F(ItemRecovery, RecoveryKeepsTranslationOnAxisThatItDoesNotMove) {
+    EXPECT_EQ(Point(recovery_->GetX(), recovery_->GetY()), Point(155, 7));
+}
+
+TEST_F(ItemRecovery, EndedRecoveryCallsItsCallback) {
+    RunToEnd();
+    ExpectItemAtTarget();
+    EXPECT_TRUE(recovery_->IsEnd());
+    EXPECT_TRUE(recovery_->IsPendingClear());  // set by the callback
+    recovery_->Cancel();                       // has no effect any more
+    ExpectToUnlockItem();
+}
+
+TEST_F(ItemRecovery, OverriddenRecoveryEndsWithoutCallback) {
+    recovery_->SetOverridden(true);
+    RunToEnd();
+    ExpectItemAtTarget();
+    EXPECT_TRUE(recovery_->IsEnd());
+    EXPECT_FALSE(recovery_->IsPendingClear());
+    ExpectToUnlockItem();
+}
+
+TEST_F(ItemRecovery, CancelledRecoveryGoesToTargetWithoutEnding) {
+    recovery_->Cancel();
+    ExpectItemAtTarget();
+    EXPECT_FALSE(recovery_->IsEnd());
+    EXPECT_FALSE(recovery_->IsPendingClear());
+    recovery_->Cancel();  // has no effect any more
+    ExpectToUnlockItem();
+}
+
+TEST_F(ItemRecovery, DestroyedRecoveryUnlocksItem) {
+    ExpectToUnlockItem();
 }
 
 }  // namespace

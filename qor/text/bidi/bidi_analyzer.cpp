@@ -15,10 +15,10 @@ constexpr uint32_t FIRST_ISOLATE_OPENER = 0x2066;
 constexpr uint32_t POP_ISOLATE = 0x2069;
 constexpr char16_t FIRST_RTL_CHARACTER = 0x0590;
 
-/// Returns the direction of the first strong code point outside of isolates, or NEUTRAL if there is
-/// none. Unless `wanted` is NEUTRAL, only code points of that direction count.
-BidiAnalyzer::CodePointDirection FindStrong(std::u16string_view text,
-                                            BidiAnalyzer::CodePointDirection wanted) {
+/// Returns the direction of the first code point outside of isolates whose direction `matches`, or
+/// NEUTRAL if there is none.
+template <typename Matches>
+BidiAnalyzer::CodePointDirection FindDirection(std::u16string_view text, Matches matches) {
     uint32_t openIsolates = 0;
     for (uint32_t index = 0; index < text.size();) {
         const uint32_t c = BidiCharacter::CodePointAt(text, index);
@@ -28,14 +28,21 @@ BidiAnalyzer::CodePointDirection FindStrong(std::u16string_view text,
         } else if (c >= FIRST_ISOLATE_OPENER && c < POP_ISOLATE) {
             ++openIsolates;
         } else if (openIsolates == 0) {
-            const auto found = BidiAnalyzer::IsRtlCodePoint(static_cast<int>(c));
-            if (found != BidiAnalyzer::NEUTRAL &&
-                (wanted == BidiAnalyzer::NEUTRAL || found == wanted)) {
-                return found;
+            const auto direction = BidiAnalyzer::IsRtlCodePoint(static_cast<int>(c));
+            if (matches(direction)) {
+                return direction;
             }
         }
     }
     return BidiAnalyzer::NEUTRAL;
+}
+
+BidiAnalyzer::CodePointDirection FindFirstStrong(std::u16string_view text) {
+    return FindDirection(text, [](auto direction) { return direction != BidiAnalyzer::NEUTRAL; });
+}
+
+bool ContainsStrong(std::u16string_view text, BidiAnalyzer::CodePointDirection strong) {
+    return FindDirection(text, [strong](auto direction) { return direction == strong; }) == strong;
 }
 
 /// Returns whether all characters run left to right. This is true of most paragraphs, and spares
@@ -45,6 +52,17 @@ bool IsPlainLtr(std::u16string_view text, UBiDiLevel level) {
            std::ranges::all_of(text, [](char16_t unit) { return unit < FIRST_RTL_CHARACTER; });
 }
 
+/// Appends a run for each part of the text with one level, in the order of the text.
+void AppendRuns(std::span<const UBiDiLevel> levels, std::vector<BidiAnalyzer::BidiRun>& runs) {
+    for (auto start = levels.begin(), end = start; start != levels.end(); start = end) {
+        end = std::find_if(start, levels.end(),
+                           [start](UBiDiLevel other) { return other != *start; });
+        runs.push_back({static_cast<uint32_t>(start - levels.begin()),
+                        static_cast<uint32_t>(end - start), *start});
+    }
+}
+
+/// Logs an error if an ICU call has failed. Returns whether it has.
 bool LogIfFailed(const char* format, UErrorCode error) {
     if (U_FAILURE(error)) {
         LogError(format, "GetBidiRuns", error);
@@ -73,12 +91,12 @@ bool BidiAnalyzer::IsRtl(BidiStrategy strategy, std::u16string_view text,
 }
 
 bool BidiAnalyzer::IsRtlByFirstStrong(std::u16string_view text, bool fallback) {
-    const CodePointDirection first = FindStrong(text, NEUTRAL);
+    const CodePointDirection first = FindFirstStrong(text);
     return first == NEUTRAL ? fallback : first == STRONG_RTL;
 }
 
 bool BidiAnalyzer::IsRtlByAnyStrong(std::u16string_view text, bool fallback, bool preferRtl) {
-    if (FindStrong(text, preferRtl ? STRONG_RTL : STRONG_LTR) != NEUTRAL) {
+    if (ContainsStrong(text, preferRtl ? STRONG_RTL : STRONG_LTR)) {
         return preferRtl;
     }
     return IsRtlByFirstStrong(text, fallback);
@@ -147,15 +165,8 @@ bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
         return false;
     }
     runs.reserve(runs.size() + count);
-    // A run is a part of the text with one level. ICU counts the runs, but lists them in the order
-    // of the screen. The callers need the order of the text.
-    const std::span<const UBiDiLevel> levels = guard.GetLevels();
-    for (auto start = levels.begin(), end = start; start != levels.end(); start = end) {
-        end = std::find_if(start, levels.end(),
-                           [start](UBiDiLevel other) { return other != *start; });
-        runs.push_back({static_cast<uint32_t>(start - levels.begin()),
-                        static_cast<uint32_t>(end - start), *start});
-    }
+    // ICU would list the runs in the order of the screen. The callers need the order of the text.
+    AppendRuns(guard.GetLevels(), runs);
     return ubidi_getParaLevel(bidi) % 2 == 1;
 }
 

@@ -77,16 +77,17 @@ std::u16string BidiWrapper::DoTail(const std::u16string& text, BidiStrategy stra
 
 std::u16string BidiWrapper::GetMark(bool rtlText, Direction edge) const {
     const Direction opposite = rtlContext_ ? Direction::LTR : Direction::RTL;
-    if (rtlText == rtlContext_ && edge != opposite) {
+    const bool runsAgainstContext = rtlText != rtlContext_ || edge == opposite;
+    if (!runsAgainstContext) {
         return {};
     }
     return rtlContext_ ? USTR_RLM : USTR_LRM;
 }
 
 Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
-    // Goes on to the first letter. If a visible character inside an embedding comes earlier, the
-    // innermost embedding around that character tells the direction.
-    int opened = 0;  // the embeddings that have begun and not ended
+    // Usually, the first letter tells the direction. But if a visible character inside an embedding
+    // comes earlier, the innermost embedding around that character does.
+    int opened = 0;  // how many embeddings have begun, minus those that have ended
     for (uint32_t index = 0; index < text.size();) {
         const UCharDirection kind = GetForwardDirection(text, index);
         if (GetEmbeddingDirection(kind) != Direction::NONE) {
@@ -103,7 +104,7 @@ Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
 }
 
 Direction BidiWrapper::GetTailDirection(const std::u16string& text) {
-    // Goes back to the last letter, and otherwise does the same as GetHeadDirection.
+    // Does the same as GetHeadDirection, but from the end of the text.
     int closed = 0;  // the embeddings that end after `index` and begin before it
     for (auto index = static_cast<uint32_t>(text.size()); index > 0;) {
         const UCharDirection kind = GetBackwardDirection(text, index);

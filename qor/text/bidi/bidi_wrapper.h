@@ -64,8 +64,8 @@ public:
     static UCharDirection GetCharDirectionality(uint32_t codePoint);
 
 private:
-    /// Returns a mark in the direction of the context, or an empty string if neither the wrapped
-    /// text nor its edge runs against the context.
+    /// Returns a mark in the direction of the context if the wrapped text or its edge runs against
+    /// the context, otherwise an empty string.
     std::u16string GetMark(bool rtlText, Direction edge) const;
 
     bool rtlContext_;

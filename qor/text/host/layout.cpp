@@ -204,7 +204,7 @@ std::vector<Layout::Run> Layout::GetRuns(size_t line) const {
     return runs;
 }
 
-bool Layout::BeginsHigherRun(int offset) const {
+bool Layout::IsTailPrevious(int offset) const {
     offset = std::max(offset, 0);
     const std::vector<Run> runs = GetRuns(GetLineIndexByCharIndex(offset));
     const auto levelAt = [&](int position) {
@@ -221,15 +221,15 @@ float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
     if (line < 0) {
         return 0;
     }
-    // Usually, the result is the cursor at `offset`. Hosts expect the cursor at `offset - 1` in two
-    // cases:
-    // - in the second direction, for the last character of a line;
-    // - in the main direction, for any other character at which a run of a higher level begins,
-    //   unless such a run begins at `offset - 1` too.
+    // Usually, the result is the cursor at `offset`. In one case for each direction, hosts expect
+    // the cursor at `offset - 1`: see GetCoordinateInMainDir and GetCoordinateInSecondDir.
     const bool isLastOfLine = GetLineIndexByCharIndex(offset + 1) != line;
-    const bool stepsBack =
-        isLastOfLine ? !mainDirection
-                     : mainDirection && BeginsHigherRun(offset) && !BeginsHigherRun(offset - 1);
+    bool stepsBack = false;
+    if (mainDirection) {
+        stepsBack = !isLastOfLine && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
+    } else {
+        stepsBack = isLastOfLine;
+    }
     const int measured = stepsBack ? offset - 1 : offset;
     return measured < 0 ? 0 : CalcCoordinateH(line, measured);
 }

@@ -166,15 +166,17 @@ private:
         uint8_t bidiFlags;
     };
 
+    /// Returns only the paragraphs at which the bidi flags change.
     static std::vector<Paragraph> FindParagraphs(const std::wstring& text, uint8_t bidiFlags);
     uint8_t GetBaseLevel() const { return GetParagraphDirection() == LEFT_TO_RIGHT ? 0 : 1; }
     Directions GenerateLineDirections(size_t start, size_t end) const;
     /// Returns the runs of GetLineDirections, in the order of the text. Only the rule for the
     /// cursor uses them: see GetCoordinateInMainDir.
     std::vector<Run> GetRuns(size_t line) const;
-    /// Returns whether a run begins at `offset` whose bidi level is higher than that of the run
-    /// before. At the start of a line, the level of the paragraph stands for the missing run.
-    bool BeginsHigherRun(int offset) const;
+    /// Despite its name, returns whether a run begins at `offset` whose bidi level is higher than
+    /// that of the run before. At the start of a line, the level of the paragraph stands for the
+    /// missing run.
+    bool IsTailPrevious(int offset) const;
     float GetHorizontalCoordinate(int offset, bool mainDirection) const;
 
     const char* name_;

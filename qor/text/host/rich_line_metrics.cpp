@@ -66,8 +66,8 @@ float RichLineMetrics::GetBaseline() const {
 }
 
 float RichLineMetrics::GetRoomAbove() const {
-    // No room is needed if the unshifted text is high enough, or if there are only superscripts.
-    if (unshifted_.height >= raised_.shiftedHeight || !(unshifted_.isUsed || lowered_.isUsed)) {
+    const bool isHighEnough = unshifted_.height >= raised_.shiftedHeight;
+    if (isHighEnough || !AreSuperscriptsRaised()) {
         return 0;
     }
     // The line grows by the shift. Superscripts that are higher than the unshifted text need the
@@ -78,14 +78,14 @@ float RichLineMetrics::GetRoomAbove() const {
 }
 
 float RichLineMetrics::GetRoomBelow() const {
-    return unshifted_.isUsed || raised_.isUsed ? lowered_.shift : 0;
+    return AreSubscriptsLowered() ? lowered_.shift : 0;
 }
 
 float RichLineMetrics::GetShift(const TextForm& form, const QORPaint::FontMetrics& font) const {
-    if (IsRaised(form) && (unshifted_.isUsed || lowered_.isUsed)) {
+    if (IsRaised(form) && AreSuperscriptsRaised()) {
         return -GetScriptShift(font);
     }
-    return IsLowered(form) && (unshifted_.isUsed || raised_.isUsed) ? GetScriptShift(font) : 0;
+    return IsLowered(form) && AreSubscriptsLowered() ? GetScriptShift(font) : 0;
 }
 
 }  // namespace KIVO::QOR

@@ -47,10 +47,15 @@ private:
     /// Returns the metrics of the normal text or, if there is none, of the superscripts or the
     /// subscripts.
     const Extent& GetDecidingExtent() const;
+    // Pieces of one kind are shifted only if the line also has others.
+    bool AreSuperscriptsRaised() const { return unshifted_.isUsed || lowered_.isUsed; }
+    bool AreSubscriptsLowered() const { return unshifted_.isUsed || raised_.isUsed; }
     /// Returns the height of the line without the room for shifted pieces.
     float GetPlainHeight() const;
     /// Returns by how much the line grows to make room for raised pieces.
     float GetRoomAbove() const;
+    /// Returns by how much the line grows to make room for lowered pieces. Unlike raised ones,
+    /// these get it even if the line is high enough already: hosts rely on that.
     float GetRoomBelow() const;
 
     float formHeight_ = 0;  // the largest line height that a text form sets

@@ -42,7 +42,7 @@ RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& pai
         return;
     }
     width_ = box.Width();
-    MeasureLines();
+    UpdateMeasureResult();
     PlaceLines(box);
     GenerateAllLineDirections();
 }
@@ -62,19 +62,19 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
     const std::vector<TextForm> forms = richText.GetStyleList();
     segments_.reserve(texts.size());  // `styleRuns_` points to their paints, so they must not move
     size_t textEnd = 0;
-    size_t end = 0;
+    size_t segmentEnd = 0;
     for (size_t i = 0; i < texts.size(); ++i) {
         textEnd += texts[i].size();
-        if (textEnd <= end) {
+        if (textEnd <= segmentEnd) {
             continue;  // the last letter of the previous segment covers all of it
         }
         // A letter is never cut: the form at its start applies to all of it.
-        end = TextUtils::GetLetterEnd(richText.GetText(), textEnd, paints[i]);
-        segments_.push_back({end, paints[i], forms[i], paints[i].GetFontMetrics()});
+        segmentEnd = TextUtils::GetLetterEnd(richText.GetText(), textEnd, paints[i]);
+        segments_.push_back({segmentEnd, paints[i], forms[i], paints[i].GetFontMetrics()});
         if (!styleRuns_.empty() && segments_.back().LooksLike(*std::prev(segments_.end(), 2))) {
-            styleRuns_.back().end = end;
+            styleRuns_.back().end = segmentEnd;
         } else {
-            styleRuns_.push_back({end, &segments_.back().paint});
+            styleRuns_.push_back({segmentEnd, &segments_.back().paint});
         }
     }
     firstIndent_ = static_cast<float>(richText.GetLeadingMargin(/*first=*/true));
@@ -104,7 +104,7 @@ void RichTextLayoutEx::BreakLines(float width) {
     append(broken_, firstLineEnd, text_.size(), otherIndent_);
 }
 
-void RichTextLayoutEx::MeasureLines() {
+void RichTextLayoutEx::UpdateMeasureResult() {
     lineCount_ = broken_.GetLineCount();
     lines_.resize(lineCount_);
     for (size_t i = 0; i < lineCount_; ++i) {
@@ -182,8 +182,11 @@ TextPart RichTextLayoutEx::GetPart(const Run& run, size_t start, size_t end) con
     const auto styleRun =
         std::ranges::upper_bound(styleRuns_, start, {}, &BrokenText::StyleRun::end);
     const size_t styleStart = styleRun == styleRuns_.begin() ? 0 : std::prev(styleRun)->end;
-    TextPart part{shownText_, static_cast<uint32_t>(start), static_cast<uint32_t>(end),
-                  static_cast<uint32_t>(start), static_cast<uint32_t>(end)};
+    TextPart part{.text = shownText_,
+                  .shapedStart = static_cast<uint32_t>(start),
+                  .shapedEnd = static_cast<uint32_t>(end),
+                  .start = static_cast<uint32_t>(start),
+                  .end = static_cast<uint32_t>(end)};
     const auto isWordEdge = [this](uint32_t offset) {
         return minikin::isWordEdge({shownText_.data(), static_cast<uint32_t>(shownText_.size())},
                                    offset);

@@ -12,9 +12,10 @@ namespace KIVO::QOR {
 
 class RichText;
 
-/// Lays out a rich text for the host. Of its styles, only the last indent and the text forms count:
-/// the fonts, sizes, colours and so on of its parts. The text is never shortened, and the maximum
-/// number of lines does not apply. A text that never had a text form displays no lines.
+/// Lays out a rich text for the host. Of its styles, only the last indent and the text forms count.
+/// A text form has the font, the size, the colours and so on of a part of the text. The text is
+/// never shortened, and the maximum number of lines does not apply. A text that never had a text
+/// form displays no lines.
 ///
 /// The text is cut in four ways:
 ///
@@ -74,7 +75,7 @@ private:
     void ReadSegments(const RichText& richText);
     void BreakLines(float width);
     /// Computes the metrics of the lines and the height of the text.
-    void MeasureLines();
+    void UpdateMeasureResult();
     /// Places the lines in the box and fills the text info.
     void PlaceLines(const Box& box);
 

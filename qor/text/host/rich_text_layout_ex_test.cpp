@@ -154,15 +154,18 @@ TEST_F(RichTextLayoutExTest, FirstLineHasItsOwnIndent) {
     EXPECT_EQ(layout.GetLineStart(1), 5);
     EXPECT_EQ(layout.GetLineEnd(2), 5 + Cells(2));
     EXPECT_EQ(layout.GetTextWidth(0), 30 + Cells(2));
+}
 
-    // From right to left, the indents lie at the right edge of the box, which is 400 wide.
-    text_.Insert(1, u"\n");
+TEST_F(RichTextLayoutExTest, IndentsOfRightToLeftTextLieAtTheRightEdge) {
+    Add(u"a\na", 20);
+    IndentRichStyle indent({30, 5});  // of the first line, and of the others
+    text_.SetRichStyle(&indent, 0, 1);
     paint_.SetBidiFlags(BIDI_RTL);
     paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
-    const RichTextLayoutEx mirrored = LayOut();
-    EXPECT_EQ(mirrored.GetEndCharIndex(0), 2);
-    EXPECT_FLOAT_EQ(mirrored.GetLineEnd(0), 370);
-    EXPECT_FLOAT_EQ(mirrored.GetLineEnd(1), 395);
+    const RichTextLayoutEx layout = LayOut();
+    EXPECT_EQ(layout.GetEndCharIndex(0), 2);
+    EXPECT_FLOAT_EQ(layout.GetLineEnd(0), 400 - 30);  // the box is 400 wide
+    EXPECT_FLOAT_EQ(layout.GetLineEnd(1), 400 - 5);
 }
 
 TEST_F(RichTextLayoutExTest, PieceKeepsItsFormBesideTextWithoutForm) {
@@ -277,7 +280,7 @@ TEST_F(RichTextLayoutExTest, NoLineIsDisplayedWithoutTextOrForms) {
         const RichTextLayoutEx layout(text, paint_, BOX, 400);
         EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
         EXPECT_EQ(layout.GetAscent(0) + layout.GetTextWidth(0), 0);
-        EXPECT_LE(layout.GetCoordinateForVertical(0), 0);
+        EXPECT_LE(layout.GetCoordinateForVertical(0), 0);  // -1 if there is no offset 0
         EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(layout.GetBottom(0), 0); }),
                     HasSubstr("GetDisplayLineSpacing():invalid index number"));
     }

@@ -24,8 +24,9 @@ SimpleTextLayout::SimpleTextLayout(const std::wstring& text, const QORPaint& pai
 
 void SimpleTextLayout::PlaceLines(const Box& box) {
     const uint32_t mode = paint_.GetTruncationMode();
-    const bool shortensSingleLine = !paint_.IsMultipleLine() && mode != QORPaint::TRUNCATE_NONE &&
-                                    mode != QORPaint::MARQUEE && GetLimitWidth(0) > box.Width();
+    const bool allowsEllipsis = mode != QORPaint::TRUNCATE_NONE && mode != QORPaint::MARQUEE;
+    const bool shortensSingleLine =
+        !paint_.IsMultipleLine() && allowsEllipsis && GetLimitWidth(0) > box.Width();
     float top = ComputeStartTop(paint_, box.Height(), height_);
     for (size_t i = 0; i < lineCount_; ++i) {
         TextLine line;
@@ -37,9 +38,11 @@ void SimpleTextLayout::PlaceLines(const Box& box) {
         line.y = top - metrics_.top;
         line.top = top;
         textInfo_.AddLine(line);
-        // The edges leave out the spaces at the end of the line. If one of several lines is
-        // shortened, hosts expect the width that it had before.
-        edges_.push_back({line.x, line.x + (shortensSingleLine ? line.width : GetTextWidth(i))});
+        // A line counts as wide as its own text, without the spaces at its end. Hosts expect that
+        // even if an ellipsis has shortened the last of several lines. Only a shortened single line
+        // counts as wide as it is drawn.
+        const float width = shortensSingleLine ? line.width : GetTextWidth(i);
+        edges_.push_back({line.x, line.x + width});
         top += GetFontHeight() + GetExtraSpacing();
     }
 }

@@ -22,8 +22,8 @@ public:
     }
 
     void DrawText(CanvasHolder* canvas) const override;
-    /// Lines that are not displayed are valid too, and so is the line after the last, which begins
-    /// at the end of the text.
+    /// Returns whether the text has this line, displayed or not. The line after the last counts
+    /// too, and begins at the end of the text: hosts rely on that.
     bool IsValidLineNum(size_t line) const override { return line <= broken_.GetLineCount(); }
     float GetAscent(size_t line) const override;
     float GetDescent(size_t line) const override;

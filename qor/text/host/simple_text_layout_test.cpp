@@ -196,11 +196,13 @@ TEST(SimpleTextLayout, HebrewLineHasOneRunFromRightToLeft) {
 TEST(SimpleTextLayout, CursorHasTwoPlacesWhereTheDirectionChanges) {
     const QORPaint paint = MakeCellPaint();
     const SimpleTextLayout layout(L"abאבג d", paint, BOX, 500);
-    // The Hebrew run begins at offset 2. The first place is that of the character before.
+    // The Hebrew run begins at offset 2. There, GetCoordinateInMainDir returns the cursor at
+    // offset 1.
     EXPECT_EQ(layout.GetCoordinateInMainDir(2), Cells(1));
     EXPECT_NEAR(layout.GetCoordinateInSecondDir(2), paint.MeasureText(u"abאבג", /*rtl=*/false), 1);
     EXPECT_NEAR(layout.GetCoordinateInMainDir(3), paint.MeasureText(u"abבג", /*rtl=*/false), 1);
-    // Offset 6 is the last character of the line. The second place is that of the character before.
+    // Offset 6 is the last character of the line. There, GetCoordinateInSecondDir returns the
+    // cursor at offset 5.
     EXPECT_NEAR(layout.GetCoordinateInMainDir(6), paint.MeasureText(u"abאבג ", /*rtl=*/false), 1);
     EXPECT_NEAR(layout.GetCoordinateInSecondDir(6), paint.MeasureText(u"abאבג", /*rtl=*/false), 1);
 }

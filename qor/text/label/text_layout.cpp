@@ -147,9 +147,9 @@ void TextLayout::CollectLines(const std::wstring& text, const QORPaint& paint, f
         }
         line.top = top;
         line.y = top + GetDisplayBaseLine();
-        // The text can fade out where it is cut off. The first line tells how much that is at the
-        // left, and the last line at the right. Hosts expect -x also for a text that begins above
-        // the box. If that is negative, nothing fades.
+        // The text fades out where it is cut off: at the left of the first line, and at the right
+        // of the last. A text that begins above the box also gets a `leftOverflow`, which hosts
+        // expect. It is 0 or less if nothing is cut off at the left, and then nothing fades there.
         if (i == 0 && (line.x < 0 || top < 0)) {
             line.leftOverflow = -line.x;
         }

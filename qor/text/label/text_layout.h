@@ -124,7 +124,7 @@ private:
     void CollectSingleLine(const std::wstring& text, const QORPaint& paint, float width, float top);
     void CollectLines(const std::wstring& text, const QORPaint& paint, float width, float top);
     /// Gives the drawn lines their coloured rectangles, see SetSelectText.
-    void UpdateDecorations(size_t start, size_t end, Colors::RgbColor color);
+    void CalculateDecorationInfo(size_t start, size_t end, Colors::RgbColor color);
 
     bool includeFontPadding_ = true;
     std::wstring text_;  // UTF-16 units

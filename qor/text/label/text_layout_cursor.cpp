@@ -34,11 +34,11 @@ void TextLayout::SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor co
     if (layer == nullptr) {
         return;
     }
-    UpdateDecorations(start, end, color);
+    CalculateDecorationInfo(start, end, color);
     layer->SetTextInfo(textInfo_);
 }
 
-void TextLayout::UpdateDecorations(size_t start, size_t end, Colors::RgbColor color) {
+void TextLayout::CalculateDecorationInfo(size_t start, size_t end, Colors::RgbColor color) {
     // Returns the width of [from, to). The sum is cut to whole pixels after each UTF-16 unit, since
     // hosts rely on the rectangles that this gives.
     const auto wholePixels = [this](size_t from, size_t to) {
@@ -75,6 +75,8 @@ uint32_t TextLayout::FindCursorPosition(const QORPaint& paint, float x, float y)
         LogDebug("TextLayout::FindCursorPosition: text is empty or has not prepared to draw.");
         return 0;
     }
+
+    // 1. Find the line, and the offsets between which its text lies.
     size_t index = 0;
     while (index + 1 < lines.size() && lines[index].top + GetDisplayLineHeight() <= y) {
         ++index;
@@ -90,6 +92,7 @@ uint32_t TextLayout::FindCursorPosition(const QORPaint& paint, float x, float y)
         --end;
     }
 
+    // 2. Find the offset in that line.
     const std::u16string units = TextUtils::WstringToChar16(line.text);
     const auto count = static_cast<unsigned>(units.size());
     const float advance = rtl_ ? line.x + line.width - x : x - line.x;
@@ -98,7 +101,8 @@ uint32_t TextLayout::FindCursorPosition(const QORPaint& paint, float x, float y)
     if (offset < end) {
         return offset;
     }
-    // If another line follows, a cursor at the end of this one would appear there. So the cursor
+
+    // 3. If another line follows, a cursor at the end of this one would appear there. So the cursor
     // stays before the last letter.
     const bool hasNextLine = index + 1 < lines.size() || units.back() == u'\n';
     if (!hasNextLine) {
@@ -123,6 +127,7 @@ Vector2<float> TextLayout::GetCursorCoordsByPosition(uint32_t position, const QO
     const size_t start = broken_.GetLineStart(index);
     const size_t end = std::min(start + line.text.size(), broken_.GetLineEnd(index));
     if (rtl_ && position <= end) {
+        // The letters behind the cursor stand to its left.
         return {line.x + Measure(position, end), line.top};
     }
     if (position >= end) {

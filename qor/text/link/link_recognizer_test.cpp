@@ -32,51 +32,62 @@ protected:
         }
         return targets;
     }
-};
 
-TEST_F(LinkRecognizerTest, FindsLinksOfEachKind) {
-    const struct {
-        const char16_t* text;
-        uint8_t mask;
-        const char* targets;
-    } cases[] = {
-        {u"see a.org, b.co.za and c.notatld.", WEB_URL, "http://a.org|http://b.co.za|"},
-        {u"a.community", WEB_URL, "http://a.community|"},
-        {u"(https://me:pw@host:8080/a%20b?c=d#e f", WEB_URL,
-         "https://me:pw@host:8080/a%20b?c=d#e|"},
-        {u"RTSP://Cam/1 WWW.A.COM", WEB_URL, "RTSP://Cam/1|http://WWW.A.COM|"},
-        {u"a.org/?to=http://b.org", WEB_URL, "http://a.org/?to=http://b.org|"},
-        {u"10.0.0.255:80 0.1.2.3 1.2.3.256", WEB_URL, "http://10.0.0.255:80|"},
-        {u"пример.рф\u00A0a.xn--p1ai", WEB_URL, "http://пример.рф|http://a.xn--p1ai|"},
-        {u"ftp://a.org", WEB_URL, ""},
-        // At the end of the text, punctuation and brackets around an address do not belong to it.
-        {u"see a.org/b.", WEB_URL, "http://a.org/b|"},
-        {u"seen a.org/b?!\n", WEB_URL, "http://a.org/b|"},
-        {u"看 a.org/b。", WEB_URL, "http://a.org/b|"},
-        {u"(see a.org/b)", WEB_URL, "http://a.org/b|"},
-        {u"(a.org/b/).", WEB_URL, "http://a.org/b|"},
-        {u"a.org/b_(c)", WEB_URL, "http://a.org/b_(c)|"},
-        {u"(to me@a.org)", EMAIL_ADDRESS, "mailto:me@a.org|"},
-        {u"a.org/b/?c=", WEB_URL, "http://a.org/b/?c=|"},
-        // E-mail addresses.
-        {u"写信me@a.org。", EMAIL_ADDRESS, "mailto:写信me@a.org|"},
-        {u"to o'b+c@mail.a.org.", WEB_URL | EMAIL_ADDRESS, "mailto:o'b+c@mail.a.org|"},
-        {u"me@a.org", WEB_URL, ""},
-        {u"me@a.b me.@a.org me@host", EMAIL_ADDRESS, ""},
-        // Telephone numbers are not found at the very end of the text.
-        {u"call +86-13812345678 or (010)1234567, not 12", PHONE_NUMBER,
-         "tel:+86-13812345678|tel:(010)1234567|"},
-        {u"call 5551234", PHONE_NUMBER, ""},
-        // Postal addresses.
-        {u"我在北京市海淀区中关村大街27号。", MAP_ADDRESS, "北京市海淀区中关村大街27号|"},
-        {u"深圳市南山区科苑路8号2栋301室\n去延边朝鲜族自治州\n香港特别行政区", MAP_ADDRESS,
-         "深圳市南山区科苑路8号2栋301室|延边朝鲜族自治州|香港特别行政区|"},
-        {u"广西壮族自治区桂林, 海南省海口市", MAP_ADDRESS, "广西壮族自治区桂林|海南省海口市|"},
-        {u"a.org 5551234 北京", 0, ""},
-    };
-    for (const auto& [text, mask, targets] : cases) {
+    /// Expects these targets, each followed by a bar, and that nothing is logged.
+    static void ExpectTargets(const std::u16string& text, uint8_t mask, const char* targets) {
         EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(Targets(text, mask), targets); }), "");
     }
+};
+
+TEST_F(LinkRecognizerTest, FindsWebUrls) {
+    ExpectTargets(u"see a.org, b.co.za and c.notatld.", WEB_URL, "http://a.org|http://b.co.za|");
+    ExpectTargets(u"a.community", WEB_URL, "http://a.community|");
+    ExpectTargets(u"(https://me:pw@host:8080/a%20b?c=d#e f", WEB_URL,
+                  "https://me:pw@host:8080/a%20b?c=d#e|");
+    ExpectTargets(u"RTSP://Cam/1 WWW.A.COM", WEB_URL, "RTSP://Cam/1|http://WWW.A.COM|");
+    ExpectTargets(u"a.org/?to=http://b.org", WEB_URL, "http://a.org/?to=http://b.org|");
+    ExpectTargets(u"10.0.0.255:80 0.1.2.3 1.2.3.256", WEB_URL, "http://10.0.0.255:80|");
+    ExpectTargets(u"пример.рф\u00A0a.xn--p1ai", WEB_URL, "http://пример.рф|http://a.xn--p1ai|");
+    ExpectTargets(u"ftp://a.org", WEB_URL, "");
+    ExpectTargets(u"me@a.org", WEB_URL, "");  // the domain of an e-mail address
+}
+
+TEST_F(LinkRecognizerTest, PunctuationAroundAddressAtEndOfTextIsLeftOut) {
+    ExpectTargets(u"see a.org/b.", WEB_URL, "http://a.org/b|");
+    ExpectTargets(u"seen a.org/b?!\n", WEB_URL, "http://a.org/b|");
+    ExpectTargets(u"看 a.org/b。", WEB_URL, "http://a.org/b|");
+    ExpectTargets(u"(see a.org/b)", WEB_URL, "http://a.org/b|");
+    ExpectTargets(u"(a.org/b/).", WEB_URL, "http://a.org/b|");
+    ExpectTargets(u"(to me@a.org)", EMAIL_ADDRESS, "mailto:me@a.org|");
+}
+
+TEST_F(LinkRecognizerTest, PunctuationThatBelongsToAddressStays) {
+    ExpectTargets(u"a.org/b_(c)", WEB_URL, "http://a.org/b_(c)|");
+    ExpectTargets(u"a.org/b/?c=", WEB_URL, "http://a.org/b/?c=|");
+}
+
+TEST_F(LinkRecognizerTest, FindsEmailAddresses) {
+    ExpectTargets(u"写信me@a.org。", EMAIL_ADDRESS, "mailto:写信me@a.org|");
+    ExpectTargets(u"to o'b+c@mail.a.org.", WEB_URL | EMAIL_ADDRESS, "mailto:o'b+c@mail.a.org|");
+    ExpectTargets(u"me@a.b me.@a.org me@host", EMAIL_ADDRESS, "");
+}
+
+TEST_F(LinkRecognizerTest, FindsPhoneNumbersExceptAtEndOfText) {
+    ExpectTargets(u"call +86-13812345678 or (010)1234567, not 12", PHONE_NUMBER,
+                  "tel:+86-13812345678|tel:(010)1234567|");
+    ExpectTargets(u"call 5551234", PHONE_NUMBER, "");
+}
+
+TEST_F(LinkRecognizerTest, FindsPostalAddresses) {
+    ExpectTargets(u"我在北京市海淀区中关村大街27号。", MAP_ADDRESS, "北京市海淀区中关村大街27号|");
+    ExpectTargets(u"深圳市南山区科苑路8号2栋301室\n去延边朝鲜族自治州\n香港特别行政区", MAP_ADDRESS,
+                  "深圳市南山区科苑路8号2栋301室|延边朝鲜族自治州|香港特别行政区|");
+    ExpectTargets(u"广西壮族自治区桂林, 海南省海口市", MAP_ADDRESS,
+                  "广西壮族自治区桂林|海南省海口市|");
+}
+
+TEST_F(LinkRecognizerTest, FindsOnlyRequestedKinds) {
+    ExpectTargets(u"a.org 5551234 北京", /*mask=*/0, "");
 }
 
 TEST_F(LinkRecognizerTest, FirstOrLongerOfOverlappingLinksStays) {
@@ -113,7 +124,7 @@ TEST_F(LinkRecognizerTest, LongerTextHasMoreTime) {
     // Searches in the short text have 100 ms, those in the long text 200 ms.
     const std::u16string shortText(100'000, u'a');
     const std::u16string longText(100'001, u'a');
-    const RegexUtils letter(u"A");
+    const RegexUtils letter(u"A");  // also matches "a"
     RegexUtils early(letter, shortText);
     RegexUtils late(letter, longText);
     SteadyClock::Set(99'000'000);

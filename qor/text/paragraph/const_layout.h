@@ -164,13 +164,15 @@ public:
     /// A right-to-left line starts at its right edge.
     float GetLineStartX(uint32_t line, bool indent) const;
     float GetLineEndX(uint32_t line, bool trailing) const;
-    /// Returns the start x of the line, or its end x, whichever is left. `extras` says whether the
-    /// indent counts at the start, or the spaces at the end. So does GetLineRightX for the right.
+    /// Returns the left edge of the line: its start x or, in a right-to-left line, its end x.
+    /// `extras` says whether the line includes its indent at the start, and its spaces at the end.
     float GetLineLeftX(uint32_t line, bool extras) const;
     float GetLineRightX(uint32_t line, bool extras) const;
     /// Returns the top of the line. If there is a text layer, the text is aligned in its height.
     float GetLineStartY(uint32_t line) const;
     float GetLineBaseLine(uint32_t line) const;
+    /// The width includes the spaces at the end of the line. In a right-to-left line, they widen
+    /// the rectangle at the right, not at the left: hosts rely on that.
     Rect GetLineBounds(uint32_t line) const;
 
     // Offsets, points and the cursor. ------------------------------------------------------------
@@ -208,6 +210,9 @@ private:
     uint32_t Move(uint32_t offset, CursorMoveDirection direction) const;
     uint32_t MoveVertically(uint32_t offset, bool up) const;
     uint32_t StepAfter(uint32_t offset) const;
+    /// Returns where the cursor stops after a step to another x. `firstThere` is the first offset
+    /// with that x.
+    uint32_t FindNextStop(const LineInfo& line, uint32_t firstThere) const;
     uint32_t StepBefore(uint32_t offset) const;
     uint32_t StepBeforeInLine(const LineInfo& line, uint32_t offset) const;
 

@@ -48,12 +48,13 @@ void ConstLayout::ComputeCursorInfos(const LineInfo& line) const {
         minikin::getRunAdvances(&laidOut_.advances[run->start], laidOut_.GetUnits(), run->start,
                                 length, runPositions);
         const float start = run->GetStartX();
-        const float end =
-            run->IsRtl() ? start - runPositions[length] : start + runPositions[length];
+        const float sign = run->IsRtl() ? -1.0f : 1.0f;
+        const float end = start + sign * runPositions[length];
         for (uint32_t k = 1; k < length; ++k) {
-            runPositions[k] = run->IsRtl() ? start - runPositions[k] : start + runPositions[k];
+            runPositions[k] = start + sign * runPositions[k];
         }
-        // At the start of an embedded phrase, the cursor is shown where the text before it ends.
+        // Where a run of a higher level begins, such as a Hebrew word in an English line, the
+        // cursor is shown at the end of the text before it.
         runPositions[0] = run->level > levelBefore ? endBefore : start;
         endBefore = end;
         levelBefore = run->level;
@@ -157,23 +158,28 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     const uint32_t index = GetLineIndexByCharIndex(offset);
     const LineInfo& line = laidOut_.lines[index];
     offset = std::min(offset, line.end);
-    // Characters without a width share their x. So find the next x of the cursor, and the offsets
-    // there: from `first` to `last`.
-    uint32_t first = offset;
-    while (first < line.end && HaveSameX(line, first, offset)) {
-        ++first;
+    // Characters without a width share their x. So a step leads to the next offset with another x.
+    uint32_t next = offset;
+    while (next < line.end && HaveSameX(line, next, offset)) {
+        ++next;
     }
-    if (HaveSameX(line, first, offset)) {  // the cursor is at the end of the line
-        return index + 1 < laidOut_.lines.size() ? laidOut_.lines[index + 1].start : offset;
+    const bool isAtLineEnd = HaveSameX(line, next, offset);
+    if (!isAtLineEnd) {
+        return FindNextStop(line, next);
     }
-    uint32_t last = first;
-    while (last < line.end && HaveSameX(line, last + 1, first)) {
+    return index + 1 < laidOut_.lines.size() ? laidOut_.lines[index + 1].start : offset;
+}
+
+uint32_t ConstLayout::FindNextStop(const LineInfo& line, uint32_t firstThere) const {
+    // Usually, the cursor stops at the last of the offsets with this x.
+    uint32_t last = firstThere;
+    while (last < line.end && HaveSameX(line, last + 1, firstThere)) {
         ++last;
     }
     // In a run against the line's direction, `last` can lie inside a cluster. If the cluster
-    // begins at the new x, the cursor stops at its start. Otherwise the cursor steps over it.
+    // begins at this x, the cursor stops at its start. Otherwise the cursor steps over it.
     const uint32_t clusterStart = laidOut_.GetClusterStart(line, last);
-    if (clusterStart >= first) {
+    if (clusterStart >= firstThere) {
         return clusterStart;
     }
     while (!laidOut_.IsClusterEdge(line, last)) {

@@ -300,6 +300,7 @@ void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
     if (layout_->GetRichText() == nullptr) {
         return;
     }
+    // 1. Apply the styles, and find out which bars they want.
     bool underline = paint_.IsUnderline();
     bool strikeThrough = paint_.IsStrikeThrough();
     std::optional<uint32_t> underlineColor;  // if empty, the colour of the letters
@@ -314,8 +315,8 @@ void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
             underlineColor = color != 0 ? color : SK_ColorBLACK;
         }
     });
-    // Underlines and strike-throughs are drawn as bars later, so that the bars of neighbouring runs
-    // join.
+
+    // 2. Store the bars. They are drawn later, so that those of neighbouring runs join.
     ClearUnderlineAndStrikeThrough(paint_);
     if (!underline && !strikeThrough) {
         return;

@@ -30,7 +30,8 @@ public:
 
     void SetFadeEffectExecutor(FadeEffectExecutor executor) override;
     void SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color) override;
-    /// Aligns the text vertically in the area, and leaves out the lines above and below it.
+    /// Draws the lines that lie in the area. Its height is also that of the view in which the text
+    /// is aligned, but the view always begins at y = 0.
     void OnRender(CanvasHolder& holder, const Rect& area) override;
     /// Draws the lines inside the clip of the canvas. Aligns the text in the area from the origin
     /// to the right and bottom edges of the clip. In a recording without a clip, draws all lines,

@@ -301,23 +301,28 @@ TEST_F(RendererTest, RightToLeftLineThatFitsTheClipIsNotMoved) {
     EXPECT_EQ(Find(SK_ColorBLACK).left(), whole.left());
 }
 
-TEST_F(RendererTest, SelectionLiesBehindItsLettersInEitherDirection) {
-    const auto red = Colors::RgbColor::FromArgbInt(SK_ColorRED);
+const auto RED = Colors::RgbColor::FromArgbInt(SK_ColorRED);
+
+TEST_F(RendererTest, SelectionLiesBehindItsLetters) {
     LayOut(u"one two", WIDTH);
     // The end of a selection may come before its start.
-    Renderer().SetSelection(5, 1, red);
+    Renderer().SetSelection(5, 1, RED);
     Draw();
     ExpectAt(SK_ColorRED, X(1), 0, X(5), layout_.GetHeight());
     EXPECT_LT(Find(SK_ColorBLACK).left(), X(1));
+}
 
-    // The first letter of the other direction stands at the right end of its run.
+TEST_F(RendererTest, SelectedFirstLetterOfAHebrewWordIsItsRightmost) {
     LayOut(u"a" ALEF BET GIMEL u"b", WIDTH);
-    Renderer().SetSelection(1, 2, red);
+    Renderer().SetSelection(1, 2, RED);
     Draw();
     ExpectAt(SK_ColorRED, X(2), 0, X(4), layout_.GetHeight());
+}
 
-    // An empty selection is not drawn.
-    Renderer().SetSelection(2, 2, red);
+TEST_F(RendererTest, EmptySelectionIsNotDrawn) {
+    LayOut(u"one two", WIDTH);
+    Renderer().SetSelection(1, 5, RED);
+    Renderer().SetSelection(2, 2, RED);
     Draw();
     EXPECT_TRUE(Find(SK_ColorRED).isEmpty());
 }
@@ -494,6 +499,7 @@ TEST_F(RendererTest, LettersOfAnotherSizeStillJoinTheirNeighbours) {
     Draw();
     const std::vector<unsigned> plain = Coverage();
     AddStyle<HorizontalScaleRichStyle>(1, 2, 1.0001f);  // too little to be seen
+    // But enough for the letter to be shaped by itself.
     ASSERT_EQ(layout_.GetLineInfos()[0].runs[1].shapedStart, 1u);
     Draw();
     EXPECT_EQ(Coverage(), plain);
@@ -564,14 +570,15 @@ TEST_F(RendererTest, TouchingBackgroundsAndUnderlinesAreDrawnAsOne) {
     AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
     Renderer().SetSelection(0, 2, Colors::RgbColor::FromArgbInt(SK_ColorBLUE));
     EXPECT_EQ(Draw(), letters + 3);  // and one background and one selection
+}
 
-    // The selection is still there.
+TEST_F(RendererTest, TextOfTwoDirectionsHasOneBackgroundAndOneUnderline) {
     LayOut(u"a " ALEF BET u" 1 " GIMEL u" b", WIDTH);
     AddStyle<ForegroundColorRichStyle>(3, 4, SK_ColorRED);
-    const size_t lettersAndSelection = Draw();
+    const size_t letters = Draw();
     AddStyle<UnderlineRichStyle>(0, 10);
     AddStyle<BackgroundColorRichStyle>(0, 10, SK_ColorYELLOW);
-    EXPECT_EQ(Draw(), lettersAndSelection + 2) << "in a text of several directions";
+    EXPECT_EQ(Draw(), letters + 2);
 }
 
 TEST_F(RendererTest, UnderlinesOfLettersThatStandApartDoNotJoin) {
@@ -644,9 +651,13 @@ TEST_F(RendererTest, OnlyTextCastsAShadow) {
     EXPECT_EQ(raster_.At(box.left() + 108, box.top() + 14), 0x800000FF);
     EXPECT_EQ(raster_.At(box.left() + 208, box.top() + 14), SK_ColorTRANSPARENT);
     EXPECT_EQ(raster_.At(box.left() + 108, box.bottom() + 5), SK_ColorTRANSPARENT);
+}
 
-    // A shadow without offset is a glow around the letters.
+TEST_F(RendererTest, ShadowWithoutOffsetGlowsAroundTheLetters) {
+    UseBoxes();
     LayOut(u"A", WIDTH);
+    Draw();
+    const SkIRect box = Find(SK_ColorBLACK);
     paint_.SetBlurDrawLooper({0, 0, 6, SK_ColorBLUE});
     Draw();
     EXPECT_EQ(SkColorGetB(raster_.At(box.right() + 2, box.top() + 14)), 255u);

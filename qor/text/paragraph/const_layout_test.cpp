@@ -303,7 +303,8 @@ TEST_F(ConstLayoutTest, LineSpacingLiesBelowAllButTheLastLine) {
 }
 
 TEST_F(ConstLayoutTest, FallbackFontsMakeLinesHigherOnlyIfEnabled) {
-    // The glyphs of this font reach 20 above the baseline, which is more than its ascent.
+    // The only font here stands for a fallback font: its glyphs reach 20 above the baseline, which
+    // is more than the ascent in the metrics of the paint.
     ASSERT_GT(font_.ascent, -20);
     LayOut(u"a", 100);
     EXPECT_EQ(layout_.GetLineHeightMetrics(0).ascent, font_.ascent);

@@ -30,7 +30,7 @@ public:
         }
         return width_ - static_cast<float>(GetIndentAt(indents_, line));
     }
-    float getMin() const override { return 0; }
+    float getMin() const override { return 0; }  // LineWidth allows any lower bound
 
 private:
     float width_;

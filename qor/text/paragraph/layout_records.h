@@ -73,7 +73,7 @@ struct ParagraphInfo {
     std::vector<TextRunInfo> runs;
     /// The indent of each line; the last one holds for all further lines. Never empty.
     std::vector<uint32_t> indents;
-    minikin::TabStops tabStops{nullptr, 0, 0};
+    minikin::TabStops tabStops{nullptr, 0, 0};  // set only if the paragraph contains a tab
     /// The styles that change whole lines, not letters.
     std::shared_ptr<const Styles> styles;
     /// Null for a paragraph without content.

@@ -99,13 +99,11 @@ void LineMaker::AddFinalBlankLine() {
 
 void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
     const ParagraphInfo& paragraph = measured_.paragraphs[paragraphIndex];
-    const bool isJustified = input_.strategies.justify != JustifyStrategy::NONE;
     const LineBreakResult breaks = Break(paragraph);
     uint32_t start = paragraph.start;
     for (size_t k = 0; k < breaks.breakPoints.size() && !laidOut_.truncated; ++k) {
         const uint32_t end = paragraph.start + static_cast<uint32_t>(breaks.breakPoints[k]);
         const int flags = breaks.flags[k];
-        const bool hasNext = k + 1 < breaks.breakPoints.size();
         LineInfo line = BeginLine(paragraphIndex, start, end, k);
         start = end;
         line.containsTab = (flags & LineBreakResult::TAB_BIT) != 0;
@@ -116,12 +114,8 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
         AppendRuns(line, line.start, line.end);
         FinishRuns(line);
 
-        // In justified text, all lines of a paragraph but its last fill the width. The last line
-        // that the paint allows is never stretched. But it is squeezed if it is too wide, as the
-        // line breaker expects, unless an ellipsis shortens it.
-        const bool isSqueezed =
-            !MayBeShortened() && line.visibleWidth + static_cast<float>(line.indent) > input_.width;
-        const bool isFilled = isJustified && hasNext && (!IsLastAllowedLine() || isSqueezed);
+        const bool endsParagraph = k + 1 == breaks.breakPoints.size();
+        const bool isFilled = MustFillWidth(line, endsParagraph);
         if (isFilled) {
             Justify(line);
         }
@@ -132,6 +126,20 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
         FitMetricsToRuns(line);
         AddLine(std::move(line));
     }
+}
+
+bool LineMaker::MustFillWidth(const LineInfo& line, bool endsParagraph) const {
+    const bool isJustified = input_.strategies.justify != JustifyStrategy::NONE;
+    if (!isJustified || endsParagraph) {
+        return false;
+    }
+    if (!IsLastAllowedLine()) {
+        return true;
+    }
+    // The last line that the paint allows is not stretched. It only shrinks, if the line breaker
+    // has made it too wide and no ellipsis can shorten it instead.
+    const bool isTooWide = line.visibleWidth + static_cast<float>(line.indent) > input_.width;
+    return isTooWide && !MayBeShortened();
 }
 
 LineBreakResult LineMaker::Break(const ParagraphInfo& paragraph) const {
@@ -211,28 +219,10 @@ void LineMaker::FitMetricsToRuns(LineInfo& line) const {
 void LineMaker::AddLine(LineInfo&& line) {
     // A blank line behind the final line feed does not count as the last: the line before it does.
     const bool isLast = laidOut_.truncated || line.end == textEnd_;
-    const bool padsOuter = input_.strategies.fontPadding == FontPaddingStrategy::OUTER_LINES;
-    FontMetrics& metrics = line.metrics;
-    // 1. Remove the font padding, which is the space above the ascent and below the descent, where
-    //    the strategy does not want it. With OUTER_LINES, only the first line keeps its top
-    //    padding, and only the last its bottom padding.
-    if (input_.strategies.fontPadding == FontPaddingStrategy::NONE) {
-        metrics.top = metrics.ascent;
-        metrics.bottom = metrics.descent;
-    }
-    if (padsOuter && laidOut_.lines.empty()) {
-        laidOut_.topPadding = metrics.top - metrics.ascent;
-    } else if (padsOuter) {
-        metrics.top = metrics.ascent;
-    }
-    line.heightAsLast = metrics.bottom - metrics.top;  // before the bottom loses its padding
-    if (padsOuter && isLast) {
-        laidOut_.bottomPadding = metrics.bottom - metrics.descent;
-    } else if (padsOuter) {
-        metrics.bottom = metrics.descent;
-    }
+    ApplyFontPadding(line, isLast);
 
-    // 2. Add the line spacing, which lies below all lines but the last.
+    // Add the line spacing, which lies below all lines but the last.
+    FontMetrics& metrics = line.metrics;
     const float multiplier = input_.paint.GetLineHeightCoefficient();
     const float extra = input_.paint.GetLineHeightOffset();
     if (isLast) {
@@ -241,12 +231,38 @@ void LineMaker::AddLine(LineInfo&& line) {
         metrics.leading += extra + (multiplier - 1) * (metrics.descent - metrics.ascent);
     }
 
-    // 3. Place the line below the others.
+    // Place the line below the others.
     line.y = laidOut_.height;
     laidOut_.height += line.GetHeight();
     laidOut_.visibleWidth = std::max(laidOut_.visibleWidth, line.visibleWidth);
     laidOut_.fullWidth = std::max(laidOut_.fullWidth, line.fullWidth);
     laidOut_.lines.push_back(std::move(line));
+}
+
+void LineMaker::ApplyFontPadding(LineInfo& line, bool isLast) {
+    FontMetrics& metrics = line.metrics;
+    const FontPaddingStrategy strategy = input_.strategies.fontPadding;
+    if (strategy == FontPaddingStrategy::NONE) {
+        metrics.top = metrics.ascent;
+        metrics.bottom = metrics.descent;
+    }
+    if (strategy != FontPaddingStrategy::OUTER_LINES) {
+        line.heightAsLast = metrics.bottom - metrics.top;
+        return;
+    }
+
+    // Only the first line keeps its top padding, and only the last its bottom padding.
+    if (laidOut_.lines.empty()) {
+        laidOut_.topPadding = metrics.top - metrics.ascent;
+    } else {
+        metrics.top = metrics.ascent;
+    }
+    line.heightAsLast = metrics.bottom - metrics.top;
+    if (isLast) {
+        laidOut_.bottomPadding = metrics.bottom - metrics.descent;
+    } else {
+        metrics.bottom = metrics.descent;
+    }
 }
 
 }  // namespace KIVO::QOR

@@ -36,6 +36,9 @@ private:
     minikin::LineBreakResult Break(const ParagraphInfo& paragraph) const;
     LineInfo BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end,
                        size_t indexInParagraph) const;
+    /// Returns whether the spaces of the line must change their width so that the line fills the
+    /// available width.
+    bool MustFillWidth(const LineInfo& line, bool endsParagraph) const;
     /// Returns the start x of the aligned line. A `filled` line takes the whole width.
     float GetStartX(const LineInfo& line, bool filled) const;
     /// Returns the width by which the line is aligned. It includes the spaces at the end of a
@@ -46,6 +49,9 @@ private:
     void FitMetricsToRuns(LineInfo& line) const;
     /// Applies the font padding and the line spacing, and adds the line to the result.
     void AddLine(LineInfo&& line);
+    /// Removes the font padding, which is the space above the ascent and below the descent, where
+    /// the strategy does not want it. Sets `heightAsLast`.
+    void ApplyFontPadding(LineInfo& line, bool isLast);
 
     // The runs of a line. Defined in line_maker_runs.cpp.
 
@@ -91,14 +97,22 @@ private:
     bool MayBeShortened() const;
     /// Puts an ellipsis into the line if it is too wide, or to show that more text follows.
     void Shorten(LineInfo& line);
+    /// Moves the end of the line to that of its paragraph.
+    void TakeRestOfParagraph(LineInfo& line);
     /// Returns the range that an ellipsis of this width has to replace.
     HiddenRange ChooseHiddenRange(const LineInfo& line, float ellipsisWidth) const;
     /// Returns the run of the letter beside the hidden range. The ellipsis has the style of that
     /// run.
     const TextRunInfo& GetRunBeside(const LineInfo& line, HiddenRange hidden) const;
+    /// Returns the range with one more letter: the one before it or, at the start of the line, the
+    /// one behind it.
+    HiddenRange WithOneMoreLetter(const LineInfo& line, HiddenRange hidden) const;
     /// Replaces the range by an ellipsis. Shorten calls this again with larger ranges until the
     /// line fits. Each must contain the last one.
     void Hide(LineInfo& line, HiddenRange hidden);
+    /// Gives the ellipsis the direction of the line, and also the spaces beside it. Inside a phrase
+    /// of another direction, the ellipsis gets that of the phrase.
+    void SetEllipsisDirection(LineInfo& line, size_t ellipsisIndex) const;
 
     std::u16string_view GetText(uint32_t start, uint32_t end) const {
         return std::u16string_view(laidOut_.text).substr(start, end - start);

@@ -14,6 +14,19 @@ namespace {
 
 using RunType = TextRunInfo::RunType;
 
+/// Makes a line high enough for letters that reach from the ascent to the descent of `extent`.
+void MakeRoomForFallbackFonts(QORPaint::FontMetrics& metrics,
+                              const minikin::MinikinExtent& extent) {
+    if (extent.ascent < metrics.ascent) {
+        metrics.ascent = extent.ascent;
+        metrics.top = std::min(metrics.top, extent.ascent);
+    }
+    if (extent.descent > metrics.descent) {
+        metrics.descent = extent.descent;
+        metrics.bottom = std::max(metrics.bottom, extent.descent);
+    }
+}
+
 }  // namespace
 
 void LineMaker::ClearRuns(LineInfo& line) const {
@@ -29,17 +42,9 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
     std::copy_n(paragraph.measuredText->widths.begin() + range.getStart(), range.getLength(),
                 laidOut_.advances.begin() + start);
 
-    // 2. Make room for fallback fonts.
+    // 2. Adapt the height of the line.
     if (input_.strategies.fallbackFontMetrics) {
-        const minikin::MinikinExtent extent = paragraph.measuredText->getExtent(range);
-        if (extent.ascent < line.metrics.ascent) {
-            line.metrics.ascent = extent.ascent;
-            line.metrics.top = std::min(line.metrics.top, extent.ascent);
-        }
-        if (extent.descent > line.metrics.descent) {
-            line.metrics.descent = extent.descent;
-            line.metrics.bottom = std::max(line.metrics.bottom, extent.descent);
-        }
+        MakeRoomForFallbackFonts(line.metrics, paragraph.measuredText->getExtent(range));
     }
 
     // 3. Append the runs. A paragraph run with tabs becomes several runs of the line.
@@ -98,9 +103,9 @@ void LineMaker::SetShapedRange(TextRunInfo& run, uint32_t start, uint32_t end) c
 
 bool LineMaker::MayHaveOtherShapes(const LineInfo& line, const TextRunInfo& run, uint32_t start,
                                    uint32_t end) const {
-    const bool partsWord = (run.shapedStart == start && !IsWordEdge(start)) ||
-                           (run.shapedEnd == end && !IsWordEdge(end));
-    return partsWord || line.GetStartHyphenEdit(run) != 0 || line.GetEndHyphenEdit(run) != 0;
+    const bool cutsWord = (run.shapedStart == start && !IsWordEdge(start)) ||
+                          (run.shapedEnd == end && !IsWordEdge(end));
+    return cutsWord || line.GetStartHyphenEdit(run) != 0 || line.GetEndHyphenEdit(run) != 0;
 }
 
 void LineMaker::MeasureLetters(const LineInfo& line, const TextRunInfo& run) {

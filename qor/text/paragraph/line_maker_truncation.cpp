@@ -35,13 +35,9 @@ void LineMaker::Shorten(LineInfo& line) {
         return;
     }
     if (input_.strategies.lineBreak == LineBreakStrategy::BALANCED) {
-        // The last line that the paint allows usually holds the rest of its paragraph already. A
-        // balanced line does not: it gets the rest here, so that the ellipsis comes at the edge.
-        line.end = measured_.paragraphs[line.paragraphIndex].contentEnd;
-        line.containsTab = GetText(line.start, line.end).find(u'\t') != std::u16string::npos;
-        ClearRuns(line);
-        AppendRuns(line, line.start, line.end);
-        FinishRuns(line);
+        // With other strategies, the line has the rest of its paragraph already, see Break. A
+        // balanced line gets it here, so that the ellipsis comes at the edge.
+        TakeRestOfParagraph(line);
     }
 
     // 1. Choose what to hide. The ellipsis has the style of the letter beside it, so its width is
@@ -69,15 +65,28 @@ void LineMaker::Shorten(LineInfo& line) {
     Hide(line, hidden);
     while (line.fullWidth > availableWidth + LARGEST_UNSEEN_GAP &&
            hidden.end - hidden.start < line.end - line.start) {
-        if (hidden.start > line.start) {
-            hidden.start = laidOut_.GetClusterStart(line, hidden.start - 1);
-        } else {
-            do {
-                ++hidden.end;
-            } while (!laidOut_.IsClusterEdge(line, hidden.end));
-        }
+        hidden = WithOneMoreLetter(line, hidden);
         Hide(line, hidden);
     }
+}
+
+void LineMaker::TakeRestOfParagraph(LineInfo& line) {
+    line.end = measured_.paragraphs[line.paragraphIndex].contentEnd;
+    line.containsTab = GetText(line.start, line.end).find(u'\t') != std::u16string::npos;
+    ClearRuns(line);
+    AppendRuns(line, line.start, line.end);
+    FinishRuns(line);
+}
+
+LineMaker::HiddenRange LineMaker::WithOneMoreLetter(const LineInfo& line,
+                                                    HiddenRange hidden) const {
+    if (hidden.start > line.start) {
+        return {laidOut_.GetClusterStart(line, hidden.start - 1), hidden.end};
+    }
+    do {
+        ++hidden.end;
+    } while (!laidOut_.IsClusterEdge(line, hidden.end));
+    return hidden;
 }
 
 const TextRunInfo& LineMaker::GetRunBeside(const LineInfo& line, HiddenRange hidden) const {
@@ -106,29 +115,32 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
     // 2. Make the runs of the line again, with that of the ellipsis between them.
     ClearRuns(line);
     AppendRuns(line, line.start, hidden.start);
-    const uint8_t levelBefore = line.runs.empty() ? line.GetLevel() : line.runs.back().level;
     const size_t ellipsisIndex = line.runs.size();
     line.runs.push_back(ellipsis);
     AppendRuns(line, hidden.end, line.end);
-
-    // 3. Choose the direction of the ellipsis. Usually it is that of the line, and then the spaces
-    // beside the ellipsis need it too. Inside a phrase of another direction, it is that of the
-    // phrase.
-    const uint8_t levelAfter =
-        ellipsisIndex + 1 < line.runs.size() ? line.runs[ellipsisIndex + 1].level : line.GetLevel();
-    line.runs[ellipsisIndex].level = std::min(levelBefore, levelAfter);
-    if (line.runs[ellipsisIndex].level == line.GetLevel()) {
-        uint32_t start = hidden.start;
-        while (start > line.start && laidOut_.text[start - 1] == u' ') {
-            --start;
-        }
-        uint32_t end = hidden.end;
-        while (end < line.end && laidOut_.text[end] == u' ') {
-            ++end;
-        }
-        ApplyLineDirection(line, start, end);
-    }
+    SetEllipsisDirection(line, ellipsisIndex);
     FinishRuns(line);
+}
+
+void LineMaker::SetEllipsisDirection(LineInfo& line, size_t ellipsisIndex) const {
+    TextRunInfo& ellipsis = line.runs[ellipsisIndex];
+    const bool isFirst = ellipsisIndex == 0;
+    const bool isLast = ellipsisIndex + 1 == line.runs.size();
+    const uint8_t levelBefore = isFirst ? line.GetLevel() : line.runs[ellipsisIndex - 1].level;
+    const uint8_t levelAfter = isLast ? line.GetLevel() : line.runs[ellipsisIndex + 1].level;
+    ellipsis.level = std::min(levelBefore, levelAfter);
+    if (ellipsis.level != line.GetLevel()) {
+        return;
+    }
+    uint32_t spacesStart = ellipsis.start;
+    while (spacesStart > line.start && laidOut_.text[spacesStart - 1] == u' ') {
+        --spacesStart;
+    }
+    uint32_t spacesEnd = ellipsis.end;
+    while (spacesEnd < line.end && laidOut_.text[spacesEnd] == u' ') {
+        ++spacesEnd;
+    }
+    ApplyLineDirection(line, spacesStart, spacesEnd);
 }
 
 LineMaker::HiddenRange LineMaker::ChooseHiddenRange(const LineInfo& line,

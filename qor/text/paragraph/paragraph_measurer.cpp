@@ -174,12 +174,12 @@ bool ParagraphMeasurer::SwitchTextStyles(const std::shared_ptr<const Styles>& st
     return !isFirst && HaveSameShapes(previousPaint, textPaint_);
 }
 
-void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
-    // 1. Tell minikin what to measure. Runs that are shaped together are measured as one.
-    minikin::MeasuredTextBuilder builder;
+void ParagraphMeasurer::DescribeRuns(ParagraphInfo& paragraph,
+                                     minikin::MeasuredTextBuilder& builder) {
     std::shared_ptr<const minikin::MinikinPaint> paint;
     const Styles* paintStyles = nullptr;
     for (auto run = paragraph.runs.begin(), next = run; run != paragraph.runs.end(); run = next) {
+        // Runs that are shaped together have the same shaped start.
         next = std::find_if(run, paragraph.runs.end(), [run](const TextRunInfo& other) {
             return other.shapedStart != run->shapedStart;
         });
@@ -200,15 +200,21 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
         }
         std::for_each(run, next, [end](TextRunInfo& each) { each.shapedEnd = end; });
     }
+}
 
-    // 2. Measure. Greedy lines are never hyphenated. Minikin leaves the word spacing out of the
-    // widths, so add it.
+void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
+    minikin::MeasuredTextBuilder builder;
+    DescribeRuns(paragraph, builder);
+
+    // Greedy lines are never hyphenated.
     const LayoutStrategies& strategies = input_.strategies;
     const bool hyphenates = strategies.hyphenation != HyphenationStrategy::NONE &&
                             strategies.lineBreak != LineBreakStrategy::GREEDY;
     const char16_t* const content = result_.text.data() + paragraph.start;
     paragraph.measuredText = builder.build({content, paragraph.contentEnd - paragraph.start},
                                            hyphenates, /*layout=*/false, /*hint=*/nullptr);
+
+    // Minikin leaves the word spacing out of the widths, so add it.
     std::vector<float>& widths = paragraph.measuredText->widths;
     const float wordSpacing = input_.paint.GetWordSpacing();
     for (size_t i = 0; i < widths.size(); ++i) {

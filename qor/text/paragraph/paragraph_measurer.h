@@ -36,6 +36,9 @@ private:
     /// same shapes and positions as in the previous text run. Returns false for the first run.
     bool SwitchTextStyles(const std::shared_ptr<const Styles>& styles);
     void MeasureRuns(ParagraphInfo& paragraph);
+    /// Tells minikin what to measure. Runs that are shaped together are measured as one. Also sets
+    /// the shaped end of each run, and puts U+FFFC in place of the text that an image replaces.
+    void DescribeRuns(ParagraphInfo& paragraph, minikin::MeasuredTextBuilder& builder);
 
     LayoutInput input_;
     StyleWalk letterStyles_;  // styles that change letters, or replace them by an image

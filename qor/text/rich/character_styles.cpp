@@ -36,16 +36,14 @@ void FontRichStyle::UpdatePaint(QORPaint& paint) const {
 }
 
 void FontSizeRichStyle::UpdatePaint(QORPaint& paint) const {
-    if (size_ == 0) {
-        // The style has a ratio instead.
-        if (ratio_ > 0) {
-            paint.SetTextSize(RoundToInt(ratio_ * static_cast<float>(paint.GetTextSize())));
-        }
-        return;
+    // Each constructor sets either the ratio or the size.
+    if (ratio_ > 0) {
+        paint.SetTextSize(RoundToInt(ratio_ * static_cast<float>(paint.GetTextSize())));
+    } else if (size_ != 0) {
+        const bool isScaled = sizeType_ == VP || sizeType_ == FP;
+        paint.SetTextSize(isScaled ? RoundToInt(Util::vp2px(static_cast<float>(size_), DENSITY))
+                                   : static_cast<int>(size_));
     }
-    const bool isScaled = sizeType_ == VP || sizeType_ == FP;
-    paint.SetTextSize(isScaled ? RoundToInt(Util::vp2px(static_cast<float>(size_), DENSITY))
-                               : static_cast<int>(size_));
 }
 
 void ForegroundColorRichStyle::UpdatePaint(QORPaint& paint) const {

@@ -5,8 +5,9 @@
 namespace KIVO::QOR {
 
 void LinkRichStyle::UpdatePaint(QORPaint& paint) const {
-    // Without a component, nothing has set the link colour yet: the text keeps its own colour.
-    const uint32_t color = linkColor_ != 0 || hasOwnColor_ ? linkColor_ : paint.GetColor();
+    // Until a component or the style itself has set a link colour, the link has the colour of the
+    // text around it.
+    const uint32_t color = HasLinkColor() ? linkColor_ : paint.GetColor();
     paint.SetColor(color);
     paint.SetUnderline(true);
     paint.SetDecorationColor(color);

@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR {
 
-/// Underlined text in the link colour.
+/// Underlined text in the link colour, which calls a listener when it is clicked.
 class LinkRichStyle : public PaintRichStyle, public OnClickCapability {
 public:
     void UpdatePaint(QORPaint& paint) const override;
@@ -24,6 +24,7 @@ public:
     ClickRichStyle() : LinkRichStyle(TypeID::CLICK) {}
 };
 
+/// A link with an address. It is up to the listener to open that.
 class UrlRichStyle : public LinkRichStyle {
 public:
     explicit UrlRichStyle(std::u16string url) : LinkRichStyle(TypeID::URL), url_(std::move(url)) {}
@@ -36,6 +37,7 @@ private:
     std::u16string url_;
 };
 
+/// Passes the touches on its text to a callback.
 class TouchRichStyle : public RichStyle, public OnTouchCapability {
 public:
     TouchRichStyle() : RichStyle(TypeID::TOUCH, ON_TOUCH) {}

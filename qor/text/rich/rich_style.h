@@ -46,8 +46,8 @@ public:
     enum Capability : uint32_t {
         ANY = 0,
         UPDATE_PAINT = 0x1,
-        /// The style can change the size of its text. The engine does not read this bit: it expects
-        /// that of every style with UPDATE_PAINT or REPLACEMENT.
+        /// The style can change the size of its text. The engine does not read this bit: it assumes
+        /// that every style with UPDATE_PAINT or REPLACEMENT can.
         AFFECT_METRICS = 0x2,
         /// Background, underline or strike-through.
         DECORATION = 0x4,

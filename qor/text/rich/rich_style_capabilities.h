@@ -131,6 +131,8 @@ public:
     }
 
 protected:
+    bool HasLinkColor() const { return linkColor_ != 0 || hasOwnColor_; }
+
     uint32_t linkColor_ = 0;    // ARGB; 0 until a component or the style itself sets it
     bool hasOwnColor_ = false;  // set if `linkColor_` is not that of a component
 

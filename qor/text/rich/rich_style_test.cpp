@@ -91,7 +91,10 @@ TEST(RichStyle, StylesHaveTheirTypeNumberMaskAndInterfaces) {
             EXPECT_EQ(cast != nullptr, (mask & bit) != 0) << bit;
         }
     }
-    // A text form without a line height lacks the bit UPDATE_LINE_HEIGHT.
+}
+
+TEST(RichStyle, TextFormWithoutLineHeightLacksItsCapability) {
+    // The bit 0x40000, UPDATE_LINE_HEIGHT, is missing.
     EXPECT_EQ(TextFormRichStyle(TextForm()).GetCapability(), 0x40000007u);
 }
 
@@ -168,24 +171,28 @@ TEST(RichStyle, SubAndSuperscriptIgnoreSizeOfTextForm) {
     EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetTextSize(), halfAscent);
 }
 
-TEST(RichStyle, LineHeightScalesAllMetricsOrChangesLeading) {
+TEST(RichStyle, ScalingLineHeightChangesAllMetrics) {
     // The line is 40 pixels high, so a height of 80 doubles its metrics.
     const Metrics stretched = ApplyToMetrics(LineHeightRichStyle(/*scale=*/true, 80));
     EXPECT_THAT((std::vector{stretched.top, stretched.bottom, stretched.ascent, stretched.descent,
                              stretched.leading}),
                 testing::ElementsAre(-60, 16, -52, 12, 4));
+}
 
-    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80)).leading, 42);  // 80 - 30 - 8
-    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80)).top, -30);
+TEST(RichStyle, LineHeightWithoutScaleChangesOnlyLeading) {
+    const Metrics changed = ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80));
+    EXPECT_EQ(changed.leading, 42);  // 80 - 30 - 8
+    EXPECT_EQ(changed.top, METRICS.top);
+}
 
-    // A line height of 0 changes nothing, and neither does any in a line without a height.
-    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 0)).leading, 2);
+TEST(RichStyle, LineHeightIgnoresZeroAndLinesWithoutHeight) {
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 0)).leading, METRICS.leading);
     EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(/*scale=*/false, 80), Metrics{}).leading, 0);
 }
 
 TEST(RichStyle, LineHeightOfTextFormChangesLeading) {
     TextForm form;
-    EXPECT_EQ(ApplyToMetrics(TextFormRichStyle(form)).leading, 2);  // that of METRICS
+    EXPECT_EQ(ApplyToMetrics(TextFormRichStyle(form)).leading, METRICS.leading);
     form.SetLineHeight(50);
     EXPECT_EQ(ApplyToMetrics(TextFormRichStyle(form)).leading, 12);  // 50 - 30 - 8
 }
@@ -253,18 +260,29 @@ TEST(RichStyle, ImagePositionFollowsAlignment) {
                   {7, 67},  // bottom: 108 - 41
                   {7, 70},
               }));
+}
+
+TEST(RichStyle, ImageHasSizeOfItsElement) {
+    MarkerElement element;
+    element.SetBounds({0, 1, 50, 40});
     EXPECT_EQ(ImageRichStyle(&element).GetWidth(), 50u);
     EXPECT_EQ(ImageRichStyle(&element).GetHeight(), 40u);
 }
 
-TEST(RichStyle, ImageWithoutBoundsOrElementIsEmpty) {
+TEST(RichStyle, ImageWithoutBoundsIsEmpty) {
+    MarkerElement element;
+    const ImageRichStyle style(&element);
+    CanvasHolder recording;
+    EXPECT_EQ(style.GetWidth() + style.GetHeight(), 0u);
+    style.ReplaceDraw(recording, METRICS, {});
+    EXPECT_TRUE(element.plugin->positions.empty());
+}
+
+TEST(RichStyle, ImageOfDestroyedElementIsEmpty) {
     auto element = std::make_unique<MarkerElement>();
     const auto plugin = element->plugin;
     const ImageRichStyle style(element.get());
     CanvasHolder recording;
-    EXPECT_EQ(style.GetWidth() + style.GetHeight(), 0u);
-    style.ReplaceDraw(recording, METRICS, {});
-
     element->SetBounds({0, 0, 9, 9});
     element.reset();
     EXPECT_EQ(style.GetWidth() + style.GetHeight(), 0u);
@@ -272,10 +290,11 @@ TEST(RichStyle, ImageWithoutBoundsOrElementIsEmpty) {
     EXPECT_TRUE(plugin->positions.empty());
 }
 
-TEST(RichStyle, OwnLinkColourReplacesThatOfComponent) {
-    EXPECT_EQ(ApplyToPaint(ClickRichStyle()).GetColor(), QORPaint().GetColor())
-        << "in no component";
+TEST(RichStyle, LinkOutsideComponentKeepsColourOfPaint) {
+    EXPECT_EQ(ApplyToPaint(ClickRichStyle()).GetColor(), QORPaint().GetColor());
+}
 
+TEST(RichStyle, OwnLinkColourReplacesThatOfComponent) {
     UrlRichStyle url(u"http://a.org");
     url.SetDefaultLinkColor(SK_ColorBLUE);  // as a component does
     EXPECT_EQ(ApplyToPaint(url).GetColor(), SK_ColorBLUE);
@@ -314,11 +333,15 @@ TEST(RichStyle, TouchListenerDecidesWhetherTouchIsConsumed) {
     EXPECT_FALSE(touch.OnTouch(/*component=*/nullptr, TouchEvent{}));
 }
 
+// Attributes of a text form, as the host passes them.
+constexpr float FLOATS[] = {/*scaleX=*/2.9f, /*lineHeight=*/44, /*relativeSize=*/1.5f};
+constexpr uint8_t BOOLS[] = {/*strikethrough=*/1, /*underline=*/0, /*superscript=*/0,
+                             /*subscript=*/1};
+
 TEST(TextForm, ConstructorReadsOnlyMarkedAttributes) {
-    const float floats[] = {2.9f, 44, 1.5f};  // horizontal scale, line height, relative size
-    const uint8_t bools[] = {1, 0, 0, 1};     // strike-through, underline, super-, subscript
-    const int32_t all[] = {0x7FF, 12, 3, 4};  // marks, text size, text and background colour
-    const TextForm full(/*font=*/nullptr, floats, all, bools);
+    const int32_t ints[] = {/*marks=*/0x7FF, /*textSize=*/12, /*textColor=*/3,
+                            /*backgroundColor=*/4};
+    const TextForm full(/*font=*/nullptr, FLOATS, ints, BOOLS);
     EXPECT_EQ(full.GetDirtyFlag(), 0x7FFu & ~TextForm::FONT) << "no font was given";
     // Of the scale, only the whole part is stored.
     EXPECT_EQ(std::tuple(full.GetTextSize(), full.GetTextColor(), full.GetBackgroundColor(),
@@ -330,13 +353,11 @@ TEST(TextForm, ConstructorReadsOnlyMarkedAttributes) {
 }
 
 TEST(TextForm, AssignmentCopiesOnlyMarkedAttributes) {
-    // The arrays have the order of the test above.
-    const float floats[] = {2.9f, 44, 1.5f};
-    const uint8_t bools[] = {1, 0, 0, 1};
-    const int32_t colorOnly[] = {TextForm::TEXT_COLOR, 12, 3, 4};
+    const int32_t colorOnly[] = {/*marks=*/TextForm::TEXT_COLOR, /*textSize=*/12, /*textColor=*/3,
+                                 /*backgroundColor=*/4};
     TextForm merged;
     merged.SetTextSize(30);
-    merged = TextForm(/*font=*/nullptr, floats, colorOnly, bools);
+    merged = TextForm(/*font=*/nullptr, FLOATS, colorOnly, BOOLS);
     EXPECT_EQ(std::tuple(merged.GetDirtyFlag(), merged.GetTextSize(), merged.GetTextColor(),
                          merged.GetScaleX()),
               std::tuple(uint32_t{TextForm::TEXT_SIZE | TextForm::TEXT_COLOR}, 30, 3u, 1.0f));

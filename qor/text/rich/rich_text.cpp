@@ -214,8 +214,8 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
     if (HasAll(style->GetCapability(), RichStyle::PARAGRAPH)) {
         SnapToParagraphs(start, end);
     }
-    // A rich text holds links to its styles. If there is no link to this style yet, no text has it,
-    // so skip the search.
+    // A rich text holds a link to each of its styles. If only the style itself uses the cell to
+    // which links point, no text has the style yet, so skip the search.
     const bool isNew = style->GetSelfReference().GetCell().use_count() == 1;
     auto range = isNew ? styles_.end() : std::ranges::find(styles_, style, &GetStyle);
     if (range == styles_.end()) {

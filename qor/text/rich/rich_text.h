@@ -142,7 +142,7 @@ private:
     bool ReplaceText(uint32_t start, uint32_t end, std::u16string_view source, uint32_t sourceStart,
                      uint32_t sourceEnd);
     /// Extends the range to whole paragraphs. If it begins with the line break behind the text of a
-    /// paragraph, leaves out that paragraph.
+    /// paragraph, leaves out that paragraph: callers may rely on it.
     void SnapToParagraphs(uint32_t& start, uint32_t& end) const;
     /// Removes the styles for which `predicate` is true, and all that were destroyed.
     template <typename Predicate>

@@ -121,10 +121,15 @@ TEST(RichText, CuttingCopyDownLeavesOriginal) {
     EXPECT_EQ(copy.GetText(), u"cd");
     EXPECT_EQ(RangeOf(copy, style), Range(0, 1));
     EXPECT_EQ(RangeOf(text, style), Range(2, 3));
+}
 
-    copy.SubRichText(1, 1);  // leaves nothing, not even an empty style
-    EXPECT_EQ(copy.Length(), 0u);
-    EXPECT_THAT(StylesAt(copy, {0, 0}), IsEmpty());
+TEST(RichText, CuttingDownToEmptyRangeRemovesAllStyles) {
+    StrikeThroughRichStyle style;
+    RichText text(u"cd");
+    text.SetRichStyle(&style, 0, 1);
+    text.SubRichText(1, 1);
+    EXPECT_EQ(text.Length(), 0u);
+    EXPECT_THAT(StylesAt(text, {0, 0}), IsEmpty());
 }
 
 TEST(RichText, RichTextCanBeInsertedIntoItself) {
@@ -176,8 +181,12 @@ TEST(RichText, ParagraphStylesCoverWholeParagraphs) {
         text.SetRichStyle(&style, given.first, given.second);
         EXPECT_EQ(RangeOf(text, style), snapped) << given.first;
     }
+}
 
-    // The last case has left an empty range at the end of the text. It takes what is added there.
+TEST(RichText, EmptyParagraphStyleTakesInAppendedText) {
+    RichText text(u"ab\ncd\nef\n\n");
+    AlignmentRichStyle style(QORPaint::ALIGN_RIGHT);
+    text.SetRichStyle(&style, 10, 10);  // at the end
     EXPECT_THAT(StylesAt(text, {0, 9}), IsEmpty());
     text.Append(u"x");
     EXPECT_EQ(RangeOf(text, style), Range(10, 11));
@@ -237,22 +246,21 @@ TEST(RichText, StylesAreRemovedByAddressTypeOrCapability) {
     EXPECT_EQ(text.Length(), 10u);
 }
 
-TEST(RichText, TransitionPointsEndWithEndOfQuery) {
-    RichText text(u"0123456789");
-    const auto byType = [&] {
-        std::vector<uint32_t> points;
-        text.FindAllTransitionPointsByTypeID(2, 8, TypeID::UNDERLINE, points);
-        return points;
-    };
-    EXPECT_THAT(byType(), IsEmpty()) << "no such style yet, so not even the end";
-    EXPECT_EQ(text.FindNextTransitionPointByTypeID(2, 8, TypeID::UNDERLINE), 8u);
+/// Returns the points between 2 and 8 at which an underline begins or ends.
+std::vector<uint32_t> UnderlineTransitions(const RichText& text) {
+    std::vector<uint32_t> points;
+    text.FindAllTransitionPointsByTypeID(2, 8, TypeID::UNDERLINE, points);
+    return points;
+}
 
+TEST(RichText, TransitionPointsAreEdgesOfStylesAndEndOfQuery) {
     UnderlineRichStyle late, early;
     SubscriptRichStyle other;
+    RichText text(u"0123456789");
     text.SetRichStyle(&late, 5, 9);
     text.SetRichStyle(&early, 2, 5);
     text.SetRichStyle(&other, 0, 3);
-    EXPECT_THAT(byType(), ElementsAre(5, 8));
+    EXPECT_THAT(UnderlineTransitions(text), ElementsAre(5, 8));
     EXPECT_EQ(text.FindNextTransitionPointByTypeID(0, 8, TypeID::UNDERLINE), 2u);
     EXPECT_EQ(text.FindNextTransitionPointByTypeID(5, 8, TypeID::UNDERLINE), 8u);
 
@@ -261,11 +269,19 @@ TEST(RichText, TransitionPointsEndWithEndOfQuery) {
     text.FindAllTransitionPointsByCapability(2, 8, RichStyle::ANY, points);
     EXPECT_THAT(points, ElementsAre(77, 3, 5, 8));
     EXPECT_EQ(text.FindNextTransitionPointByCapability(2, 8, RichStyle::ANY), 3u);
+}
 
+TEST(RichText, TransitionPointsOfUnknownTypeLackEndOfQuery) {
+    RichText text(u"0123456789");
+    EXPECT_THAT(UnderlineTransitions(text), IsEmpty());
+    EXPECT_EQ(text.FindNextTransitionPointByTypeID(2, 8, TypeID::UNDERLINE), 8u);
+
+    UnderlineRichStyle style;
+    text.SetRichStyle(&style, 2, 5);
     text.RemoveRichStyleByTypeID(TypeID::UNDERLINE);
-    EXPECT_THAT(byType(), ElementsAre(8)) << "the text still knows that there was such a style";
+    EXPECT_THAT(UnderlineTransitions(text), ElementsAre(8)) << "a removed type is still known";
     text.DeleteRichStyles();
-    EXPECT_THAT(byType(), IsEmpty());
+    EXPECT_THAT(UnderlineTransitions(text), IsEmpty());
 }
 
 TEST(RichText, ReusedAddressDoesNotReviveDestroyedStyle) {

@@ -41,7 +41,7 @@ public:
     /// Copies the attributes that `other` marks.
     void Apply(const TextForm& other);
 
-    /// Adds marks without changing values.
+    /// Despite its name, only adds marks to the mask. Changes no values.
     void SetDirtyFlag(uint32_t marks) { mask_ |= marks; }
     uint32_t GetDirtyFlag() const { return mask_; }
     bool IsMarkLineHeight() const { return (mask_ & LINE_HEIGHT) != 0; }

@@ -23,8 +23,8 @@ void TextFormRichStyle::UpdatePaint(QORPaint& paint) const {
         paint.SetTextSize(form_.GetScaledTextSize());
         return;
     }
-    // Superscripts and subscripts are as large as half the ascent, and superscripts are raised by
-    // that. The ascent is negative.
+    // Superscripts and subscripts are as large as half the ascent, which is negative. Superscripts
+    // are raised by that, and subscripts lowered by the descent.
     const QORPaint::FontMetrics metrics = paint.GetFontMetrics();
     const float halfAscent = metrics.ascent / 2;
     paint.SetBaselineShift(TruncToInt(form_.GetSuperscript() ? halfAscent : metrics.descent));

@@ -25,17 +25,19 @@ using Fields = std::map<int32_t, std::u16string>;
 int32_t GetField(char16_t letter) {
     // The index of each letter is the number of its field.
     constexpr std::u16string_view LETTERS = u"GyMdkHmsSEDFwWahKzYeugAZvcLQqVUOXx";
-    return letter == u'b' ? UDAT_AM_PM_MIDNIGHT_NOON_FIELD
-                          : static_cast<int32_t>(LETTERS.find(letter));
+    if (letter == u'b') {
+        return UDAT_AM_PM_MIDNIGHT_NOON_FIELD;
+    }
+    return static_cast<int32_t>(LETTERS.find(letter));  // npos becomes -1
 }
 
 void LogFailure(const char* function, const char* call, UErrorCode status) {
     LogError("DateFormat::[%s]::%s:error[%d].", function, call, status);
 }
 
-/// Removes the quotes of the quoted text that begins at `index`, and returns its length without
-/// them. Two quotes in a row stand for one, which stays.
-uint32_t RemoveQuotes(RichText& text, uint32_t index) {
+/// Despite its name, appends nothing. Removes the quotes of the quoted text that begins at `index`,
+/// and returns its length without them. Two quotes in a row stand for one, which stays.
+uint32_t AppendQuotation(RichText& text, uint32_t index) {
     const auto isQuoteAt = [&](uint32_t at) {
         return at < text.Length() && text.GetText()[at] == QUOTE;
     };
@@ -116,7 +118,7 @@ public:
             return;
         }
         for (uint32_t at = 0; at < text.Length();) {
-            at += text.GetText()[at] == QUOTE ? RemoveQuotes(text, at)
+            at += text.GetText()[at] == QUOTE ? AppendQuotation(text, at)
                                               : ReplaceRun(text, at, *fields);
         }
     }

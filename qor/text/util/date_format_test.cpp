@@ -17,7 +17,9 @@ TEST(DateFormat, TextFollowsPatternAndLocale) {
     EXPECT_EQ(DateFormat::Format(TIME, u"MMMM yyyy", "de"), u"März 2021");
     // An empty pattern means the full date and time. The day depends on the time zone.
     EXPECT_NE(DateFormat::Format(TIME, u"", "en").find(u"day, March 1"), std::u16string::npos);
+}
 
+TEST(DateFormat, DateIsReadWithOnePatternAndWrittenWithOther) {
     EXPECT_EQ(DateFormat::Format(u"05.01.2020", u"EEEE, d MMM", u"dd.MM.yyyy", "en"),
               u"Sunday, 5 Jan");
     // An empty pattern means the one with which the date was read.
@@ -29,7 +31,7 @@ TEST(DateFormat, RichTextPatternKeepsLiterals) {
         {u"yyyy'y'MM'M'dd", u"2020y01M05"},
         {u"h 'o''clock' a", u"3 o'clock PM"},
         {u"''yy''", u"'20'"},
-        {u"d 'of MMM", u"5 of MMM"},
+        {u"d 'of MMM", u"5 of MMM"},         // the quoted text has no end
         {u"B r 12 HH:mm", u"B r 12 15:07"},  // B and r stand for no field
         {u"MMMM M", u"January January"},     // both get the value of the first
         {u"LLL QQQ b", u"Jan Q1 PM"},
@@ -58,24 +60,35 @@ TEST(DateFormat, FieldValuesTakeStylesOfPatternLetters) {
     EXPECT_EQ(rangeOf(year), std::pair(9u, 13u));
 }
 
-TEST(DateFormat, FailuresAreLoggedAndLeaveTextUnchanged) {
+TEST(DateFormat, TextThatIsNoDateIsLoggedAndLeavesRichText) {
     RichText text(u"yyyy 'x'");
     const std::string log = CaptureLog([&] {
-        // A text that is no date.
         EXPECT_EQ(DateFormat::Format(u"never", u"yyyy", u"dd.MM.yyyy", "en"), u"");
         DateFormat::Format(u"never", text, u"dd.MM.yyyy", "en");
-        // A pattern that gives an empty text.
-        EXPECT_EQ(DateFormat::Format(TIME, u"'", "en"), u"");
-        RichText nothing(u"'");
-        DateFormat::Format(TIME, nothing, "en");
-        // Malformed names of locales.
+    });
+    EXPECT_EQ(text.GetText(), u"yyyy 'x'");
+    // 9 is U_PARSE_ERROR.
+    EXPECT_THAT(log, HasSubstr("DateFormat::[ParseDate]::udat_parse:error[9]."));
+}
+
+TEST(DateFormat, MalformedLocaleIsLoggedAndLeavesRichText) {
+    RichText text(u"yyyy 'x'");
+    const std::string log = CaptureLog([&] {
         EXPECT_EQ(DateFormat::Format(TIME, u"yyyy", "Brazilian Portuguese"), u"");
         DateFormat::Format(TIME, text, "en@=");
     });
     EXPECT_EQ(text.GetText(), u"yyyy 'x'");
-    // 1 is U_ILLEGAL_ARGUMENT_ERROR, and 9 is U_PARSE_ERROR.
+    // 1 is U_ILLEGAL_ARGUMENT_ERROR.
     EXPECT_THAT(log, HasSubstr("DateFormat::[Format]::udat_open:error[1]."));
-    EXPECT_THAT(log, HasSubstr("DateFormat::[ParseDate]::udat_parse:error[9]."));
+}
+
+TEST(DateFormat, EmptyResultIsLoggedAsFailure) {
+    constexpr char16_t ONLY_QUOTE[] = u"'";  // a pattern that gives an empty text
+    RichText text(ONLY_QUOTE);
+    const std::string log = CaptureLog([&] {
+        EXPECT_EQ(DateFormat::Format(TIME, ONLY_QUOTE, "en"), u"");
+        DateFormat::Format(TIME, text, "en");
+    });
     EXPECT_THAT(log, HasSubstr("DateFormat::[FormatDate]::udat_format:error["));
     EXPECT_THAT(log, HasSubstr("DateFormat::[GetDateReplacement]::udat_format:error["));
 }

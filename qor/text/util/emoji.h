@@ -16,7 +16,8 @@ bool IsEmojiModifier(uint32_t c);
 bool IsRegionalIndicatorSymbol(uint32_t c);
 /// Returns whether `c` is '#', '*' or a digit.
 bool IsKeycapBase(uint32_t c);
-/// Returns whether `c` is a tag character other than the one that ends a sequence of them.
+/// Returns whether `c` is a tag: one of the invisible letters that, behind a black flag, name its
+/// region, such as Scotland. The character that ends such a sequence does not count.
 bool IsTagSpecChar(uint32_t c);
 
 }  // namespace KIVO::QOR::Emoji

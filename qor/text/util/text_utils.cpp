@@ -74,6 +74,7 @@ std::optional<std::u16string> MapCase(const CaseMapping& mapping, std::u16string
 }
 
 void MapCase(const CaseMapping& mapping, RichText& text, const std::string& locale) {
+    // The offsets at which a style begins or ends, and both ends of the text.
     std::vector<uint32_t> edges = {0};
     text.FindAllTransitionPointsByCapability(0, text.Length(), RichStyle::ANY, edges);
     // From the end, because a segment may change its length.
@@ -94,6 +95,30 @@ std::wstring MapBytes(std::wstring text, int (*map)(int)) {
         }
     }
     return text;
+}
+
+bool IsLetterStart(const std::u16string& text, size_t at, const float* advances) {
+    return minikin::GraphemeBreak::isGraphemeBreak(
+        advances, reinterpret_cast<const uint16_t*>(text.data()), 0, text.size(), at);
+}
+
+/// Returns the end of the part of `letter` that contains `offset`. Some fonts show the parts of a
+/// sequence side by side, each as if it were alone. With other fonts, the letter has only one part.
+size_t GetEndOfPart(const std::u16string& letter, size_t offset, const QORPaint& paint) {
+    constexpr float ROUNDING_ERROR = 0.01f;
+    std::vector<float> advances(letter.size());
+    const float width = paint.GetAdvanceWidths(letter, advances.data(), /*rtl=*/false);
+    // If one picture shows the text on both sides of `at`, the sides are wider when each is alone.
+    const auto isEndOfPart = [&](size_t at) {
+        return IsLetterStart(letter, at, advances.data()) &&
+               std::fabs(paint.MeasureText(letter.substr(0, at), /*rtl=*/false) +
+                         paint.MeasureText(letter.substr(at), /*rtl=*/false) - width) <
+                   ROUNDING_ERROR;
+    };
+    while (offset < letter.size() && !isEndOfPart(offset)) {
+        ++offset;
+    }
+    return offset;
 }
 
 }  // namespace
@@ -165,40 +190,22 @@ std::wstring ToLower(const std::wstring& text) {
 }
 
 uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPaint& paint) {
-    const auto isLetterStart = [](const std::u16string& in, size_t at, const float* advances) {
-        return minikin::GraphemeBreak::isGraphemeBreak(
-            advances, reinterpret_cast<const uint16_t*>(in.data()), 0, in.size(), at);
-    };
-
     // 1. Find the letter without regard to the font.
-    if (isLetterStart(text, offset, /*advances=*/nullptr)) {
+    if (IsLetterStart(text, offset, /*advances=*/nullptr)) {
         return offset;  // between two letters
     }
     uint32_t start = offset - 1;
-    while (!isLetterStart(text, start, /*advances=*/nullptr)) {
+    while (!IsLetterStart(text, start, /*advances=*/nullptr)) {
         --start;
     }
     uint32_t end = offset + 1;
-    while (!isLetterStart(text, end, /*advances=*/nullptr)) {
+    while (!IsLetterStart(text, end, /*advances=*/nullptr)) {
         ++end;
     }
 
-    // 2. Some fonts show the parts of a sequence side by side, each as if it were alone. Then each
-    // part is a letter, so look for an earlier end.
-    constexpr float ROUNDING_ERROR = 0.01f;
+    // 2. If the font shows it in several parts, each part counts as a letter.
     const std::u16string letter = text.substr(start, end - start);
-    std::vector<float> advances(letter.size());
-    const float width = paint.GetAdvanceWidths(letter, advances.data(), /*rtl=*/false);
-    const auto isLetterEnd = [&](size_t at) {
-        return isLetterStart(letter, at, advances.data()) &&
-               std::fabs(paint.MeasureText(letter.substr(0, at), /*rtl=*/false) +
-                         paint.MeasureText(letter.substr(at), /*rtl=*/false) - width) <
-                   ROUNDING_ERROR;
-    };
-    while (offset < end && !isLetterEnd(offset - start)) {
-        ++offset;
-    }
-    return offset;
+    return start + static_cast<uint32_t>(GetEndOfPart(letter, offset - start, paint));
 }
 
 std::wstring Trim(const std::wstring& text, const std::wstring& chars) {

@@ -63,8 +63,9 @@ bool IsDotMark(const std::u16string& text, char16_t c, size_t pos);
 std::u16string UpperCase(const std::u16string& text, const std::string& locale);
 std::u16string LowerCase(const std::u16string& text, const std::string& locale);
 
-/// These functions change the text in place, piece by piece, so that the styles stay on their
-/// characters. A piece that can't be converted keeps its case.
+/// These functions change the text in place. They convert each piece between two changes of style
+/// by itself, so that the styles stay on their characters. A piece that can't be converted keeps
+/// its case.
 void UpperCase(RichText& text, const std::string& locale);
 void LowerCase(RichText& text, const std::string& locale);
 

@@ -61,6 +61,8 @@ TEST(TextUtils, WideCaseConversionChangesOnlyAsciiLetters) {
 TEST(TextUtils, CaseConversionKeepsStylesOnTheirCharacters) {
     UnderlineRichStyle sharp, next, whole;
     RichText text(u"aßbß");
+    // Text that is inserted between the first two styles would belong to both. Converted text has
+    // to keep the style that it had.
     text.SetRichStyle(&sharp, 1, 2, RangedRichStyle::INCLUDE_BOTH);
     text.SetRichStyle(&next, 2, 3, RangedRichStyle::INCLUDE_BOTH);
     text.SetRichStyle(&whole, 0, 4);

@@ -28,7 +28,7 @@ void UIEventBadge::InitEventBadge() {
     config.alignment = GRAVITY_CENTER;
     text_.SetLayoutConfig(&config);
     AddComponent(&text_);
-    UpdateLeftRightPadding(leftRightPadding_, /*changesPill=*/true);
+    UpdateLeftRightPadding(leftRightPadding_, /*hasNewPadding=*/true);
 }
 
 void UIEventBadge::DeInitEventBadge() {
@@ -74,7 +74,7 @@ void UIEventBadge::UpdateText() {
     } else {
         text_.SetText(std::u16string(maxCountText_).append(u"+"));
     }
-    UpdateLeftRightPadding(leftRightPadding_, /*changesPill=*/false);
+    UpdateLeftRightPadding(leftRightPadding_, /*hasNewPadding=*/false);
 }
 
 // Appearance. -------------------------------------------------------------------------------------
@@ -90,14 +90,13 @@ void UIEventBadge::SetLeftRightPadding(int padding) {
         return;
     }
     const int change = padding - std::exchange(leftRightPadding_, padding);
-    UpdateLeftRightPadding(change, /*changesPill=*/true);
+    UpdateLeftRightPadding(change, /*hasNewPadding=*/true);
 }
 
-void UIEventBadge::UpdateLeftRightPadding(int change, bool changesPill) {
+void UIEventBadge::UpdateLeftRightPadding(int change, bool hasNewPadding) {
     const bool isPill = IsPill();
     const bool wasPill = std::exchange(paddingApplied_, isPill);
-    // A badge that was a pill before has this padding already, unless the padding itself changes.
-    if (isPill && (changesPill || !wasPill)) {
+    if (isPill && (hasNewPadding || !wasPill)) {
         AddSidePadding(change);
     } else if (!isPill && wasPill) {
         AddSidePadding(-change);

@@ -78,11 +78,10 @@ private:
     /// Returns whether the text is too long for a circle.
     bool IsPill() const;
     void UpdateText();
-    /// Call this when the text or leftRightPadding_ has changed:
-    /// - If the badge has become a pill, adds `change` to the left and right padding.
-    /// - If the badge is no longer a pill, subtracts `change`.
-    /// - If the badge is still a pill, adds `change` only if `changesPill` is set.
-    void UpdateLeftRightPadding(int change, bool changesPill);
+    /// Adds `change` to the left and right padding when the badge becomes a pill, and subtracts it
+    /// when the badge stops being one. If the badge stays a pill, adds `change` only if
+    /// `hasNewPadding` is set: then leftRightPadding_ itself has changed by that much.
+    void UpdateLeftRightPadding(int change, bool hasNewPadding);
     void AddSidePadding(int change);
     /// Returns the padding that a side gets if the application sets it to `padding`.
     int WithPillPadding(int padding, int presentPadding) const;

@@ -51,20 +51,30 @@ struct WideCircleBadgeTest : EventBadgeTest {
     WideCircleBadgeTest() : EventBadgeTest(6) {}  // the device type of a watch
 };
 
-TEST_F(EventBadgeTest, BadgeIsDotCircleOrPill) {
+TEST_F(EventBadgeTest, BadgeIsCircleAroundOneLetterAndPillAroundMore) {
     // The circle is as wide as it is high: 3 + 20 + 3.
     for (const auto& [length, width] : {std::pair(1, 26), {2, 33}, {3, 43}, {1, 26}, {2, 33}}) {
         EXPECT_EQ(SizeWith(length), std::pair(width, 26));
         EXPECT_EQ(badge_.GetPaddingLeft(), length > 1 ? 1 + 5 : 1);  // a pill has 5 more
     }
+}
+
+TEST_F(EventBadgeTest, PillShowsTextBetweenItsPaddings) {
+    SizeWith(2);
     // The two letters start at 6 and 16.
     EXPECT_EQ(received.At(3, 13), SK_ColorRED);
     EXPECT_EQ(received.At(9, 13), SK_ColorBLACK);
     EXPECT_EQ(received.At(19, 13), SK_ColorBLACK);
+}
 
+TEST_F(EventBadgeTest, PillGrowsWithItsAdditionalPadding) {
+    EXPECT_EQ(SizeWith(2), std::pair(33, 26));
     badge_.SetLeftRightPadding(8);
     EXPECT_EQ(Size(), std::pair(39, 26));  // 3 more on each side
+}
 
+TEST_F(EventBadgeTest, DotHasMinimumSizeAndNoAdditionalPadding) {
+    SizeWith(2);  // a pill at first
     badge_.SetMode(Mode::DOT);
     EXPECT_EQ(Size(), std::pair(7, 9));  // the minimum size
     EXPECT_EQ(badge_.GetPaddingRight(), 2);

@@ -1,3 +1,4 @@
+#include <array>
 #include <memory>
 #include <string>
 
@@ -33,6 +34,7 @@ protected:
     Button& AddButton(const IntRect& frame) {
         Button& button = Add<Button>(root_, frame);
         button.GetTextLayer()->GetPaintRef() = Testing::MakeBoxPaint();
+        // The new paint has lost the alignment, which the button still knows.
         button.GetTextLayer()->SetTextAlignment(button.GetTextAlignment());
         button.UpdatePaint();
         button.SetTextSize(20);
@@ -58,6 +60,31 @@ protected:
             }
         }
         return -1;
+    }
+
+    /// Adds a checkbox with a text. Positions in it count from the padding, within which the
+    /// content is 190 wide and 50 high.
+    UICheckbox& AddPaddedCheckbox() {
+        auto& checkbox = AddButton<UICheckbox>({0, 0, 200, 60});
+        checkbox.SetText(u"A");
+        checkbox.SetPadding(4, 6, 6, 4);
+        return checkbox;
+    }
+
+    /// Gives the button a text, a padding of 3 above and 4 below, and an element for the box that
+    /// is 72 high.
+    void AddHighBox(UIAbsButton& button) {
+        auto& element = Make<ShapeElement>();
+        element.SetBounds({0, 0, 10, 72});
+        button.SetText(u"A");
+        button.SetButtonElement(&element);
+        button.SetPadding(0, 3, 0, 4);
+    }
+
+    std::array<UIAbsButton*, 4> AddButtonOfEachKind() {
+        const IntRect frame{0, 0, 100, 40};
+        return {&AddButton<UICheckbox>(frame), &AddButton<UIRadioButton>(frame),
+                &AddButton<UIToggleButton>(frame), &AddButton<UISwitch>(frame)};
     }
 
     /// Adds a switch whose track reaches from x = 50 to 190, with a thumb of 40 x 40 pixels.
@@ -97,26 +124,35 @@ TEST_F(ButtonTest, TapCallsListenersBeforeTextColorChanges) {
     EXPECT_EQ(received.At(50, 20), SK_ColorBLACK);  // without a text the box is in the middle
 }
 
-TEST_F(ButtonTest, BoxIsAtStartOfTextWhileItsElementExists) {
-    auto& checkbox = AddButton<UICheckbox>({0, 0, 200, 60});
+TEST_F(ButtonTest, BoxIsAtStartOfText) {
+    UICheckbox& checkbox = AddPaddedCheckbox();
     checkbox.SetTextSize(40);  // so the box is 20 wide, with a gap of 10 on each side
-    checkbox.SetText(u"A");
-    checkbox.SetPadding(4, 6, 6, 4);
-    // Positions count from the padding, within which the content is 190 wide and 50 high.
     EXPECT_EQ(BoxOf(checkbox), IntRect(10, 15, 20, 20));
     EXPECT_EQ(checkbox.GetTextContentRect(), IntRect(40, 0, 150, 50));
 
     checkbox.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(BoxOf(checkbox), IntRect(160, 15, 20, 20));
     EXPECT_EQ(checkbox.GetTextContentRect(), IntRect(0, 0, 150, 50));
+}
 
-    // The gap on each side is half as wide as the element.
+TEST_F(ButtonTest, BoxHasSizeOfItsElement) {
+    UICheckbox& checkbox = AddPaddedCheckbox();
+    checkbox.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();  // with the default box
+    auto& element = Make<ShapeElement>();
+    element.SetBounds({0, 0, 30, 44});
+    checkbox.SetButtonElement(&element);
+    // The gap on each side is half as wide as the element: 190 - 15 - 30.
+    EXPECT_EQ(BoxOf(checkbox), IntRect(145, 3, 30, 44));
+    EXPECT_EQ(checkbox.GetCompoundElementStartHeight(), 44);
+}
+
+TEST_F(ButtonTest, BoxDisappearsWithItsElement) {
+    UICheckbox& checkbox = AddPaddedCheckbox();
     auto element = std::make_unique<ShapeElement>();
     element->SetBounds({0, 0, 30, 44});
     checkbox.SetButtonElement(element.get());
-    EXPECT_EQ(BoxOf(checkbox), IntRect(145, 3, 30, 44));
-    EXPECT_EQ(checkbox.GetCompoundElementStartHeight(), 44);
-
+    Draw();
     element.reset();
     checkbox.RequestLayout();
     EXPECT_EQ(BoxOf(checkbox).width, 0);
@@ -168,27 +204,21 @@ TEST_F(ButtonTest, LineOfTextStartsBesideBox) {
 }
 
 TEST_F(ButtonTest, ButtonWithContentHeightIncludesBox) {
-    ShapeElement& high = Make<ShapeElement>();
-    high.SetBounds({0, 0, 10, 72});
     ShapeElement& icon = Make<ShapeElement>();
     icon.SetBounds({0, 0, 10, 15});
-    const auto place = [&](UIAbsButton& button) {
-        button.SetText(u"A");
-        button.SetButtonElement(&high);
-        button.SetPadding(0, 3, 0, 4);
-        return BoxOf(button);
-    };
     const IntRect frame{0, 0, MATCH_CONTENT, MATCH_CONTENT};
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         root_.SetLayoutDirection(direction);
         for (UIAbsButton* button : std::initializer_list<UIAbsButton*>{
                  &AddButton<UICheckbox>(frame), &AddButton<UIRadioButton>(frame)}) {
             // The box is 72 high, the paddings add 7, and the icons above and below 15 each.
-            EXPECT_EQ(place(*button).y, 0);
+            AddHighBox(*button);
+            EXPECT_EQ(BoxOf(*button).y, 0);
             EXPECT_EQ(button->GetHeight(), 72 + 7);
             button->SetAroundElements(/*left=*/nullptr, &icon, /*right=*/nullptr, &icon);
             EXPECT_EQ(BoxOf(*button).y, 15);
             EXPECT_EQ(button->GetHeight(), 15 + 72 + 15 + 7);
+            // With a line cut off, the alignment moves the text up or down, but not the box.
             button->SetMultipleLine(true, /*updateConversion=*/true);
             button->SetText(u"A\nA");
             button->SetMaxLines(1);
@@ -199,11 +229,14 @@ TEST_F(ButtonTest, ButtonWithContentHeightIncludesBox) {
                 EXPECT_EQ(button->GetHeight(), 15 + 72 + 15 + 7);
             }
         }
-        // The indicator of a toggle button does not use the bounds of its element.
-        auto& toggle = AddButton<UIToggleButton>(frame);
-        place(toggle);
-        EXPECT_LT(toggle.GetHeight(), 40);
     }
+}
+
+TEST_F(ButtonTest, IndicatorOfToggleButtonIgnoresBoundsOfItsElement) {
+    auto& toggle = AddButton<UIToggleButton>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
+    AddHighBox(toggle);
+    Draw();
+    EXPECT_LT(toggle.GetHeight(), 40);
 }
 
 TEST_F(ButtonTest, CheckboxCopiesColorsFromStateColor) {
@@ -237,12 +270,7 @@ TEST_F(ButtonTest, CheckboxSavesAndRestoresItsState) {
 
 TEST_F(ButtonTest, ChangeOfStateReplacesTextColor) {
     const Colors::RgbColor blue = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
-    UIStateColor colors;
-    colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorBLUE));
-    const IntRect frame{0, 0, 100, 40};
-    UIAbsButton* const buttons[] = {&AddButton<UICheckbox>(frame), &AddButton<UIRadioButton>(frame),
-                                    &AddButton<UIToggleButton>(frame), &AddButton<UISwitch>(frame)};
-    for (UIAbsButton* button : buttons) {
+    for (UIAbsButton* button : AddButtonOfEachKind()) {
         SCOPED_TRACE(button->GetClassName());
         button->SetTextColorOn(RED);
         button->SetTextColorOff(GREEN);
@@ -255,11 +283,19 @@ TEST_F(ButtonTest, ChangeOfStateReplacesTextColor) {
         EXPECT_EQ(button->GetTextColorOn(), RED);
         EXPECT_EQ(button->GetTextColorOff(), GREEN);
     }
-    // A checkbox copies the colours. The other buttons use them only until the state changes.
-    for (UIAbsButton* button : buttons) {
+}
+
+TEST_F(ButtonTest, OnlyCheckboxKeepsStateColorWhenStateChanges) {
+    UIStateColor colors;
+    colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorRED));
+    for (UIAbsButton* button : AddButtonOfEachKind()) {
+        SCOPED_TRACE(button->GetClassName());
+        button->SetTextColorOff(GREEN);
+        button->SetChecked(true);
         button->SetTextColor(&colors);
         button->SetChecked(false);
-        EXPECT_EQ(button->GetTextColor(), button == buttons[0] ? blue : GREEN);
+        const bool isCheckbox = button->GetClassName() == "UICheckbox";
+        EXPECT_EQ(button->GetTextColor(), isCheckbox ? RED : GREEN);
     }
 }
 
@@ -600,57 +636,73 @@ TEST_F(RadioContainerTest, AddedButtonIsCheckedAtRememberedIndex) {
     EXPECT_EQ(TakeEvents(), "1, 3");
 }
 
-TEST_F(RadioContainerTest, CheckStaysWithButtonWhenOthersComeAndGo) {
+TEST_F(RadioContainerTest, CheckedButtonMovesWhenOtherIsInsertedBeforeIt) {
     AddRadio();
-    UIRadioButton& old = AddRadio(/*index=*/-1, /*checked=*/true);
-    // A button that is inserted before the checked one changes its index.
+    AddRadio(/*index=*/-1, /*checked=*/true);
     UIRadioButton& front = AddRadio(0);
     EXPECT_EQ(group_->GetCheckedIndex(), 2);
     front.Toggle();
     EXPECT_EQ(Marks(), "x--");
-
-    // A removed button is no longer the checked one, also after it has returned.
-    group_->RemoveComponent(&front);
-    EXPECT_EQ(group_->GetCheckedIndex(), -1);
-    front.SetChecked(false);
-    group_->AddComponent(&front);
-    EXPECT_EQ(group_->GetCheckedIndex(), -1);
-
-    // A button outside the container does not uncheck those inside.
-    group_->RemoveComponent(&front);
-    old.Toggle();
-    front.Toggle();
-    EXPECT_EQ(Marks(), "-x");
-
-    // The buttons outlive the container.
-    group_.reset();
-    RunTasks();
-    old.SetChecked(false);
-    old.SetChecked(true);
-    EXPECT_EQ(TakeEvents(), "1, 0, 1");
+    EXPECT_EQ(TakeEvents(), "1, 0");
 }
 
-TEST_F(RadioContainerTest, ListenersCannotLeaveTwoButtonsChecked) {
+TEST_F(RadioContainerTest, RemovedButtonReturnsWithoutSelection) {
+    AddRadio();
+    UIRadioButton& button = AddRadio(/*index=*/-1, /*checked=*/true);
+    group_->RemoveComponent(&button);
+    EXPECT_EQ(group_->GetCheckedIndex(), -1);
+    button.SetChecked(false);
+    group_->AddComponent(&button);
+    EXPECT_EQ(group_->GetCheckedIndex(), -1);
+    EXPECT_EQ(TakeEvents(), "1") << "from the first addition";
+}
+
+TEST_F(RadioContainerTest, ButtonOutsideContainerDoesNotUncheckThoseInside) {
+    UIRadioButton& inside = AddRadio();
+    UIRadioButton& outside = AddRadio();
+    group_->RemoveComponent(&outside);
+    inside.Toggle();
+    outside.Toggle();
+    EXPECT_EQ(Marks(), "x");
+    EXPECT_EQ(TakeEvents(), "0");
+}
+
+TEST_F(RadioContainerTest, ButtonsOutliveContainer) {
+    UIRadioButton& button = AddRadio();
+    group_.reset();
+    RunTasks();
+    button.SetChecked(true);
+    EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(RadioContainerTest, ListenerOfUncheckedButtonMayCheckThirdButton) {
     UIRadioButton& first = AddRadio(/*index=*/-1, /*checked=*/true);
     UIRadioButton& second = AddRadio();
     UIRadioButton& third = AddRadio();
-    // When `second` unchecks `first`, the listener checks `third`.
     first.SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { third.SetChecked(true); });
-    second.Toggle();
-    EXPECT_EQ(Marks(), "--x");
-
-    // A listener unchecks the button that was just checked.
-    second.SetOnCheckedStateChangedCallback(
-        [](UIAbsButton* self, bool) { self->SetChecked(false); });
-    second.Toggle();
+    second.Toggle();  // unchecks `first`
     EXPECT_EQ(Marks(), "--x");
     EXPECT_EQ(TakeEvents(), "0, 2");
+}
 
-    // When Clear unchecks `third`, the listener checks `first`.
-    third.SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { first.SetChecked(true); });
-    first.SetOnCheckedStateChangedCallback(nullptr);
-    group_->Clear();
-    EXPECT_EQ(Marks(), "x--");
+TEST_F(RadioContainerTest, ListenerMayUncheckItsButtonAtOnce) {
+    UIRadioButton& first = AddRadio();
+    AddRadio(/*index=*/-1, /*checked=*/true);
+    TakeEvents();
+    first.SetOnCheckedStateChangedCallback(
+        [](UIAbsButton* self, bool) { self->SetChecked(false); });
+    first.Toggle();
+    EXPECT_EQ(Marks(), "-x") << "the checked button stays";
+    EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(RadioContainerTest, ListenerMayCheckOtherButtonDuringClear) {
+    UIRadioButton& first = AddRadio();
+    UIRadioButton& second = AddRadio(/*index=*/-1, /*checked=*/true);
+    TakeEvents();
+    second.SetOnCheckedStateChangedCallback([&](UIAbsButton*, bool) { first.SetChecked(true); });
+    group_->Clear();  // unchecks `second`
+    EXPECT_EQ(Marks(), "x-");
     EXPECT_EQ(TakeEvents(), "0");
 }
 

@@ -89,12 +89,13 @@ RgbColor UIAbsButton::GetTextColorOff() const {
 
 void UIAbsButton::Update(bool checked) {
     UIStateColor& colors = checked ? textColorOn_ : textColorOff_;
-    const auto isShownIn = [&](UIComponentState state) {
+    const auto hasRightColorFor = [&](UIComponentState state) {
         return GetTextStateColor()->GetColorOfState(state) == colors.GetColorOfState(state);
     };
-    // If the text has these colours already, it keeps its UIStateColor: the host may hold it.
+    // If the text has the right colours for the enabled and the disabled button already, it keeps
+    // its UIStateColor: the host may hold it.
     const UIComponentState state = GetComponentState();
-    if (!isShownIn(state & ~STATE_DISABLED) || !isShownIn(state | STATE_DISABLED)) {
+    if (!hasRightColorFor(state & ~STATE_DISABLED) || !hasRightColorFor(state | STATE_DISABLED)) {
         UIText::SetTextColor(&colors);
     }
 }

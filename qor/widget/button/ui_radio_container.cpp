@@ -61,29 +61,32 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
     if (button == nullptr || (button == GetCheckedButton() && button->IsChecked())) {
         return;
     }
-
-    // 1. Uncheck the previous button. Its listener may remove the new one, or check another.
-    if (UIRadioButton* previous = GetCheckedButton()) {
-        previous->SetChecked(false);
-    }
-    if (button->GetParent() != this) {
+    if (!UncheckPrevious(*button)) {
         return;
     }
-    const UIRadioButton* checkedByListener = GetCheckedButton();
-    if (checkedByListener != nullptr && checkedByListener->IsChecked()) {
-        if (checkedByListener != button) {
-            button->SetChecked(false);  // the button of the listener stays the checked one
-        }
-        return;
-    }
-
-    // 2. Check the new one.
     checked_ = button;
     if (button->IsChecked()) {
         CallIfSet(checkedChangedCallback_, this, GetCheckedIndex());
     } else {
         button->SetChecked(true);  // calls OnButtonChanged, which calls the listener
     }
+}
+
+bool UIRadioContainer::UncheckPrevious(UIRadioButton& next) {
+    if (UIRadioButton* previous = GetCheckedButton()) {
+        previous->SetChecked(false);
+    }
+    if (next.GetParent() != this) {
+        return false;
+    }
+    const UIRadioButton* checkedByListener = GetCheckedButton();
+    if (checkedByListener == nullptr || !checkedByListener->IsChecked()) {
+        return true;
+    }
+    if (checkedByListener != &next) {
+        next.SetChecked(false);
+    }
+    return false;
 }
 
 void UIRadioContainer::Clear() {

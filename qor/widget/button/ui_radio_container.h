@@ -58,6 +58,9 @@ private:
 
     /// Called when a radio button was checked or unchecked.
     void OnButtonChanged(uint64_t id);
+    /// Unchecks the checked button, so that `next` can be checked. Returns false if a listener has
+    /// removed `next` meanwhile, or has checked a button: that one stays the checked one.
+    bool UncheckPrevious(UIRadioButton& next);
 
     Link checked_;
     size_t rememberedIndex_ = NO_INDEX;  // see SetCheckedButtonByIndex

@@ -176,7 +176,7 @@ void UISwitch::SetEnabled(bool enabled) {
 
 void UISwitch::HandleTap() {
     UIAbsButton::HandleTap();
-    Update(IsChecked());
+    Update(IsChecked());  // Toggle has done this already, unless a subclass overrides it
 }
 
 void UISwitch::HandleScrollStart(const DragInfo& info) {

@@ -70,8 +70,10 @@ TEST_F(ClocksTest, ClockRunsOutsideSceneAfterSetTime) {
     clock.SetTime(30);
     Pass(2s);
     EXPECT_EQ(clock.GetText(), u"32");
+}
 
-    // The greatest time does not overflow.
+TEST_F(ClocksTest, GreatestTimeDoesNotOverflow) {
+    UIClock& clock = Make<UIClock>();
     clock.SetTime(INT64_MAX);
     Pass(1s);
     EXPECT_EQ(clock.GetTime(), INT64_MAX);
@@ -127,8 +129,11 @@ TEST_F(ClocksTest, CountdownGoesOnBelowZeroUntilStopped) {
     timer.Stop();
     Pass(9s);
     EXPECT_EQ(timer.GetText(), u"-00:00:05");
+}
 
-    // The earliest base does not overflow.
+TEST_F(ClocksTest, CountdownToEarliestBaseDoesNotOverflow) {
+    UITickTimer& timer = Make<UITickTimer>();
+    timer.SetCountDown(true);
     timer.SetBase(SystemClock::TimePoint::min());
     EXPECT_EQ(timer.GetText().front(), u'-');
 }
@@ -206,7 +211,7 @@ TEST_F(ClocksTest, LocalizationCallbackGetsTimeInPlaceOfText) {
     timer->SetTickListener([](UITickTimer*) { Note("tick"); });
     timer->SetCountDown(true);
     timer->Start();
-    timer->Start();
+    timer->Start();  // does nothing: the timer runs already
     Pass(1500ms);
     timer->SetBarrierfreeDescription(L"late");
     BarrierfreeNodeInfo info;

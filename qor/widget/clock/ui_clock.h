@@ -9,7 +9,7 @@
 namespace KIVO::QOR {
 
 /// A text that shows the time of day. In a scene it is updated every second. While it is out of
-/// view and has no observers, it is only updated when it is read. UIClockBase explains the
+/// view and has no text observers, it is only updated when it is read. UIClockBase explains the
 /// settings.
 class UIClock : public UIText {
     QOR_TYPE(UIClock, UIText)

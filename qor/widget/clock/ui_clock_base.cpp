@@ -86,8 +86,8 @@ std::u16string UIClockBase::BuildTimeZoneFromMinutes(int minutes) {
 }
 
 void UIClockBase::UpdateTime() {
-    const int64_t ownTime = AddTimes(SystemClock::NowSeconds(), timeOffset_);
-    time_ = std::max<int64_t>(AddTimes(ownTime, timeZoneOffset_), 0);
+    const int64_t timeWithoutZone = AddTimes(SystemClock::NowSeconds(), timeOffset_);
+    time_ = std::max<int64_t>(AddTimes(timeWithoutZone, timeZoneOffset_), 0);
     OnTimeChanged();
 }
 

@@ -77,7 +77,7 @@ int64_t UITickTimer::GetElapsedMilliseconds() const {
 void UITickTimer::Update() {
     const int64_t milliseconds = HasTime() ? GetElapsedMilliseconds() : 0;
     if (localizationCallback_) {
-        CallIfSet(localizationCallback_, milliseconds);
+        CallIfSet(localizationCallback_, milliseconds);  // the callback may replace itself
         return;
     }
     // A second is shown once it is over: round down or, when counting down, up. Rounding towards 0

@@ -18,13 +18,12 @@ int ThicknessOf(const Element& element, LayoutAxis axis) {
 
 }  // namespace
 
-bool BoundarySupport::CountMeasured(size_t measured) {
-    if (skips_ > 0) {  // the first calls of a load return false
-        --skips_;
+bool BoundarySupport::TakeSkip() {
+    if (skips_ == 0) {
         return false;
     }
-    const bool endsWithLine = IsLine(measured - 1);
-    return !between || endsWithLine == footer;
+    --skips_;
+    return true;
 }
 
 UIComponent* BoundarySupport::Make(LayoutAxis axis) {

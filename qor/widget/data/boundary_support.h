@@ -21,7 +21,7 @@ public:
     inline static const Colors::RgbColor DEFAULT_COLOR{0, 0, 0};
 
     // Settings. They apply to lines that are made afterwards.
-    bool between = false;  // whether there are any lines
+    bool enabled = false;  // whether there are any lines
     bool header = true;
     bool footer = true;
     uint32_t thickness = 2;
@@ -29,29 +29,32 @@ public:
     SharedDataPointer<Element> custom;  // replaces colour and thickness, unless it is null
 
     /// Returns how far an item is from the next, in virtual indices.
-    size_t Stride() const { return between ? 2 : 1; }
+    size_t Stride() const { return enabled ? 2 : 1; }
     bool IsLine(size_t virtualIndex) const {
-        return between && virtualIndex % 2 == (header ? 0u : 1u);
+        return enabled && virtualIndex % 2 == (header ? 0u : 1u);
     }
     /// Returns the virtual index of an item.
-    size_t ToVirtual(size_t index) const { return between ? 2 * index + header : index; }
+    size_t ToVirtual(size_t index) const { return enabled ? 2 * index + header : index; }
     /// Returns the index of an item among the items, or of a line among the lines.
     size_t FromVirtual(size_t virtualIndex) const { return virtualIndex / Stride(); }
     /// Returns the number of virtual children for this number of items. Without items, there is one
     /// line if both header and footer are set, or else none.
     size_t CountWithLines(size_t items) const {
-        return between && (items > 0 || header) ? 2 * items + header + footer - 1 : items;
+        return enabled && (items > 0 || header) ? 2 * items + header + footer - 1 : items;
     }
 
     /// To be called before the container loads its items.
-    void BeginLoad() { skips_ = between ? header + footer : 0; }
-    /// To be called after each virtual child once the viewport is full. `measured` is the number of
-    /// virtual children so far. Returns whether the load may end there: with a line if there is a
-    /// footer, or with an item if there is none.
-    ///
-    /// The first calls return false, one for the header and one for the footer. The layout manager
-    /// counts the header line as the first item, so the load would end an item too early.
-    bool CountMeasured(size_t measured);
+    void BeginLoad() { skips_ = enabled ? header + footer : 0; }
+    /// To be called after each virtual child once the viewport is full. Returns true for the first
+    /// calls of a load, one for the header and one for the footer: the load has to go on then. The
+    /// layout manager counts the header line as the first item, so the load would end an item too
+    /// early. The two calls together add an item and its line.
+    bool TakeSkip();
+    /// Returns whether a load may end with this number of virtual children: with a line if there is
+    /// a footer, or with an item if there is none.
+    bool MayEndLoad(size_t virtualChildren) const {
+        return !enabled || IsLine(virtualChildren - 1) == footer;
+    }
 
     /// Returns null if the line was not made yet.
     UIComponent* Get(size_t index) const {
@@ -70,7 +73,7 @@ public:
 private:
     ShapeElement plain_;
     std::vector<std::unique_ptr<UIComponent>> lines_;
-    int skips_ = 0;  // how many more calls of CountMeasured return false
+    int skips_ = 0;  // how many more calls of TakeSkip return true
 };
 
 }  // namespace KIVO::QOR

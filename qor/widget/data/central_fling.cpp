@@ -17,7 +17,7 @@ Vector2<int> CentralFling::AmendScrollToPosition(const Vector2<int>& position,
 int CentralFling::RevertAmendedDistance(int64_t distance, LayoutAxis axis) const {
     const int64_t length = GetLength(axis);
     const int64_t gap = gap_.value_or(0);
-    // The shortened fling covers `length - gap` pixels while the scroller covers `length`.
+    // The amended fling covers `length - gap` pixels while the scroller covers `length`.
     return SaturatedInt(gap != 0 && gap != length ? distance * length / (length - gap) : distance);
 }
 

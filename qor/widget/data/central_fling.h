@@ -10,12 +10,13 @@ namespace KIVO::QOR {
 
 /// Lets a fling in central scroll mode end with an item in the centre.
 ///
-/// A running fling can't be changed. So the data container finds out how far the end of the fling
-/// is from the nearest item. SpreadGap spreads this gap over the rest of the fling:
-/// AmendScrollToPosition then subtracts the part that belongs to each position of the scroller.
+/// The scroller moves the data container, and its running fling can't be changed. So the container
+/// finds the gap between the end of the fling and the position that centres the nearest item.
+/// SpreadGap stores this gap. From then on, AmendScrollToPosition subtracts a growing part of it
+/// from each position of the scroller, and the whole gap from the last.
 class CentralFling {
 public:
-    /// `start` and `end` are positions of the scroller. There is no gap yet.
+    /// Begins a fling between two positions of the scroller, without a gap.
     void Begin(const Vector2<int>& start, const Vector2<int>& end) {
         start_ = start;
         end_ = end;
@@ -24,7 +25,7 @@ public:
     const Vector2<int>& GetStart() const { return start_; }
     const Vector2<int>& GetEnd() const { return end_; }
 
-    /// Shortens the fling by `gap` pixels from the position `start` on.
+    /// Spreads `gap` pixels, which may be negative, over the fling from the position `start` on.
     void SpreadGap(const Vector2<int>& start, int gap) {
         start_ = start;
         gap_ = gap;
@@ -34,15 +35,15 @@ public:
 
     // `axis` is the axis along which the container scrolls.
 
-    /// Converts a position of the scroller to one of the shortened fling.
+    /// Converts a position of the scroller to one of the container.
     Vector2<int> AmendScrollToPosition(const Vector2<int>& position, LayoutAxis axis) const;
-    /// Converts a distance the other way: from the shortened fling to the scroller.
+    /// Converts a distance the other way: from the container to the scroller.
     int RevertAmendedDistance(int64_t distance, LayoutAxis axis) const;
 
 private:
     int64_t GetLength(LayoutAxis axis) const { return int64_t{axis.Of(end_)} - axis.Of(start_); }
 
-    Vector2<int> start_;
+    Vector2<int> start_;  // of the fling, or of its rest over which the gap is spread
     Vector2<int> end_;
     std::optional<int> gap_;
 };

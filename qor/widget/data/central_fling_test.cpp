@@ -5,21 +5,31 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(CentralFling, GapIsSpreadOverTheRestOfTheFling) {
-    // A fling has to end with an item in the centre. The gap is the distance from its end to the
-    // nearest such position.
-    CentralFling fling;
-    fling.Begin({0, 0}, {0, 120});
-    const auto amend = [&](int y) { return fling.AmendScrollToPosition({0, y}, Y_AXIS).y; };
-    EXPECT_EQ(amend(120), 120) << "no gap is known yet";
-    // After 20 of 120 pixels, that position turns out to be 10 pixels before the end.
-    fling.SpreadGap({0, 20}, 10);
-    EXPECT_EQ(amend(20), 20);
-    EXPECT_EQ(amend(70), 65);  // half of the rest, so half of the gap
-    EXPECT_EQ(amend(120), 110);
+/// A vertical fling over 120 pixels. After 20 of them, it turns out that an item is in the centre
+/// 10 pixels before the end.
+class CentralFlingTest : public testing::Test {
+protected:
+    CentralFlingTest() { fling_.Begin({0, 0}, {0, 120}); }
 
-    // The scroller has to move by 50, from 20 to 70, for the 45 from 20 to 65.
-    EXPECT_EQ(fling.RevertAmendedDistance(45, Y_AXIS), 50);
+    void SpreadGap() { fling_.SpreadGap({0, 20}, /*gap=*/10); }
+    int Amend(int y) const { return fling_.AmendScrollToPosition({0, y}, Y_AXIS).y; }
+
+    CentralFling fling_;
+};
+
+TEST_F(CentralFlingTest, GapIsSpreadOverTheRestOfTheFling) {
+    EXPECT_EQ(Amend(120), 120) << "no gap is known yet";
+    SpreadGap();
+    EXPECT_EQ(Amend(20), 20);
+    EXPECT_EQ(Amend(70), 70 - 5);  // after half of the rest, half of the gap
+    EXPECT_EQ(Amend(120), 120 - 10);
+}
+
+TEST_F(CentralFlingTest, RevertAmendedDistanceReturnsDistanceOfScroller) {
+    SpreadGap();
+    const int distance = Amend(70) - Amend(20);
+    EXPECT_EQ(distance, 45);
+    EXPECT_EQ(fling_.RevertAmendedDistance(distance, Y_AXIS), 70 - 20);
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ std::optional<ItemCache::Position2Component> ItemCache::TakeOut(size_t from, siz
     return item;
 }
 
-void ItemCache::TakeOut(const UIComponent& component) {
+void ItemCache::Remove(const UIComponent& component) {
     std::erase_if(items_, [&](const auto& item) { return item.component == &component; });
 }
 

@@ -40,7 +40,8 @@ public:
     /// Removes and returns the first item from position `from` up to, and without, `to`. Empty if
     /// there is none.
     std::optional<Position2Component> TakeOut(size_t from, size_t to);
-    void TakeOut(const UIComponent& component);
+    /// Removes the item that this component shows from the window.
+    void Remove(const UIComponent& component);
     /// Called when a component is destroyed. Its item stays in the window without a component; a
     /// kept item is removed.
     void Forget(const UIComponent* component);

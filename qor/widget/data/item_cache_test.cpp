@@ -6,23 +6,38 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(ItemCache, ItemsMoveWhenOthersAreInsertedBeforeThem) {
-    UIComponent a, b, c;
-    ItemCache cache;
-    cache.Put({7, &c});  // at position 7
-    cache.Put({3, &a});
-    cache.Put({4, &b});
-    cache.Shift({.start = 4, .removed = 0, .inserted = 2});
-    EXPECT_EQ(cache.Find(4), nullptr);
-    EXPECT_EQ(cache.Find(6), &b);
-    EXPECT_EQ(cache.Find(9), &c);
+/// Has items at the positions 3, 4 and 7.
+class ItemCacheTest : public testing::Test {
+protected:
+    ItemCacheTest() {
+        cache_.Put({7, &at7_});
+        cache_.Put({3, &at3_});
+        cache_.Put({4, &at4_});
+    }
 
-    // Of the items at 3, 6 and 9, only the second is in the range from 4 up to, and without, 9.
-    EXPECT_EQ(cache.TakeOut(4, 9)->component, &b);
-    EXPECT_FALSE(cache.TakeOut(4, 9));
+    UIComponent at3_;
+    UIComponent at4_;
+    UIComponent at7_;
+    ItemCache cache_;
+};
 
-    cache.Forget(&a);
-    EXPECT_EQ(cache.LowerBound(9), 1u) << "the item stays without its component";
+TEST_F(ItemCacheTest, ShiftMovesItemsBehindInsertedOnes) {
+    cache_.Shift({.start = 4, .removed = 0, .inserted = 2});  // before the item at 4
+    EXPECT_EQ(cache_.Find(3), &at3_);
+    EXPECT_EQ(cache_.Find(4), nullptr);
+    EXPECT_EQ(cache_.Find(4 + 2), &at4_);
+    EXPECT_EQ(cache_.Find(7 + 2), &at7_);
+}
+
+TEST_F(ItemCacheTest, TakeOutRemovesOnlyItemsInRange) {
+    EXPECT_EQ(cache_.TakeOut(/*from=*/4, /*to=*/7)->component, &at4_);
+    EXPECT_FALSE(cache_.TakeOut(/*from=*/4, /*to=*/7));
+}
+
+TEST_F(ItemCacheTest, ForgetKeepsItemWithoutItsComponent) {
+    cache_.Forget(&at3_);
+    EXPECT_EQ(cache_.Find(3), nullptr);
+    EXPECT_EQ(cache_.LowerBound(4), 1u);  // the item at 3 still comes before that at 4
 }
 
 }  // namespace

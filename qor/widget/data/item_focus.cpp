@@ -25,9 +25,9 @@ UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
     }
 
     // 2. If the window has left the focused item behind, return to it first.
+    const size_t position = list_.GetCachedComponentPosition(item);
     if (list_.ScrollBackToKeptItem(*item)) {
-        // ScrollBackToKeptItem has set `itemToCenter` to the position of the item.
-        Wait(list_.pendingScroll_.itemToCenter, side);
+        Wait(position, side);
         return focused;
     }
 
@@ -65,7 +65,6 @@ UIComponent* ItemFocus::FindNextPart(UIComponent& item, UIComponent& focused, Fo
 }
 
 UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side) {
-    const bool isArrow = UIComponent::IsArrow(side);
     const PartPath path(item, focused);
     const bool mayLoad = CanLoadMoreForFocus(item);
     UIComponent* last = &item;
@@ -75,24 +74,32 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
             // smart window, the item gets the focus nevertheless: callers rely on that.
             return list_.IsInSmartWindow() ? next : nullptr;
         }
-        // Tab leads to the first part of the item, and an arrow to the counterpart of the focused
-        // part.
-        const std::vector<UIComponent*> order =
-            isArrow ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
-        if (UIComponent* target = !order.empty() ? order.front() : path.FindIn(*next)) {
-            return isArrow && target != next ? FindFirstOnWay(focused, *next, *target, side)
-                                             : target;
+        if (UIComponent* part = FindFirstPart(*next, path, focused, side)) {
+            return part;
         }
         last = next;
     }
     // The focus stays in the list if the next layout continues the search, or if an item that takes
     // no focus comes into view.
-    const bool staysInList = IsPending() || (last != &item && isArrow && ShowBeside(item, *last));
+    const bool staysInList = IsPending() || (last != &item && UIComponent::IsArrow(side) &&
+                                             ScrollIntoViewBeside(item, *last));
     if (!staysInList) {
         return nullptr;
     }
     // If `focused` has lost the focus and can't take it now, the list takes the focus for it.
     return focused.IsFocused() || focused.CanTakeFocus() ? &focused : &list_;
+}
+
+UIComponent* ItemFocus::FindFirstPart(UIComponent& item, const PartPath& path, UIComponent& focused,
+                                      FocusSide side) {
+    if (!UIComponent::IsArrow(side)) {
+        const std::vector<UIComponent*> order = GetTabOrder(item, side);
+        return !order.empty() ? order.front() : path.FindIn(item);
+    }
+    UIComponent* counterpart = path.FindIn(item);
+    return counterpart != nullptr && counterpart != &item
+               ? FindFirstOnWay(focused, item, *counterpart, side)
+               : counterpart;
 }
 
 UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, bool mayLoad) {
@@ -109,18 +116,21 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, 
     if (UIComponent* cached = list_.GetCachedComponent(target)) {
         return list_.AddAsChild(cached);
     }
-    // The window has asked for this item, and got no component. Another window would get none
+    // If the window has asked for this item and got no component, another window would get none
     // either.
-    const bool hasNoComponent = list_.window_.HasRequested(target);
-    if (hasNoComponent || !(mayLoad || KeepsFocusInWindow(windowShift))) {
-        return nullptr;
+    const bool canLoad = !list_.window_.HasRequested(target);
+    if (canLoad && (mayLoad || KeepsFocusInWindow(windowShift))) {
+        LoadAndWait(position, windowShift, side);
     }
+    return nullptr;
+}
+
+void ItemFocus::LoadAndWait(size_t startPosition, int64_t windowShift, FocusSide side) {
     list_.StopScroll();
     const int64_t originItem = static_cast<int64_t>(list_.window_.GetOriginItem()) + windowShift;
     if (list_.UpdateHolder(std::max<int64_t>(originItem, 0))) {
-        Wait(position, side);
+        Wait(startPosition, side);
     }
-    return nullptr;
 }
 
 bool ItemFocus::CanLoadMoreForFocus(UIComponent& item) {
@@ -146,7 +156,8 @@ bool ItemFocus::KeepsFocusInWindow(int64_t shift) const {
 
 UIComponent* ItemFocus::FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
                                        FocusSide side) {
-    list_.GetSceneRoot()->Update();  // the item may have come since the last frame
+    // Compute where the parts are in the window: the item may have come since the last frame.
+    list_.GetSceneRoot()->Update();
     const RectT<int> place = list_.GetRectForFocus(target);
     UIComponent* first = nullptr;
     for (UIComponent* each : GetTabOrder(item, FOCUS_NEXT)) {
@@ -158,7 +169,7 @@ UIComponent* ItemFocus::FindFirstOnWay(UIComponent& focused, UIComponent& item, 
     return first != nullptr ? first : &target;
 }
 
-bool ItemFocus::ShowBeside(UIComponent& focusedItem, UIComponent& item) {
+bool ItemFocus::ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item) {
     if (list_.GetCentralScrollMode()) {
         return false;  // the focused item stays in the centre
     }
@@ -227,7 +238,8 @@ UIComponent* ItemFocus::FindFocusOrScroll(FocusSide side) {
 
     // 2. Choose the first of them or, in central scroll mode, the item in the centre.
     UIComponent* chosen = !items.empty() ? items.front() : nullptr;
-    if (const auto* centre = list_.GetCentralScrollMode() ? list_.FindCenterItem() : nullptr) {
+    if (const auto* centre =
+            list_.GetCentralScrollMode() ? list_.FindItemNearestToCenter() : nullptr) {
         // The user sees the item in the centre as the current one.
         const auto current = std::ranges::find(items, centre->component);
         chosen = current != items.end() ? *current : chosen;
@@ -261,19 +273,20 @@ UIComponent* ItemFocus::FindFocusFromBehind() {
 
 // The pending search. -----------------------------------------------------------------------------
 
-void ItemFocus::Wait(size_t start, FocusSide side) {
-    start_ = start;
+void ItemFocus::Wait(size_t startPosition, FocusSide side) {
+    start_ = startPosition;
     side_ = side;
     list_.MarkFocusPending();
 }
 
 void ItemFocus::Continue() {
     const size_t start = std::exchange(start_, NONE);
+    const bool isFromBehindList = start == list_.GetTotalCount();
     if (UIComponent* from = list_.GetCachedComponent(start)) {
         // Go on from the focused part of the item, or from the item if no part has the focus.
         UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
         (focused != nullptr ? focused : from)->FindRequestNextFocus(side_);
-    } else if (start == list_.GetTotalCount()) {
+    } else if (isFromBehindList) {
         if (UIComponent* last = FindFocusFromBehind()) {
             last->RequestFocus();
         }

@@ -8,6 +8,7 @@
 
 namespace KIVO::QOR {
 
+class PartPath;
 class UIBaseDataComponent;
 
 /// Finds the component that gets the focus when a key moves it in a data container, the list.
@@ -57,10 +58,17 @@ private:
                                                  UIComponent* present = nullptr);
     /// Searches the items on this side of `item`, one after the other.
     UIComponent* FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side);
-    /// Returns the item that the layout manager places next to `item` on this side. Returns null if
-    /// there is none, or if it has no component yet. In the latter case, if `mayLoad` is set or
-    /// KeepsFocusInWindow is true, the window moves there, and the search is pending.
+    /// Returns the component to which the key leads in `item`: for Tab the first part, and for an
+    /// arrow the counterpart of the focused part, or another part before it. `path` is the place of
+    /// the focused part in its own item. Returns null if nothing there can take the focus.
+    UIComponent* FindFirstPart(UIComponent& item, const PartPath& path, UIComponent& focused,
+                               FocusSide side);
+    /// Returns the item that the layout manager places next to `item` on this side, or null if
+    /// there is none. Also returns null if it has no component yet. If `mayLoad` is set or
+    /// KeepsFocusInWindow is true, this function then calls LoadAndWait.
     UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, bool mayLoad);
+    /// Moves the window by so many items, and makes the search pending.
+    void LoadAndWait(size_t startPosition, int64_t windowShift, FocusSide side);
     /// Returns whether a search from `item` may load further items. It usually may. But if another
     /// item or a component outside the list has the focus, and `item` could take it, the caller
     /// only asks for the order of focus. Loading would then go on through thousands of items.
@@ -74,7 +82,7 @@ private:
                                 FocusSide side);
     /// Scrolls `item` into view, unless that would move the focused item out of it. Returns whether
     /// it scrolls.
-    bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
+    bool ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item);
 
     // Into the list. ------------------------------------------------------------------------------
 
@@ -86,7 +94,7 @@ private:
     UIComponent* FindFocusFromBehind();
 
     /// Makes the search pending: see GetStart.
-    void Wait(size_t start, FocusSide side);
+    void Wait(size_t startPosition, FocusSide side);
 
     UIBaseDataComponent& list_;
     size_t start_ = NONE;

@@ -12,8 +12,7 @@ namespace KIVO::QOR {
 /// items.
 ///
 /// - Origin item: the first item in the viewport when the window was last moved. A scroll that
-/// leads
-///   out of the window is measured from there.
+///   leads out of the window is measured from there.
 /// - Extra items: the items before the origin item, and those after the ones that fill the
 ///   viewport.
 /// - Base: the first item of the window, which is the origin item if there are no extra items.
@@ -123,9 +122,10 @@ private:
     size_t loadedStart_ = 0;
     size_t loadedEnd_ = 0;
     size_t fillItems_ = 0;
-    /// How many calls of CountFilled may still follow: one for each item before the origin item,
-    /// one when the items after the origin item fill the viewport too, and one for each extra item
-    /// after them.
+    /// How many calls of CountFilled may still follow. The layout manager fills the viewport from
+    /// the base on, where the items before the origin item take up space. So there is first a call
+    /// for each of these, then one when the items after the origin item fill the viewport too, and
+    /// one for each extra item after them.
     size_t callsLeft_ = 0;
     size_t trailingExtraItems_ = 0;  // the extra items after the viewport
 };

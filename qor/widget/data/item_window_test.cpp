@@ -34,14 +34,21 @@ TEST(ItemWindow, EarlierItemsFillTheViewportAtTheEndOfTheData) {
     ItemWindow window;
     window.SetCount(10);
     ASSERT_TRUE(window.MoveTo(8));
+    // After the items 8 and 9, the data end. So the fill items 7 and 6 follow.
     EXPECT_THAT(Load(window, /*itemsInViewport=*/4), ElementsAre(8, 9, 7, 6));
     EXPECT_EQ(window.GetBase(), 6u);
     EXPECT_TRUE(window.IsAtEnd());
     EXPECT_FALSE(window.MoveTo(9)) << "the window is at the end already";
+}
 
+TEST(ItemWindow, ReleaseFillItemsKeepsVisibleItems) {
+    ItemWindow window;
+    window.SetCount(10);
+    window.MoveTo(8);
+    Load(window, /*itemsInViewport=*/4);  // with the fill items 7 and 6
     window.SetLaidOut();
     EXPECT_TRUE(window.ReleaseFillItems(/*firstVisible=*/7));
-    EXPECT_EQ(window.GetBase(), 7u) << "the first visible item stays in the window";
+    EXPECT_EQ(window.GetBase(), 7u);
 }
 
 TEST(ItemWindow, WindowWithAllItemsIsAtBothEnds) {
@@ -50,10 +57,15 @@ TEST(ItemWindow, WindowWithAllItemsIsAtBothEnds) {
     window.ReloadAt(0);
     EXPECT_THAT(Load(window, /*itemsInViewport=*/5), ElementsAre(0, 1, 2));
     EXPECT_TRUE(window.IsAtStart() && window.IsAtEnd());
+}
 
+TEST(ItemWindow, NegativeCountStandsForNoItems) {
+    ItemWindow window;
+    window.SetCount(3);
+    window.ReloadAt(0);
+    Load(window, /*itemsInViewport=*/5);
     window.SetCount(static_cast<size_t>(-1));
-    EXPECT_THAT(Load(window, /*itemsInViewport=*/5), ElementsAre())
-        << "a negative count stands for 0";
+    EXPECT_THAT(Load(window, /*itemsInViewport=*/5), ElementsAre());
 }
 
 TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
@@ -65,8 +77,12 @@ TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
     EXPECT_THAT(Load(window, /*itemsInViewport=*/3), ElementsAre(48, 49, 50, 51, 52, 53, 54));
     EXPECT_EQ(window.GetOriginItem(), 50u);
     EXPECT_EQ(window.GetViewportEnd(), 53u);
+}
 
-    // Only one item is left before the new origin item.
+TEST(ItemWindow, FewerExtraItemsAreLoadedNearTheStart) {
+    ItemWindow window;
+    window.SetCount(100);
+    window.SetExtraItems(2);
     window.MoveTo(1);
     EXPECT_EQ(window.GetBase(), 0u);
     EXPECT_EQ(window.GetOriginItem(), 1u);
@@ -77,8 +93,14 @@ TEST(ItemWindow, SecondLoadBeforeSetLaidOutLoadsTheSameItems) {
     window.SetCount(10);
     window.MoveTo(9);
     EXPECT_EQ(Load(window, /*itemsInViewport=*/3), Load(window, /*itemsInViewport=*/3));
-    EXPECT_TRUE(window.IsLoaded());
+}
 
+TEST(ItemWindow, WindowIsLoadedUntilItsNextMove) {
+    ItemWindow window;
+    window.SetCount(10);
+    window.MoveTo(9);
+    Load(window, /*itemsInViewport=*/3);
+    EXPECT_TRUE(window.IsLoaded());
     window.MoveTo(2);
     EXPECT_FALSE(window.IsLoaded());
 }

@@ -120,6 +120,18 @@ protected:
         Rest();
     }
 
+    /// Shows a list in central scroll mode, with this entry in the centre.
+    void ShowCentred(int entry) {
+        Show();
+        list_->SetCentralScrollMode(true);
+        for (int row = 0; row < 5; ++row) {  // only a focusable row may rest in the centre
+            list_->GetItemAt(row)->SetFocusable(UIComponent::FOCUSABLE);
+        }
+        list_->ScrollToItem(entry);
+        RunFrames(200);
+        ASSERT_EQ(GetEntryShownAt(100), entry);
+    }
+
     void RunFrames(int count) {
         while (count-- > 0) {
             Tick();
@@ -426,39 +438,51 @@ TEST_F(ListUnderChange, TapBetweenMeasuringAndLayoutClicksVisibleRow) {
     EXPECT_EQ(Tap(60), 1);
 }
 
-TEST_F(ListUnderChange, CentreRowStaysInTheCentre) {
-    for (const size_t centre : {0, 1, 2, 10}) {
-        Show();
-        list_->SetCentralScrollMode(true);
-        for (int row = 0; row < 5; ++row) {  // only a focusable row may rest in the centre
-            list_->GetItemAt(row)->SetFocusable(UIComponent::FOCUSABLE);
-        }
-        list_->ScrollToItem(centre);
-        RunFrames(200);
-        ASSERT_EQ(GetEntryShownAt(100), centre);
-        // A row is inserted at the start, and removed again.
+TEST_F(ListUnderChange, CentreRowStaysCentredWhenFirstRowIsAddedOrRemoved) {
+    for (const int centre : {0, 1, 2, 10}) {
+        ShowCentred(centre);
         entries_->Insert(0);
         RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), centre);
         entries_->Remove(0);
         RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), centre);
-        // A row is inserted right before the centred one.
-        entries_->Insert(entries_->PositionOf(static_cast<int>(centre)));
+    }
+}
+
+TEST_F(ListUnderChange, CentreRowStaysCentredWhenRowIsInsertedBeforeIt) {
+    for (const int centre : {0, 1, 2, 10}) {
+        ShowCentred(centre);
+        entries_->Insert(entries_->PositionOf(centre));
         RunFrames(200);
-        EXPECT_EQ(GetEntryShownAt(100), centre) << "not the new row before it";
-        // The data change while the list scrolls to another row.
-        entries_->Remove(entries_->PositionOf(static_cast<int>(centre)) - 1);
+        EXPECT_EQ(GetEntryShownAt(100), centre);
+    }
+}
+
+TEST_F(ListUnderChange, ScrollToRowCentresItDespiteChanges) {
+    for (const int centre : {0, 1, 2, 10}) {
+        ShowCentred(centre);
+        entries_->Insert(entries_->PositionOf(centre));
+        RunFrames(200);
+        // The scroll begins between two changes, without a layout.
+        entries_->Remove(entries_->PositionOf(centre) - 1);
         list_->ScrollToItem(4);
         entries_->Insert(20);
         RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), 4);
-        // Several rows are inserted right before the centred one.
+    }
+}
+
+TEST_F(ListUnderChange, CentreRowStaysCentredWhenInsertionsPushFirstVisibleRowOut) {
+    for (const int start : {0, 10}) {  // from where the list scrolls to row 4
+        ShowCentred(start);
+        list_->ScrollToItem(4);
+        RunFrames(200);
         for (int inserted = 0; inserted < 4; ++inserted) {
             entries_->Insert(entries_->PositionOf(4));
         }
         RunFrames(200);
-        EXPECT_EQ(GetEntryShownAt(100), 4) << "although the first visible row is out of view now";
+        EXPECT_EQ(GetEntryShownAt(100), 4) << start;
     }
 }
 
@@ -831,6 +855,14 @@ protected:
         change(entries_->all);
         entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     }
+    /// Removes entries. Reports this with OnChanged, or else as the removal of a range.
+    void RemoveEntries(size_t from, bool usesOnChanged, size_t count = 1) {
+        if (usesOnChanged) {
+            Change([=](auto& all) { all.erase(all.begin() + from, all.begin() + from + count); });
+        } else {
+            entries_->Remove(from, count);
+        }
+    }
     /// Reports a change although the data stay the same, so that the list fills its rows anew.
     void FillRowsAnew() {
         Change([](auto&) {});
@@ -851,7 +883,7 @@ protected:
     }
 };
 
-TEST_F(ListWithParts, PressedButtonStaysWithItsEntry) {
+TEST_F(ListWithParts, TouchedButtonStaysWithItsEntry) {
     const auto insert = [this] { Change([](auto& all) { all.insert(all.begin(), {70, 71}); }); };
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         SCOPED_TRACE(settings);
@@ -868,15 +900,20 @@ TEST_F(ListWithParts, PressedButtonStaysWithItsEntry) {
             touch_.Up();
             EXPECT_EQ(std::exchange(clickedEntry_, NO_ENTRY), 1) << insertsBeforePress;
         }
-        Window().SetTouchMode(false);
-        // A key holds the button down instead of a finger.
+    }
+}
+
+TEST_F(ListWithParts, ButtonHeldByEnterStaysWithItsEntry) {
+    Window().SetTouchMode(false);
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
+        ShowParts(settings);
+        clickedEntry_ = NO_ENTRY;
         ASSERT_TRUE(PartOf(1).RequestFocus());
         Enter(KeyEvent::KEY_DOWN);
         Change([](auto& all) { all.erase(all.begin()); });
         RunFrames(2);
         Enter(KeyEvent::KEY_UP);
-        EXPECT_EQ(clickedEntry_, 1);
-        Window().SetTouchMode(true);
+        EXPECT_EQ(clickedEntry_, 1) << settings;
     }
 }
 
@@ -893,11 +930,7 @@ TEST_F(ListWithParts, RemovalOfTouchedRowCancelsClickAndDrag) {
                     Advance(std::chrono::milliseconds(isDragged ? 600 : 0));
                     touch_.Move(PointAt(along + (isDragged ? 20 : 0)));
                     RunFrames(1);
-                    if (usesOnChanged) {
-                        Change([](auto& all) { all.erase(all.begin() + 1); });
-                    } else {
-                        entries_->Remove(1);
-                    }
+                    RemoveEntries(1, usesOnChanged);
                     const std::vector<int> all = entries_->all;
                     RunFrames(2);
                     touch_.Move(PointAt(along + (isDragged ? 80 : 0)));
@@ -920,11 +953,7 @@ TEST_F(ListWithParts, HeldEnterDoesNotClickTheNextRowAfterRemoval) {
         ShowParts();
         ASSERT_TRUE(PartOf(1).RequestFocus());
         Enter(KeyEvent::KEY_DOWN);
-        if (usesOnChanged) {
-            Change([](auto& all) { all.erase(all.begin() + 1); });
-        } else {
-            entries_->Remove(1);
-        }
+        RemoveEntries(1, usesOnChanged);
         RunFrames(2);
         EXPECT_EQ(GetFocused(), 2);
         Enter(KeyEvent::KEY_DOWN, /*heldFor=*/500);  // the held key repeats
@@ -933,19 +962,13 @@ TEST_F(ListWithParts, HeldEnterDoesNotClickTheNextRowAfterRemoval) {
     }
 }
 
-TEST_F(ListWithParts, FocusFollowsItsEntryAndMovesOnWhenRemoved) {
+TEST_F(ListWithParts, FocusFollowsMovedRowAndPassesOnWhenRemoved) {
     Window().SetTouchMode(false);
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         for (const bool usesOnChanged : {false, true}) {
             SCOPED_TRACE(testing::Message() << settings << usesOnChanged);
             const auto remove = [&](size_t from, size_t count = 1) {
-                if (usesOnChanged) {
-                    Change([=](auto& all) {
-                        all.erase(all.begin() + from, all.begin() + from + count);
-                    });
-                } else {
-                    entries_->Remove(from, count);
-                }
+                RemoveEntries(from, usesOnChanged, count);
                 Rest();
             };
             ShowParts(settings);
@@ -982,7 +1005,7 @@ TEST_F(ListWithParts, RemovedRowBetweenNewRowsPassesFocusToAnOldRow) {
     }
 }
 
-TEST_F(ListWithParts, FlingEndsByFocusKeyButNotByRemovalOfFocusedRow) {
+TEST_F(ListWithParts, FlingContinuesWhenFocusedRowIsRemoved) {
     Window().SetTouchMode(false);
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         for (const int speed : {2000, -2000}) {
@@ -992,14 +1015,21 @@ TEST_F(ListWithParts, FlingEndsByFocusKeyButNotByRemovalOfFocusedRow) {
             RunFrames(200);
             const int first = GetEntryShownAt(100);
             ASSERT_TRUE(PartOf(first).RequestFocus());
-            // The fling continues when the row with the focus is removed.
             Fling(speed);
             entries_->Remove(entries_->PositionOf(first));
             EXPECT_NE(GetFocused(), NO_ENTRY);
             RunFrames(200);
             EXPECT_GT(std::abs(GetEntryShownAt(100) - first), 5);
+        }
+    }
+}
 
-            // Tab ends the next fling.
+TEST_F(ListWithParts, TabEndsFling) {
+    Window().SetTouchMode(false);
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
+        for (const int speed : {2000, -2000}) {
+            SCOPED_TRACE(testing::Message() << settings << " " << speed);
+            ShowParts(settings);
             list_->ScrollToItem(30);
             RunFrames(200);
             Fling(speed);
@@ -1050,8 +1080,20 @@ TEST_F(ListWithParts, TabStartsFromDisabledPart) {
             EXPECT_EQ(PartOf(1).FindNextFocus(UIComponent::FOCUS_PREVIOUS), PartOf(1).GetParent());
             Press(KeyCode::TAB);
             EXPECT_EQ(GetFocused(), 2);
+        }
+    }
+}
 
-            // If the row of the disabled part is out of view, Tab leads to the first row in view.
+TEST_F(ListWithParts, TabStartsInViewIfDisabledPartIsOutOfView) {
+    Window().SetTouchMode(false);
+    AddControlBefore();
+    for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
+        for (const bool reusesRows : {true, false}) {
+            SCOPED_TRACE(testing::Message() << settings << reusesRows);
+            ShowParts(settings);
+            entries_->reusesRows = reusesRows;
+            // When another entry gets the row of the disabled part, the part is enabled again.
+            AdaptFilledRows([](RowWithPart& row) { row.part.SetEnabled(true); });
             ASSERT_TRUE(PartOf(3).RequestFocus());
             PartOf(3).SetEnabled(false);
             list_->ScrollToItem(30);
@@ -1185,7 +1227,7 @@ TEST_F(ListWithParts, SearchFromFieldOutsideTheListLoadsNoRows) {
     ASSERT_TRUE(field.RequestFocus());
     FindNextEditable(field, UIComponent::FOCUS_NEXT);
     Rest();
-    EXPECT_EQ(GetEntryShownAt(5), 0);
+    EXPECT_EQ(GetEntryShownAt(5), 0) << "the list still shows its first row";
     root_.RemoveComponent(&field);
 }
 
@@ -1280,7 +1322,7 @@ TEST_F(ListWithParts, EditedRowCoversNoOtherWhenItLeavesTheView) {
     ShowParts(ANIMATED, /*areFields=*/true);
     PartOf(1).SetFocusableInTouchMode(true);
     ASSERT_TRUE(PartOf(1).RequestFocus());
-    entries_->Remove(30);
+    entries_->Remove(30);  // makes the next layout animate the rows that have moved
     // Without entry 30, position 50 holds entry 51, which now comes into view.
     Change([](auto& all) { std::swap(all[1], all[50]); });
     RunFrames(1);
@@ -1288,131 +1330,165 @@ TEST_F(ListWithParts, EditedRowCoversNoOtherWhenItLeavesTheView) {
     EXPECT_EQ(Tap(60), 51);
 }
 
-TEST_F(ListWithParts, TextFocusOfRemovedRowGoesToNoOtherRow) {
-    for (const bool usesOnChanged : {false, true}) {
+/// A list of text fields in which the user has typed in entry 2, which is then removed.
+class ListWithoutTypedRow : public ListWithParts, public testing::WithParamInterface<bool> {
+protected:
+    ListWithoutTypedRow() {
+        const bool usesOnChanged = GetParam();
         ShowParts(/*settings=*/0, /*areFields=*/true);
         list_->SetFocusableInTouchMode(true);
         PartOf(2).SetFocusableInTouchMode(true);
-        ASSERT_TRUE(PartOf(2).RequestFocus());
-        if (usesOnChanged) {
-            Change([](auto& all) { all.erase(all.begin() + 2); });
-        } else {
-            entries_->Remove(2);
-        }
+        EXPECT_TRUE(PartOf(2).RequestFocus());
+        RemoveEntries(2, usesOnChanged);
         Rest();
-        EXPECT_EQ(GetFocused(), NO_ENTRY);
-        const int top = GetEntryShownAt(20);
-        // No row has the focus now. The crown still scrolls the list, and Tab leads to the next
-        // row.
-        const auto turnCrown = [&](float turn) {
-            root_.DispatchRotationEvent({turn, SourceDevice::ROTATION, /*deviceId=*/L"",
-                                         /*inputDeviceId=*/0, /*occurredTime=*/0});
-            Rest();
-        };
-        turnCrown(-1);
-        EXPECT_NE(GetEntryShownAt(20), top) << "the crown still scrolls the list";
-        turnCrown(1);
-        EXPECT_EQ(GetEntryShownAt(20), top) << "and back";
-        Window().SetTouchMode(false);
-        Press(KeyCode::TAB);
-        EXPECT_EQ(GetFocused(), 3);
     }
+    void TurnCrown(float turn) {
+        root_.DispatchRotationEvent({turn, SourceDevice::ROTATION, /*deviceId=*/L"",
+                                     /*inputDeviceId=*/0, /*occurredTime=*/0});
+        Rest();
+    }
+};
+INSTANTIATE_TEST_SUITE_P(BothReports, ListWithoutTypedRow, testing::Bool());
+
+TEST_P(ListWithoutTypedRow, NoOtherRowHasFocus) {
+    EXPECT_EQ(GetFocused(), NO_ENTRY);
 }
 
-/// Plays random changes, flings and taps. The bits of the seed are the settings.
-TEST_F(ListUnderChange, TapReportsVisibleRowAfterRandomChanges) {
-    for (unsigned seed = 0; seed < 96; ++seed) {
+TEST_P(ListWithoutTypedRow, CrownStillScrolls) {
+    const int top = GetEntryShownAt(20);
+    TurnCrown(-1);
+    EXPECT_NE(GetEntryShownAt(20), top);
+    TurnCrown(1);
+    EXPECT_EQ(GetEntryShownAt(20), top);
+}
+
+TEST_P(ListWithoutTypedRow, TabLeadsToNextRowEvenAfterScroll) {
+    TurnCrown(-1);
+    TurnCrown(1);
+    Window().SetTouchMode(false);
+    Press(KeyCode::TAB);
+    EXPECT_EQ(GetFocused(), 3);
+}
+
+/// Plays random changes, flings and taps. After each, checks which entry was clicked and which is
+/// selected.
+class ListUnderRandomChange : public ListUnderChange {
+protected:
+    /// Shows a new list. The bits of the seed are its settings.
+    void Begin(unsigned seed) {
         Show(static_cast<int>(seed % 32));
-        std::mt19937 random(seed);
-        const auto below = [&](size_t end) { return random() % std::max<size_t>(end, 1); };
-        std::string steps;
-        std::vector<std::function<void()>> lateReports;
-        const auto reportLate = [&] {
-            for (const auto& report : std::exchange(lateReports, {})) {
-                report();
-            }
-        };
-        int selected = NO_ENTRY;
-        bool isAtRest = true;
-        for (int step = 0; step < 60 && !HasFailure(); ++step) {
-            const int kind = static_cast<int>(below(12));
-            auto& all = entries_->all;
-            // Half of the changes are anywhere, and the others near the view.
-            const size_t near = std::min(list_->GetFirstVisiblePosition(), all.size());
-            const size_t at = below(2) == 0
-                                  ? below(all.size())
-                                  : std::min(near + below(7), std::max<size_t>(all.size(), 1) - 1);
-            steps += std::to_string(kind) + "@" + std::to_string(at) + " ";
-            SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << steps);
-            switch (kind) {
-                case 0:
-                case 1:
-                    entries_->Insert(at, 1 + below(3));
-                    break;
-                case 2:
-                case 3:
-                    if (all.size() > 10) {
-                        entries_->Remove(at, std::min(1 + below(3), all.size() - at));
-                    }
-                    break;
-                case 4:
-                    std::ranges::shuffle(all, random);
-                    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-                    break;
-                case 5:  // a removal that is reported later
-                    if (all.size() > 10) {
-                        all.erase(all.begin() + at);
-                        lateReports.push_back([=, this] {
-                            entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at,
-                                                      1);
-                        });
-                    }
-                    break;
-                case 6:  // an insertion that is reported twice
-                    entries_->Insert(at);
-                    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, 1);
-                    break;
-                case 7:
-                    Fling(static_cast<int>(below(6000)) - 3000);
-                    isAtRest = false;
-                    break;
-                case 8: {
-                    const int frames = below(2) == 0 ? 1 + below(10) : 400;
-                    RunFrames(frames);
-                    isAtRest |= frames == 400;
-                    break;
+        random_.seed(seed);
+        selected_ = NO_ENTRY;
+        isAtRest_ = true;
+    }
+
+    size_t Below(size_t end) { return random_() % std::max<size_t>(end, 1); }
+
+    /// Returns a random position: one half of them are anywhere, and the others near the view.
+    size_t ChoosePosition() {
+        const size_t count = entries_->all.size();
+        const size_t near = std::min(list_->GetFirstVisiblePosition(), count);
+        return Below(2) == 0 ? Below(count)
+                             : std::min(near + Below(7), std::max<size_t>(count, 1) - 1);
+    }
+
+    /// `action` is a number below 12. What has two numbers is done twice as often.
+    void DoAction(int action, size_t at) {
+        auto& all = entries_->all;
+        switch (action) {
+            case 0:
+            case 1:
+                return entries_->Insert(at, 1 + Below(3));
+            case 2:
+            case 3:
+                if (all.size() > 10) {
+                    entries_->Remove(at, std::min(1 + Below(3), all.size() - at));
                 }
-                case 9:
-                case 10: {
-                    const int along = static_cast<int>(below(200));
-                    const int seen = GetEntryShownAt(along);
-                    const int clicked = Tap(along);
-                    if (clicked != NO_ENTRY) {
-                        // Gliding rows may overlap. If the upper one was removed, the touch goes to
-                        // the one below.
-                        const bool exists =
-                            seen != NO_ENTRY && entries_->PositionOf(seen) != NO_ENTRY;
-                        EXPECT_TRUE(seen == clicked || !exists) << seen << " but " << clicked;
-                        selected = clicked;
-                    } else if (isAtRest && seen != NO_ENTRY) {
-                        EXPECT_EQ(entries_->PositionOf(seen), NO_ENTRY) << seen;
-                    }
-                    isAtRest = true;  // the touch has stopped the fling
-                    break;
-                }
-                default:  // kind 11 makes the late reports, after the check below
-                    break;
+                return;
+            case 4:
+                std::ranges::shuffle(all, random_);
+                return entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+            case 5:
+                return RemoveAndReportLater(at);
+            case 6:  // an insertion that is reported twice
+                entries_->Insert(at);
+                return entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, 1);
+            case 7:
+                Fling(static_cast<int>(Below(6000)) - 3000);
+                isAtRest_ = false;
+                return;
+            case 8: {
+                const int frames = Below(2) == 0 ? 1 + Below(10) : 400;
+                RunFrames(frames);
+                isAtRest_ |= frames == 400;
+                return;
             }
-            // A removed entry is no longer selected.
-            if (selected != NO_ENTRY && entries_->PositionOf(selected) == NO_ENTRY) {
-                selected = NO_ENTRY;
-            }
-            EXPECT_EQ(GetSelected(), selected);
-            if (kind == 11) {
-                reportLate();
-            }
+            case 9:
+            case 10:
+                return TapAndCheck(static_cast<int>(Below(200)));
+            default:
+                return ReportLate();
         }
-        reportLate();
+    }
+
+    void RemoveAndReportLater(size_t at) {
+        if (entries_->all.size() > 10) {
+            entries_->all.erase(entries_->all.begin() + at);
+            lateReports_.push_back([this, at] {
+                entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at, 1);
+            });
+        }
+    }
+    void ReportLate() {
+        for (const auto& report : std::exchange(lateReports_, {})) {
+            report();
+        }
+    }
+
+    /// Checks that a tap clicks the entry that is visible there.
+    void TapAndCheck(int along) {
+        const int seen = GetEntryShownAt(along);
+        const int clicked = Tap(along);
+        if (clicked != NO_ENTRY) {
+            // Gliding rows may overlap. If the upper one was removed, the touch goes to the one
+            // below.
+            const bool exists = seen != NO_ENTRY && entries_->PositionOf(seen) != NO_ENTRY;
+            EXPECT_TRUE(seen == clicked || !exists) << seen << " but " << clicked;
+            selected_ = clicked;
+        } else if (isAtRest_ && seen != NO_ENTRY) {
+            EXPECT_EQ(entries_->PositionOf(seen), NO_ENTRY) << seen;
+        }
+        isAtRest_ = true;  // the touch has stopped the fling
+    }
+
+    /// Checks that the entry that was clicked last is selected, unless it was removed.
+    void CheckSelection() {
+        if (selected_ != NO_ENTRY && entries_->PositionOf(selected_) == NO_ENTRY) {
+            selected_ = NO_ENTRY;
+        }
+        EXPECT_EQ(GetSelected(), selected_);
+    }
+
+    std::mt19937 random_;
+    std::vector<std::function<void()>> lateReports_;
+    int selected_ = NO_ENTRY;  // the entry that has to be selected
+    bool isAtRest_ = true;     // false during a fling
+};
+
+TEST_F(ListUnderRandomChange, TapClicksAndSelectsVisibleRow) {
+    for (unsigned seed = 0; seed < 96; ++seed) {
+        Begin(seed);
+        std::string steps;
+        for (int step = 0; step < 60 && !HasFailure(); ++step) {
+            const int action = static_cast<int>(Below(12));
+            const size_t at = ChoosePosition();
+            steps += std::to_string(action) + "@" + std::to_string(at) + " ";
+            SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << steps);
+            DoAction(action, at);
+            CheckSelection();
+        }
+
+        ReportLate();
         RunFrames(400);
         SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << steps);
         for (int along = 0; along < 200; along += 5) {

@@ -96,7 +96,7 @@ size_t UIBaseDataComponent::GetItemPos(const UIComponent* component) const {
 
 UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) {
     if (!pendingChanges_.empty() && IsAddedToScene() && !IsBusy()) {
-        RunChangePass();  // the application expects the present data
+        UpdateAllItems();  // the application expects the present data
     }
     return provider_ != nullptr ? GetCachedComponent(position) : nullptr;
 }

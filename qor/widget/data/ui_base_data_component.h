@@ -123,13 +123,13 @@ public:
     // layout.
     void OnChanged() override;
     void OnItemRangeInserted(size_t start, size_t count) override {
-        HandleRange({.start = start, .inserted = count});
+        HandleRangeReport({.start = start, .inserted = count});
     }
     void OnItemRangeChanged(size_t start, size_t count) override {
-        HandleRange({.start = start, .removed = count, .inserted = count});
+        HandleRangeReport({.start = start, .removed = count, .inserted = count});
     }
     void OnItemRangeRemoved(size_t start, size_t count) override {
-        HandleRange({.start = start, .removed = count});
+        HandleRangeReport({.start = start, .removed = count});
     }
     void OnDestroy(const UIComponent* component) override;
     void OnDestroy(const UIBaseItemProvider* provider) override;
@@ -137,13 +137,13 @@ public:
     // Boundary lines. -----------------------------------------------------------------------------
 
     /// Sets whether there are lines between the items; false by default.
-    void SetBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.between, on); }
+    void SetBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.enabled, on); }
     /// Sets whether there is also a line before the first item; true by default. Has an effect only
     /// if there are lines between the items.
     void SetHeaderBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.header, on); }
     /// Like SetHeaderBoundarySwitch, for a line after the last item.
     void SetFooterBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.footer, on); }
-    bool GetBoundarySwitch() const { return boundary_.between; }
+    bool GetBoundarySwitch() const { return boundary_.enabled; }
     bool GetHeaderBoundarySwitch() const { return boundary_.header; }
     bool GetFooterBoundarySwitch() const { return boundary_.footer; }
     /// Sets the element that each line shows. It replaces the colour and the thickness. The
@@ -222,6 +222,7 @@ public:
     /// Ignores items that are hidden, can't take the focus or may not rest in the centre. Returns 0
     /// if there is none, and NONE without a provider.
     size_t GetItemIndexAtPosition(const Vector2<int>& point) const;
+    /// Returns the virtual index of the item in the centre of the viewport, in the same way.
     size_t GetCenterItemIndex() const {
         return GetItemIndexAtPosition(geometry_.GetHalfViewport());
     }
@@ -322,8 +323,8 @@ protected:
 
     /// Returns whether a call that may reach the host is under way.
     bool IsRunningHostCode() const { return hostCodeDepth_ > 0; }
-    /// Makes the next layout compare all items with the provider's data, as after OnChanged.
-    void RequestChangePass();
+    /// Makes the next layout call UpdateAllItems, as after OnChanged.
+    void RequestUpdateOfAllItems();
     size_t GetVirtualIndexOf(const UIComponent* component);
     /// Puts the layers of the items into the order of their positions. Where items overlap, a touch
     /// goes to the later one, which therefore has to be on top.
@@ -341,7 +342,7 @@ private:
     struct PendingScroll {
         /// The rest of a drag, a fling or a call that has led out of the last window.
         std::optional<Vector2<int>> step;
-        /// The distance from the start of the origin item to which the view moves.
+        /// The distance that the view is to have from the start of the origin item.
         std::optional<Vector2<int>> offsetFromOrigin;
         /// The item to which an animated scroll leads. Stays set until that has ended.
         size_t targetItem = NONE;
@@ -365,7 +366,7 @@ private:
         --hostCodeDepth_;
     }
     /// Returns whether a change or a layout is under way, so that a new change has to wait.
-    bool IsBusy() const { return handlesChange_ || isUpdatingWindow_ || IsRunningHostCode(); }
+    bool IsBusy() const { return isApplyingChanges_ || isUpdatingWindow_ || IsRunningHostCode(); }
 
     // 1. Moving the window. -----------------------------------------------------------------------
 
@@ -391,21 +392,25 @@ private:
     // 2. Measuring: changes of the data. ----------------------------------------------------------
 
     /// Applies the reported change of a range, or lets it wait: see OnChanged.
-    void HandleRange(const ItemShift& shift);
-    /// Compares all items with the provider's data, because of pending changes.
-    void RunChangePass();
+    void HandleRangeReport(const ItemShift& shift);
+    /// Compares all items with the provider's data, and updates those that have changed. While
+    /// IsBusy is true, only reads the item count.
+    void UpdateAllItems();
     /// Applies the changes one after the other. But if others are pending, maybe reported by a
     /// listener that this function calls, compares all items with the provider's data instead.
-    void HandleChange(const std::vector<ItemShift>& changes);
+    void ApplyChanges(const std::vector<ItemShift>& changes);
     /// Stops the running scroll, because the data or the size change. A scroll to a target goes on,
     /// unless the content is pulled beyond its end. The next layout leads the view to the same item
     /// or focused component again.
     void StopScrollForChange();
     /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
     void ReleaseFillItems();
-    /// Asks again for the components of the items from position `from` up to, and without, `to`.
-    /// Items that are in use or have the focus move to their new positions before.
+    /// Despite its name, updates the items from position `from` up to, and without, `to`. Items
+    /// that are in use or have the focus move to their new positions. Then RenewComponents asks for
+    /// the components of the range.
     void DataChanged(size_t from, size_t to);
+    /// Asks the provider again for the components of the items in this range.
+    void RenewComponents(size_t from, size_t to);
     /// Moves the kept items, those in use, and the one that has or has lost the focus to their new
     /// positions in the window. Releases the kept items that are no longer among the data.
     void MoveItemsInUse(const NewPositionGetter& getNewPosition);
@@ -467,6 +472,15 @@ private:
 
     /// Lays out a newly loaded window, and restores the scroll position.
     void LayOutMovedWindow();
+    /// Returns whether the item in the centre has to be there again in the new window, as in
+    /// central scroll mode after a change of the data or the size.
+    bool ShouldAnchorCenter() const;
+    /// Shows a new window in which no item stays in place, from the end that is nearer to the old
+    /// window. `oldBase` was the first item of that, or is NONE.
+    void ShowUnrelatedWindow(size_t oldBase);
+    /// Completes the step for which the window has moved. If this window does not reach far enough
+    /// either, the next one completes the rest.
+    void CompleteStep(const Vector2<int>& step);
     /// Returns the first visible item, or else the first one that was laid out in the last window
     /// too. Empty if there is neither.
     std::optional<ItemGeometry::Anchor> FindAnchor() const;
@@ -479,8 +493,8 @@ private:
     void LayOutWindow();
     /// Returns the measured size of the viewport. `geometry_` has the size of the last layout.
     Vector2<int> MeasuredViewport() const;
-    /// Records where the virtual children were placed, and the scroll range.
-    void RecordGeometry();
+    /// Despite its name, records where the virtual children were placed, and the scroll range.
+    void UpdateMetaData();
     void CalcScrollRange();
     /// Completes the pending scroll after LayOutMovedWindow.
     void RunPendingScroll();
@@ -554,9 +568,9 @@ private:
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
 
     /// Returns whether at most `tolerance` pixels are left to the start of the data.
-    bool IsAtStart(int tolerance = 0) const;
+    bool IsViewAtStart(int tolerance = 0) const;
     /// Returns whether at most `tolerance` pixels are left to the end of the data.
-    bool IsAtEnd(int tolerance = 0) const;
+    bool IsViewAtEnd(int tolerance = 0) const;
 
     /// Returns whether a finger that moves in this direction brings later items into view.
     bool LeadsForward(DragDirection direction) const;
@@ -567,8 +581,8 @@ private:
     /// last. 0 while the window does not reach that end of the data.
     Vector2<int> GetDistanceBeyondData(const Vector2<int>& position) const;
     /// Returns whether a scroll by `delta` leads out of the scroll range, so that the window has to
-    /// move. With `respectBorders`, not if the data end there.
-    bool IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const;
+    /// move. With `unlessDataEnd`, returns false where the data end.
+    bool IsUpdateRequired(const Vector2<int>& delta, bool unlessDataEnd) const;
     /// Returns the average length of the items in the window, or 0 without items.
     int GetAverageLength() const;
     int EstimateContentSize(LayoutAxis axis) const;
@@ -576,11 +590,11 @@ private:
     /// item of the provider.
     Vector2<int> EstimateScroll() const;
     /// Estimates which item has to be the origin item after a scroll by `delta`.
-    size_t EstimateOriginItemAfter(const Vector2<int>& delta) const;
+    size_t CalcProbablyItemPos(const Vector2<int>& delta) const;
     /// Estimates which item lies at `offset` from the start of the origin item. Returns its
     /// position, and how far `offset` lies behind its start: INT_MIN or INT_MAX if it leads out of
     /// the data.
-    std::pair<size_t, Vector2<int>> EstimateItemAt(const Vector2<int>& offset) const;
+    std::pair<size_t, Vector2<int>> CalcProbablyItemPosWithOffset(const Vector2<int>& offset) const;
 
     // A scroll goes down three levels:
     // 1. MoveBy scrolls for the application, ApplyScrollerStep for the scroller, and
@@ -595,11 +609,12 @@ private:
     /// have after the next layout.
     Vector2<int> GetOffsetFromOrigin() const;
     void ApplyScrollerStep(const Vector2<int>& delta);
-    /// If a step of a drag or fling leads out of the window, or an earlier step still waits, stores
-    /// it for the next layout. Returns whether it did.
-    bool DeferStep(const Vector2<int>& delta, bool respectBorders);
-    /// Says whether a finger may pull the content beyond an end of the data.
-    enum class Overscroll { FORBIDDEN, ALLOWED };
+    /// Stores a step of a drag or fling for the next layout if it leads out of the window, or if an
+    /// earlier step still waits. Returns whether it did. For `unlessDataEnd`, see IsUpdateRequired.
+    bool DeferStep(const Vector2<int>& delta, bool unlessDataEnd);
+    /// Says whether a scroll may go beyond an end of the data: never, or while a finger pulls the
+    /// content there.
+    enum class Overscroll { FORBIDDEN, IF_PULLED };
     /// Scrolls to `target`, or to the end of the scroll range if that comes first.
     void MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll);
     /// Like MoveComponentPortTo, but always allows a position beyond the end of the data.
@@ -610,6 +625,8 @@ private:
 
     /// Starts the scroll to an item that has been laid out.
     void ScrollToItemPrivate(size_t position);
+    /// Scrolls the focused component into view. `item` is the item that it is or lies in.
+    void ScrollIntoView(UIComponent& focused, UIComponent& item);
     /// Cancels a scroll to an item; the view stays where it is.
     void CancelScrollToItem();
     /// Scrolls with an animation, as far as the scroll range allows.
@@ -618,6 +635,8 @@ private:
     /// scroll to a target by `distance`. A fling needs no shift: only its steps count.
     void ShiftScroller(const Vector2<int>& distance);
     void Fling(const Vector2<int>& velocity);
+    /// Returns how far the content moves when a finger drags the thumb of a scroll bar.
+    Vector2<int> GetMoveByScrollBar(const DragInfo& info) const;
     /// Returns whether the application has started a scroll during the touch that ends now. The end
     /// of the touch does not change that scroll.
     bool HasHostStartedScroll() const {
@@ -643,9 +662,11 @@ private:
     /// Scrolls the nearest item to the centre. Returns false outside central scroll mode, and
     /// without items.
     bool ScrollToCenterItem();
-    void CenterItem(size_t index);
-    /// Returns the item nearest to the centre of the view, or null without items.
-    const Position2Component* FindCenterItem() const;
+    /// Scrolls a virtual child to the centre.
+    void BringToCenter(size_t index);
+    /// Returns the item nearest to the centre of the view, or null without items. Unlike
+    /// GetCenterItemIndex, also finds an item that may not rest there.
+    const Position2Component* FindItemNearestToCenter() const;
     /// Returns the position of the item in the centre, or NONE outside central scroll mode.
     size_t GetCenterItemPosition() const;
     /// Loads more items before the window, until the view can show the anchor where it was on the
@@ -663,8 +684,8 @@ private:
     /// Called with each scroll step. Makes the crown tick while it turns.
     void HandleRotationVibrationEffect(const Vector2<int>& delta);
     void HandleCentralScrollModeVibration();
-    /// Updates the layer that fades the edges.
-    void UpdateFadeLayer();
+    /// Despite its name, updates the layer that fades the edges.
+    void UpdateShadowLayer();
 
     UIBaseItemProvider* provider_ = nullptr;
     ItemWindow window_;
@@ -674,8 +695,9 @@ private:
 
     // Loading the window.
     bool isUpdatingWindow_ = false;  // set from LoadWindow until AfterLayout
-    std::optional<int>
-        originItemEnd_;        // where the item after the origin item begins, during a load
+    /// During a load, where the item after the origin item begins. Empty until the layout manager
+    /// asks for that item.
+    std::optional<int> originItemEnd_;
     Vector2<uint32_t> specs_;  // arguments of the last OnMeasureContent
 
     // Changes of the data.
@@ -685,10 +707,10 @@ private:
     /// explain the present item count. If there are any, the next layout compares all items with
     /// the provider's data.
     std::vector<ItemShift> pendingChanges_;
-    size_t explainedCount_ = 0;  // the item count to which these changes lead
+    size_t countAfterPending_ = 0;  // the item count to which these changes lead
     /// Set while a change is applied. Static, because several containers may show the same data: if
     /// a listener changes the data again meanwhile, some of them have not got the first report yet.
-    static bool handlesChange_;
+    static bool isApplyingChanges_;
     /// Set when ReleaseFillItems has moved the start of the window. The next layout may then have
     /// to correct the scroll position.
     bool fillItemsReleased_ = false;

@@ -133,7 +133,7 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
     return best;
 }
 
-auto UIBaseDataComponent::FindCenterItem() const -> const Position2Component* {
+auto UIBaseDataComponent::FindItemNearestToCenter() const -> const Position2Component* {
     const std::vector<Position2Component>& items = GetItems();
     const auto centre = std::ranges::min_element(items, {}, [this](const auto& item) {
         const size_t index = geometry_.IndexOf(item.position);
@@ -148,7 +148,8 @@ void UIBaseDataComponent::GetFocusableList(std::vector<UIComponent*>& list, UICo
     const auto oldCount = static_cast<ptrdiff_t>(list.size());
     UIComponentContainer::GetFocusableList(list, current);
     const bool isFromOutside = current != nullptr && !current->IsWithin(*this);
-    const auto* centre = GetCentralScrollMode() && isFromOutside ? FindCenterItem() : nullptr;
+    const auto* centre =
+        GetCentralScrollMode() && isFromOutside ? FindItemNearestToCenter() : nullptr;
     if (centre == nullptr || centre->component == nullptr) {
         return;
     }
@@ -186,12 +187,12 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
     if (IsReloadPending()) {
         pendingScroll_.centerNearest = true;
     } else {
-        CenterItem(GetCenterItemIndex());
+        BringToCenter(GetCenterItemIndex());
     }
     return true;
 }
 
-void UIBaseDataComponent::CenterItem(size_t index) {
+void UIBaseDataComponent::BringToCenter(size_t index) {
     const Vector2<int> target = scrollPosition_ + GetClosestToCenterComponentDistance(index);
     // If the present window does not reach far enough, the next layout centres the item.
     if (index < geometry_.size() && geometry_[index].position != NONE && MoveWindowToward(target)) {
@@ -225,7 +226,7 @@ void UIBaseDataComponent::HandleCentralModeInLayout() {
         return;
     }
     if (index != NONE) {
-        CenterItem(index);
+        BringToCenter(index);
     } else if (recenter) {
         ScrollToCenterItem();
     }
@@ -307,7 +308,7 @@ void UIBaseDataComponent::HandleRotationVibrationEffect(const Vector2<int>& delt
     if (GetCentralScrollMode()) {
         HandleCentralScrollModeVibration();
     } else {
-        scroller_.crownTicks.Count(*this, GetMainAxis().Of(delta), IsAtStart(), IsAtEnd());
+        scroller_.crownTicks.Count(*this, GetMainAxis().Of(delta), IsViewAtStart(), IsViewAtEnd());
     }
 }
 
@@ -336,10 +337,10 @@ void UIBaseDataComponent::SetShaderColor(const Colors::RgbColor& color) {
     fadeShape_->SetColors({color, clear, color});
     fadeLayer_->AdjustToContainer(/*adjust=*/true);
     fadeLayer_->SetElement(fadeShape_.get(), GetComponentState(), GetLayoutDirection());
-    UpdateFadeLayer();
+    UpdateShadowLayer();
 }
 
-void UIBaseDataComponent::UpdateFadeLayer() {
+void UIBaseDataComponent::UpdateShadowLayer() {
     if (fadeLayer_->GetParent() != nullptr) {
         RemoveLayer(*fadeLayer_);
     }

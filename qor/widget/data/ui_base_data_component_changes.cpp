@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 
 // Changes of all the data. ------------------------------------------------------------------------
 
-bool UIBaseDataComponent::handlesChange_ = false;
+bool UIBaseDataComponent::isApplyingChanges_ = false;
 
 void UIBaseDataComponent::OnChanged() {
     OnDataReported();
@@ -21,29 +21,28 @@ void UIBaseDataComponent::OnChanged() {
     if (provider_ == nullptr) {
         window_.ForgetLastPossibleOrigin();
     } else {
-        RequestChangePass();
+        RequestUpdateOfAllItems();
     }
 }
 
-void UIBaseDataComponent::RequestChangePass() {
+void UIBaseDataComponent::RequestUpdateOfAllItems() {
     pendingChanges_ = {ItemShift::Everything()};
     RequestLayout();
 }
 
-void UIBaseDataComponent::RunChangePass() {
+void UIBaseDataComponent::UpdateAllItems() {
     UpdateTotalCount();
     if (!IsBusy()) {
-        HandleChange({ItemShift::Everything()});
+        ApplyChanges({ItemShift::Everything()});
     }
 }
 
 // Changes of a range. -----------------------------------------------------------------------------
 
-void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
+void UIBaseDataComponent::HandleRangeReport(const ItemShift& shift) {
     OnDataReported();
-    // `explainedCount_` is the item count to which the pending changes lead.
     if (pendingChanges_.empty()) {
-        explainedCount_ = GetTotalCount();
+        countAfterPending_ = GetTotalCount();
     }
     UpdateTotalCount();
     if (provider_ == nullptr) {
@@ -56,31 +55,31 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     const bool isEverythingPending =
         !pendingChanges_.empty() && pendingChanges_.front().IsEverything();
     if (isNegative || IsBusy() || isEverythingPending) {
-        RequestChangePass();
+        RequestUpdateOfAllItems();
         return;
     }
 
     // The host may make several changes and report them afterwards. If the items have ids, the next
     // layout uses these to find out where the items are now. Without ids, the container collects
     // the reports until they explain the item count, and then applies them one after the other.
-    explainedCount_ += shift.inserted - shift.removed;
-    const bool explainsCount = explainedCount_ == GetTotalCount();
-    const bool isAlone = pendingChanges_.empty() && explainsCount && DoIdsMatch(shift);
-    if (!isAlone && (HasIds() || shift.ReplacesItems())) {
-        RequestChangePass();
+    countAfterPending_ += shift.inserted - shift.removed;
+    const bool explainsCount = countAfterPending_ == GetTotalCount();
+    const bool isOnlyChange = pendingChanges_.empty() && explainsCount && DoIdsMatch(shift);
+    if (!isOnlyChange && (HasIds() || shift.ReplacesItems())) {
+        RequestUpdateOfAllItems();
         return;
     }
     // This comes after DoIdsMatch, which calls the host: if the host then asks for an item,
     // GetCachedComponentAt applies what is pending.
     pendingChanges_.push_back(shift);
     if (explainsCount) {
-        HandleChange(std::exchange(pendingChanges_, {}));
+        ApplyChanges(std::exchange(pendingChanges_, {}));
     } else {
         RequestLayout();
     }
 }
 
-void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
+void UIBaseDataComponent::ApplyChanges(const std::vector<ItemShift>& changes) {
     // 1. Note which item has the focus, and stop what relies on the old positions. A fling goes on,
     // because only its steps count.
     const FocusKeeper keeper(*this);
@@ -88,7 +87,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const Position2Component item = entry != nullptr ? *entry : Position2Component();
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     const bool isInView = entry != nullptr && view.Overlaps(item.component->GetRect());
-    handlesChange_ = true;
+    isApplyingChanges_ = true;
     if (!scrollMayMoveWindow_) {
         StopScrollForChange();
     }
@@ -109,7 +108,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         pendingScroll_.targetItem = window_.Clamp(pendingScroll_.targetItem);
         ReloadAt(pendingScroll_.targetItem);
     }
-    handlesChange_ = false;
+    isApplyingChanges_ = false;
 
     // 3. Give the focus back.
     if (item.component == nullptr || !IsFocusFree(*this)) {
@@ -194,23 +193,9 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         itemFocus_.MoveStart(newPosition, start->position);
     }
 
-    // 2. Move the items in use to their new positions. Then ask again for the components of the
-    // changed range.
+    // 2. Move the items in use to their new positions, and update the components.
     MoveItemsInUse(getNewPosition);
-    std::vector<const UIComponent*> claimed;  // components that no further position may get
-    std::vector<size_t> positions;
-    for (const auto& [position, component, id] : GetItems()) {
-        if (position >= from && position < to) {
-            positions.push_back(position);
-        } else {
-            claimed.push_back(component);
-        }
-    }
-    for (const size_t position : positions) {
-        if (GetCachedComponent(position) != nullptr) {
-            ChangeItemComponent(position, claimed);
-        }
-    }
+    RenewComponents(from, to);
 
     // 3. Update what depends on the positions, and let the next layout load the window again.
     const auto hasMoved = [this](const Position2Component& item) {
@@ -226,6 +211,23 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     if (focusShift != 0) {
         // The window has to contain the start of the focus search and the item to which it leads.
         ReloadAt(std::max<int64_t>(static_cast<int64_t>(window_.GetOriginItem()) + focusShift, 0));
+    }
+}
+
+void UIBaseDataComponent::RenewComponents(size_t from, size_t to) {
+    std::vector<const UIComponent*> claimed;  // components that no further position may get
+    std::vector<size_t> positions;
+    for (const auto& [position, component, id] : GetItems()) {
+        if (position >= from && position < to) {
+            positions.push_back(position);
+        } else {
+            claimed.push_back(component);
+        }
+    }
+    for (const size_t position : positions) {
+        if (GetCachedComponent(position) != nullptr) {
+            ChangeItemComponent(position, claimed);
+        }
     }
 }
 
@@ -300,7 +302,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
     claimed.push_back(item);
     if (const Position2Component* shown = cache_.FindEntry(item);
         shown == nullptr || shown->id != GetIdAt(position)) {
-        item->MarkUnseen();
+        item->MarkUnseen();  // it shows another item now, which gets no touch before the next frame
     }
     if (item == GetCachedComponent(position)) {
         RunHostCode([&] { VerifyLayoutConfig(*item, *item->GetLayoutConfig()); });
@@ -308,7 +310,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
     }
     // If the component has shown another item until now, that one gets a new component with the
     // next load.
-    cache_.TakeOut(*item);
+    cache_.Remove(*item);
     ReleaseItems(position, position + 1);
     AdoptItem(position, *item);
 }
@@ -406,6 +408,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     UpdateStoredPositions([&](size_t position, size_t id) {
         const size_t newPosition = shift.GetNewPosition(position);
         const bool isDefaultId = id == position;  // such an id changes with the position
+        // `newPosition` may be NONE, the greatest number. Then the search starts at `position`.
         return isDefaultId || GetIdAt(newPosition) == id
                    ? newPosition
                    : FindItem(std::min(newPosition, position), id);

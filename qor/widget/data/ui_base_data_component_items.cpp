@@ -79,7 +79,7 @@ UIComponent* UIBaseDataComponent::TakeFromProvider(size_t position) {
         ReleaseItemComponent({position, item});
         return nullptr;
     }
-    item->MarkUnseen();
+    item->MarkUnseen();  // it gets no touch before a frame has shown it
     return AdoptItem(position, *item);
 }
 

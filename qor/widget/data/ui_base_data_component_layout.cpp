@@ -30,7 +30,7 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
         ForceReload();  // plain boundary lines replace those whose element was destroyed
     }
     if (!pendingChanges_.empty()) {
-        RunChangePass();
+        UpdateAllItems();
     }
 
     // 2. If the window has moved, load it. This measures its items.
@@ -94,12 +94,12 @@ void UIBaseDataComponent::LoadWindow() {
 }
 
 bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
-    if (!boundary_.CountMeasured(measured)) {
+    if (boundary_.TakeSkip() || !boundary_.MayEndLoad(measured)) {
         return false;
     }
     // The view can scroll until the origin item is just out of view, and only then does the window
     // move on. So the items after the origin item have to fill the view, without the length up to
-    // its end. While CountFilled counts extra items, only the first item does not count.
+    // its end. While CountFilled counts extra items, only the length of the first item is left out.
     const UILayoutManager& manager = *GetLayoutManager();
     const int64_t lengthOutOfView = window_.NeedsItemsAfterOrigin()
                                         ? originItemEnd_.value_or(INT_MAX)
@@ -160,23 +160,20 @@ void UIBaseDataComponent::LayOutWindow() {
     KeepReorderedItemsInPlace([&] {
         UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
     });
-    RecordGeometry();
+    UpdateMetaData();
 }
 
 void UIBaseDataComponent::LayOutMovedWindow() {
     window_.SetLaidOut();
     const Vector2<int> step = std::exchange(pendingScroll_.step, {}).value_or(Vector2<int>());
 
-    // 1. Choose the anchor, an item that stays where it is on the screen. In central scroll mode,
-    // if the data or the size have changed, that is the item in the centre. Otherwise it is one of
-    // the items that both windows have, so first release the others. During a scroll to an item,
-    // the items of the old window stay until the scroll ends.
-    const bool anchorsCenter =
-        GetCentralScrollMode() && pendingScroll_.targetItem == NONE && !geometry_.empty() &&
-        (pendingScroll_.centerNearest || geometry_.GetViewport() != MeasuredViewport());
+    // 1. Choose the anchor, an item that stays where it is on the screen. That is the item in the
+    // centre, or else one of the items that both windows have, so first release the others. During
+    // a scroll to an item, the items of the old window stay until the scroll ends.
+    const bool anchorsCenter = ShouldAnchorCenter();
     std::optional<ItemGeometry::Anchor> anchor;
-    if (const size_t centre = anchorsCenter ? GetCenterItemPosition() : NONE; centre != NONE) {
-        anchor = geometry_.GetAnchor(centre, scrollPosition_, /*centered=*/true);
+    if (anchorsCenter) {
+        anchor = geometry_.GetAnchor(GetCenterItemPosition(), scrollPosition_, /*centered=*/true);
     }
     if (pendingScroll_.targetItem == NONE) {
         pendingScroll_.scrollToFocus |= KeepsFocusInView();
@@ -194,18 +191,13 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         LoadItemsBefore(*anchor);
     }
 
-    // 3. Bring the anchor back to its place. Without an anchor, begin at the end of the window that
-    // is nearer to the old one.
+    // 3. Bring the anchor back to its place.
     const std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     const bool lostFillItems = std::exchange(fillItemsReleased_, false);
     const bool isSameWindow =
         !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
-    if (!isSameWindow && !restored) {
-        const bool isScrollUnderWay = scrollMayMoveWindow_ || scroller_.IsDragging() ||
-                                      pendingScroll_.offsetFromOrigin.has_value();
-        pendingScroll_.centerNearest |= GetCentralScrollMode() && !isScrollUnderWay;
-        const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
-        SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
+    if (!restored && !isSameWindow) {
+        ShowUnrelatedWindow(oldBase);
         return;
     }
     if (restored) {
@@ -220,20 +212,37 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     }
 
     // 4. Complete the step that has moved the window.
+    CompleteStep(step);
+}
+
+bool UIBaseDataComponent::ShouldAnchorCenter() const {
+    const bool hasNewSize = geometry_.GetViewport() != MeasuredViewport();
+    return GetCentralScrollMode() && pendingScroll_.targetItem == NONE && !geometry_.empty() &&
+           (pendingScroll_.centerNearest || hasNewSize);
+}
+
+void UIBaseDataComponent::ShowUnrelatedWindow(size_t oldBase) {
+    const bool isScrollUnderWay = scrollMayMoveWindow_ || scroller_.IsDragging() ||
+                                  pendingScroll_.offsetFromOrigin.has_value();
+    pendingScroll_.centerNearest |= GetCentralScrollMode() && !isScrollUnderWay;
+    const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
+    SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
+}
+
+void UIBaseDataComponent::CompleteStep(const Vector2<int>& step) {
     const Vector2<int> target = scrollPosition_ + step;
-    MoveComponentPortTo(target, Overscroll::ALLOWED);
+    MoveComponentPortTo(target, Overscroll::IF_PULLED);
     if (scrollMayMoveWindow_ && GetCentralScrollMode()) {
         // If the window does not reach that far, the next step of the fling makes up for it.
         lastScrollerPosition_ += scrollPosition_ - target;
         return;
     }
-
-    // 5. The position of the window was an estimate. If the step still leads out of it, the next
+    // The position of the window was an estimate. If the step still leads out of it, the next
     // window completes the step.
     const Vector2<int> rest = target - scrollPosition_;
     if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !nestedScrolling_ &&
         !pendingScroll_.HasRequestedPosition()) {
-        DeferStep(rest, /*respectBorders=*/true);
+        DeferStep(rest, /*unlessDataEnd=*/true);
     }
 }
 
@@ -265,10 +274,11 @@ void UIBaseDataComponent::RunPendingScroll() {
         MoveComponentPortTo(geometry_.GetOrigin() + *offset, Overscroll::FORBIDDEN);
     }
     if (GetCentralScrollMode() && pendingScroll_.targetItem != NONE) {
+        // The target can only come to the centre if enough items lie before it.
         LoadItemsBefore({pendingScroll_.targetItem, /*centered=*/true, /*offset=*/{}});
     }
     ShowScrollBars();
-    UpdateFadeLayer();
+    UpdateShadowLayer();
     // A running spring back may lead to the old end of the data.
     const bool endsInRange = scroller_.IsScrollingToTarget() &&
                              GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
@@ -316,7 +326,7 @@ void UIBaseDataComponent::LayOutAgain(size_t anchorPosition) {
     MeasureItems();
     LayOutWindow();
     isUpdatingWindow_ = wasUpdatingWindow;
-    UpdateFadeLayer();
+    UpdateShadowLayer();
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {
         ShiftScroller(*restored - scrollPosition_);
@@ -342,7 +352,7 @@ Vector2<int> UIBaseDataComponent::MeasuredViewport() const {
     return {GetContentMeasuredWidth(), GetContentMeasuredHeight()};
 }
 
-void UIBaseDataComponent::RecordGeometry() {
+void UIBaseDataComponent::UpdateMetaData() {
     const UILayoutManager* manager = GetLayoutManager();
     const Vector2<int> viewport = MeasuredViewport();
     geometry_.Begin(GetScrollAxes(), viewport,
@@ -368,12 +378,13 @@ void UIBaseDataComponent::CalcScrollRange() {
     }
     ItemGeometry::Limits limits;
     limits.wholeWindow = GetCentralScrollMode() || pendingScroll_.targetItem != NONE;
-    const auto makeEnd = [&](size_t position, bool reached, int offset) {
-        const bool exists = geometry_.Find(position) != nullptr;
-        const bool snaps = GetCentralScrollMode() && exists && provider_ != nullptr &&
-                           provider_->IsSnapInCentralScrollMode(position);
-        reached |= limits.wholeWindow && exists;
-        return ItemGeometry::End{reached, snaps ? position : NONE, offset};
+    // `position` is that of the first or the last item of the data.
+    const auto makeEnd = [&](size_t position, bool isWindowAtEnd, int offset) {
+        const bool isInWindow = geometry_.Find(position) != nullptr;
+        const bool canBeCentred = GetCentralScrollMode() && isInWindow && provider_ != nullptr &&
+                                  provider_->IsSnapInCentralScrollMode(position);
+        const bool isReached = isWindowAtEnd || (limits.wholeWindow && isInWindow);
+        return ItemGeometry::End{isReached, canBeCentred ? position : NONE, offset};
     };
     limits.originItem = window_.GetItemsBeforeOrigin() > 0 ? window_.GetOriginItem() : NONE;
     limits.viewportEnd = window_.IsAtEnd() ? NONE : window_.GetViewportEnd();

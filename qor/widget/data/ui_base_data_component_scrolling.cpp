@@ -47,10 +47,10 @@ bool IsOnScrollBar(const UIComponent& list, const Vector2<double>& point) {
     return list.IsHitScrollBar(onScreen.x, onScreen.y);
 }
 
-/// Estimates the length of `itemCount` items if `cachedCount` items have this length.
-double Extrapolate(int length, size_t itemCount, size_t cachedCount) {
-    return static_cast<double>(length) * static_cast<double>(itemCount) /
-           static_cast<double>(cachedCount);
+/// Estimates the length of `itemCount` items from that of the `windowCount` items in the window.
+double Extrapolate(int windowLength, size_t itemCount, size_t windowCount) {
+    return static_cast<double>(windowLength) * static_cast<double>(itemCount) /
+           static_cast<double>(windowCount);
 }
 
 }  // namespace
@@ -74,15 +74,15 @@ Vector2<int> UIBaseDataComponent::GetDistanceBeyondData(const Vector2<int>& posi
     return {zeroIfDataGoOn(beyondWindow.x), zeroIfDataGoOn(beyondWindow.y)};
 }
 
-// While a step is pending, IsAtStart and IsAtEnd return false: the view is still to move.
+// While a step is pending, these two functions return false: the view is still to move.
 
-bool UIBaseDataComponent::IsAtStart(int tolerance) const {
+bool UIBaseDataComponent::IsViewAtStart(int tolerance) const {
     const Vector2<int> distance = AlongScrollAxes(scrollPosition_ - geometry_.GetMin());
     return window_.IsAtStart() && !pendingScroll_.step && distance.x <= tolerance &&
            distance.y <= tolerance;
 }
 
-bool UIBaseDataComponent::IsAtEnd(int tolerance) const {
+bool UIBaseDataComponent::IsViewAtEnd(int tolerance) const {
     const Vector2<int> distance = AlongScrollAxes(geometry_.GetMax() - scrollPosition_);
     return window_.IsAtEnd() && !pendingScroll_.step && distance.x <= tolerance &&
            distance.y <= tolerance;
@@ -94,12 +94,14 @@ bool UIBaseDataComponent::LeadsForward(DragDirection direction) const {
 }
 
 bool UIBaseDataComponent::CanScroll(DragDirection direction) const {
-    return GetLayoutManager() != nullptr && !(LeadsForward(direction) ? IsAtEnd() : IsAtStart());
+    return GetLayoutManager() != nullptr &&
+           !(LeadsForward(direction) ? IsViewAtEnd() : IsViewAtStart());
 }
 
 bool UIBaseDataComponent::CanBeScrolledByWheel(DragDirection direction) const {
     return GetScrollAxes().Has(LayoutAxis(IsVertical(direction))) &&
-           !(LeadsForward(direction) ? IsAtEnd(/*tolerance=*/1) : IsAtStart(/*tolerance=*/1));
+           !(LeadsForward(direction) ? IsViewAtEnd(/*tolerance=*/1)
+                                     : IsViewAtStart(/*tolerance=*/1));
 }
 
 bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
@@ -109,8 +111,8 @@ bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) co
 
 void UIBaseDataComponent::UpdateBorderState() {
     // The scroller stops once borderReached_ is set.
-    borderReached_ =
-        !GetReboundEffect() && pendingScroll_.targetItem == NONE && (IsAtStart() || IsAtEnd());
+    borderReached_ = !GetReboundEffect() && pendingScroll_.targetItem == NONE &&
+                     (IsViewAtStart() || IsViewAtEnd());
 }
 
 int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
@@ -156,10 +158,10 @@ Vector2<int> UIBaseDataComponent::EstimateScroll() const {
     return scroll;
 }
 
-bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const {
+bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool unlessDataEnd) const {
     const Vector2<int> position = scrollPosition_ + delta;
-    const bool atStart = respectBorders && window_.IsAtStart();
-    const bool atEnd = respectBorders && window_.IsAtEnd();
+    const bool atStart = unlessDataEnd && window_.IsAtStart();
+    const bool atEnd = unlessDataEnd && window_.IsAtEnd();
     // Unlike the start of the range, its end already counts as outside: callers rely on it.
     return std::ranges::any_of(AXES, [&](LayoutAxis axis) {
         return GetScrollAxes().Has(axis) &&
@@ -168,7 +170,7 @@ bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool respe
     });
 }
 
-size_t UIBaseDataComponent::EstimateOriginItemAfter(const Vector2<int>& delta) const {
+size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const {
     if (GetLayoutManager() == nullptr || provider_ == nullptr || GetItems().empty()) {
         return window_.GetOriginItem();
     }
@@ -197,7 +199,7 @@ size_t UIBaseDataComponent::EstimateOriginItemAfter(const Vector2<int>& delta) c
                   : std::min(target, GetItems().back().position);
 }
 
-std::pair<size_t, Vector2<int>> UIBaseDataComponent::EstimateItemAt(
+std::pair<size_t, Vector2<int>> UIBaseDataComponent::CalcProbablyItemPosWithOffset(
     const Vector2<int>& offset) const {
     const LayoutAxis axis = GetMainAxis();
     const int average = GetAverageLength();
@@ -243,7 +245,8 @@ void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, Oversc
     // A finger can pull the content beyond its end, but the scroll bar and the wheel can't.
     const bool isPulled = (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
                           !scroller_.nonTouchScroller.IsDraggingByWheel();
-    const bool mayOverscroll = GetReboundEffect() && overscroll == Overscroll::ALLOWED && isPulled;
+    const bool mayOverscroll =
+        GetReboundEffect() && overscroll == Overscroll::IF_PULLED && isPulled;
     overscroll_ = mayOverscroll ? GetDistanceBeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     // A layout has placed the components without regard to the scroll position.
@@ -260,15 +263,15 @@ void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
     }
 }
 
-bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
+bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool unlessDataEnd) {
     if (pendingScroll_.step) {
         *pendingScroll_.step += delta;
         return true;
     }
-    if (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders)) {
+    if (delta == Vector2<int>() || !IsUpdateRequired(delta, unlessDataEnd)) {
         return false;
     }
-    if (!IsReloadPending() && !UpdateHolder(EstimateOriginItemAfter(delta))) {
+    if (!IsReloadPending() && !UpdateHolder(CalcProbablyItemPos(delta))) {
         return false;  // the window can't move any further
     }
     pendingScroll_.step = delta;
@@ -292,7 +295,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         OverscrollTo({x, y});
     } else if (scroller_.IsActive() || GetCentralScrollMode() ||
                pendingScroll_.targetItem != NONE) {
-        MoveComponentPortTo({x, y}, Overscroll::ALLOWED);
+        MoveComponentPortTo({x, y}, Overscroll::IF_PULLED);
     } else {  // a call by the application
         ScrollToPoint({x, y});
     }
@@ -301,14 +304,14 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
 
 void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
     const bool mayOverscroll = GetReboundEffect() && scroller_.IsPhysical();
-    if (DeferStep(AlongScrollAxes(delta), /*respectBorders=*/mayOverscroll)) {
+    if (DeferStep(AlongScrollAxes(delta), /*unlessDataEnd=*/mayOverscroll)) {
         return;
     }
     const Vector2<int> target = scrollPosition_ + delta;
     if (mayOverscroll) {
         OverscrollTo(target);
     } else {
-        MoveComponentPortTo(target, Overscroll::ALLOWED);
+        MoveComponentPortTo(target, Overscroll::IF_PULLED);
     }
 }
 
@@ -334,8 +337,9 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     // If the distance leads out of the window, or an earlier call still waits for another window,
     // move the window. The next layout then completes the scroll.
     const bool isEarlierCallWaiting = pendingScroll_.offsetFromOrigin.has_value();
-    if (isEarlierCallWaiting || IsUpdateRequired(delta, /*respectBorders=*/false)) {
-        const auto [originItem, offset] = EstimateItemAt(GetOffsetFromOrigin() + delta);
+    if (isEarlierCallWaiting || IsUpdateRequired(delta, /*unlessDataEnd=*/false)) {
+        const auto [originItem, offset] =
+            CalcProbablyItemPosWithOffset(GetOffsetFromOrigin() + delta);
         if (isEarlierCallWaiting) {
             ReloadAt(originItem);
         }
@@ -359,9 +363,9 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
     }
     const LayoutAxis axis = GetMainAxis();
     const double originItemStart =
-        Extrapolate(GetAverageLength(), window_.GetOriginItem(), /*cachedCount=*/1);
-    MoveBy(axis.Join(TruncToInt(axis.Of(point) - originItemStart - axis.Of(GetOffsetFromOrigin())),
-                     0));
+        static_cast<double>(GetAverageLength()) * static_cast<double>(window_.GetOriginItem());
+    const double distance = axis.Of(point) - originItemStart - axis.Of(GetOffsetFromOrigin());
+    MoveBy(axis.Join(TruncToInt(distance), 0));
 }
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {
@@ -393,7 +397,7 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
         ResetScrollState();
         return;
     }
-    std::optional<FocusScrollLimit> limit;  // for the scroll that starts below
+    std::optional<FocusScrollLimit> limit;  // shortens the scroll below while a key is held
     if (position == GetCachedComponentPosition(GetFocusedChild())) {
         limit.emplace(*this, scroller_);
     }
@@ -430,21 +434,23 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         return;
     }
 
-    // 3. In central scroll mode, scroll the item to the centre.
-    if (GetCentralScrollMode()) {
-        const size_t index = geometry_.IndexOf(item->position);
-        if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
-            // The end of an earlier scroll would release this item.
-            pendingScroll_.targetItem = NONE;
-            ScrollToItem(item->position);
-        }
+    // 3. Scroll to them.
+    if (!GetCentralScrollMode()) {
+        ScrollIntoView(focused != nullptr ? *focused : *child, *child);
         return;
     }
+    const size_t index = geometry_.IndexOf(item->position);
+    if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
+        // The end of an earlier scroll would release this item.
+        pendingScroll_.targetItem = NONE;
+        ScrollToItem(item->position);
+    }
+}
 
-    // 4. Otherwise, scroll the focused component into view.
-    PartToShow part(focused != nullptr ? *focused : *child);
+void UIBaseDataComponent::ScrollIntoView(UIComponent& focused, UIComponent& item) {
+    PartToShow part(focused);
     part.GoUpTo(*this);
-    part.SetSurroundings(child->GetRect());
+    part.SetSurroundings(item.GetRect());
     const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetMoveDistance()));
     if (distance == Vector2<int>()) {
         return;
@@ -463,7 +469,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         return;
     }
     scrollsToFocus_ = true;
-    const FocusScrollLimit limit(*this, scroller_);
+    const FocusScrollLimit limit(*this, scroller_);  // shortens the scroll while a key is held
     SmoothScrollTo(target);
 }
 
@@ -489,7 +495,7 @@ void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
         axis.Of(geometry_[focusedIndex].size) <= axis.Of(geometry_.GetViewport())) {
         step = GetClosestToCenterComponentDistance(focusedIndex);
     }
-    if (!DeferStep(step, /*respectBorders=*/true)) {
+    if (!DeferStep(step, /*unlessDataEnd=*/true)) {
         MoveComponentPortTo(scrollPosition_ + step, Overscroll::FORBIDDEN);
     }
 }
@@ -548,9 +554,11 @@ void UIBaseDataComponent::OnScrollerFinished() {
     const bool flingRanOut =
         !scroller_.IsInterrupted() && scrollMayMoveWindow_ && IsAttachedToWindow();
     SetHiPerformance(false);
-    if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() &&
-        (IsReloadPending() ||
-         GetClosestToCenterComponentDistance(GetCenterItemIndex()) != Vector2<int>())) {
+    const auto isItemInCentre = [this] {
+        return !IsReloadPending() &&
+               GetClosestToCenterComponentDistance(GetCenterItemIndex()) == Vector2<int>();
+    };
+    if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() && !isItemInCentre()) {
         // The items at the end of the fling were loaded too late to let it end with one of them in
         // the centre.
         scrollMayMoveWindow_ = false;
@@ -575,9 +583,9 @@ void UIBaseDataComponent::ResetScrollState() {
     const size_t arrivedAt =
         IsAddedToScene() ? std::exchange(pendingScroll_.targetItem, NONE) : NONE;
     if (arrivedAt != NONE && !IsReloadPending()) {
-        LayOutAgain(arrivedAt);
-        if (const size_t index = geometry_.IndexOf(arrivedAt);
-            GetCentralScrollMode() && index != NONE) {
+        LayOutAgain(arrivedAt);  // releases the items that the scroll has passed
+        const size_t index = geometry_.IndexOf(arrivedAt);
+        if (GetCentralScrollMode() && index != NONE) {
             const Vector2<int> toCenter = GetClosestToCenterComponentDistance(index);
             MoveComponentPortTo(scrollPosition_ + toCenter, Overscroll::FORBIDDEN);
         }
@@ -589,19 +597,19 @@ void UIBaseDataComponent::ResetScrollState() {
 
 bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
     const std::vector<Position2Component>& items = GetItems();
-    if (items.empty() || (isForward ? IsAtEnd() : IsAtStart())) {
+    if (items.empty() || (isForward ? IsViewAtEnd() : IsViewAtStart())) {
         return false;
     }
     StopScroll();
-    const LayoutAxis axis = GetMainAxis();
     if (GetCentralScrollMode()) {
-        const Position2Component* centre = FindCenterItem();
-        if (centre->position == (isForward ? GetTotalCount() - 1 : 0)) {
+        const size_t centre = FindItemNearestToCenter()->position;
+        if (centre == (isForward ? GetTotalCount() - 1 : 0)) {
             return false;
         }
-        ScrollToItem(isForward ? centre->position + 1 : centre->position - 1);
+        ScrollToItem(isForward ? centre + 1 : centre - 1);
         return true;
     }
+    const LayoutAxis axis = GetMainAxis();
     const Vector2<int> size = geometry_.GetViewport();
     std::vector<RectT<int>> places;
     for (size_t i = 0; i < geometry_.size(); ++i) {
@@ -612,7 +620,7 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
         axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
     scrollMayMoveWindow_ = true;  // through as many windows as it takes
     lastScrollerPosition_ = scrollPosition_;
-    const FocusScrollLimit limit(*this, scroller_);
+    const FocusScrollLimit limit(*this, scroller_);  // shortens the scroll while a key is held
     scroller_.ScrollSmoothlyBy(scrollPosition_, axis.Join(offset, 0));
     return true;
 }
@@ -679,23 +687,23 @@ void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
     if (provider_ == nullptr || GetLayoutManager() == nullptr) {
         return;
     }
-    Vector2<int> point = TruncToInt(info.updatePoint);
-    if (scrollBarDrag_) {
-        // CalcContentMove assumes a scroll bar that is as long as the view without its padding. The
-        // bar is as long as the whole view.
-        const auto moveOf = [this](const UIScrollBar* bar, LayoutAxis axis, double delta) {
-            const int64_t move = bar != nullptr ? bar->CalcContentMove(TruncToInt(delta)) : 0;
-            return SaturatedInt(move * axis.ContentSize(*this) /
-                                std::max(axis.Length(GetRect()), 1));
-        };
-        point = scroller_.GetDragPoint() +
-                Vector2<int>(moveOf(GetHorizontalScrollBar(), X_AXIS, info.deltaX),
-                             moveOf(GetVerticalScrollBar(), Y_AXIS, info.deltaY));
-    }
+    const Vector2<int> point = scrollBarDrag_ ? scroller_.GetDragPoint() + GetMoveByScrollBar(info)
+                                              : TruncToInt(info.updatePoint);
     const Vector2<int> step = AlongScrollAxes(Mirror(scroller_.Advance(point)));
-    if (IsOverscrolled() || !DeferStep(step, GetReboundEffect())) {
-        MoveComponentPortTo(scrollPosition_ + scroller_.Damp(step), Overscroll::ALLOWED);
+    if (IsOverscrolled() || !DeferStep(step, /*unlessDataEnd=*/GetReboundEffect())) {
+        MoveComponentPortTo(scrollPosition_ + scroller_.Damp(step), Overscroll::IF_PULLED);
     }
+}
+
+Vector2<int> UIBaseDataComponent::GetMoveByScrollBar(const DragInfo& info) const {
+    // CalcContentMove assumes a scroll bar that is as long as the view without its padding. The bar
+    // is as long as the whole view.
+    const auto moveOf = [this](const UIScrollBar* bar, LayoutAxis axis, double delta) {
+        const int64_t move = bar != nullptr ? bar->CalcContentMove(TruncToInt(delta)) : 0;
+        return SaturatedInt(move * axis.ContentSize(*this) / std::max(axis.Length(GetRect()), 1));
+    };
+    return {moveOf(GetHorizontalScrollBar(), X_AXIS, info.deltaX),
+            moveOf(GetVerticalScrollBar(), Y_AXIS, info.deltaY)};
 }
 
 void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {

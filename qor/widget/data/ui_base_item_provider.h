@@ -21,6 +21,7 @@ class UIBaseItemProvider : public DestroyNotificator<UIBaseItemProvider>,
 public:
     using HandleType = UIBaseItemProvider;
 
+    /// Chooses the items that the provider shows for a text. `done` may be empty.
     struct ItemFilter {
         virtual ~ItemFilter() = default;
         virtual void Filter(const std::u16string& text, const std::function<void()>& done) = 0;

@@ -35,6 +35,19 @@ bool Covers(int start, int size, int point) {
     return start <= point && point <= int64_t{start} + size;
 }
 
+/// Returns the new position of an item after another one has moved between these positions. NONE
+/// stays NONE.
+size_t GetPositionAfterMove(size_t position, size_t from, size_t to) {
+    if (position == UIListContainer::NONE) {
+        return position;
+    }
+    // The items between the two positions move by one.
+    if (to <= position && position < from) {
+        return position + 1;
+    }
+    return from < position && position <= to ? position - 1 : position;
+}
+
 }  // namespace
 
 class UIListContainer::ItemBarrierfreeDelegate : public BarrierfreeDelegate {
@@ -63,9 +76,8 @@ UIListContainer::UIListContainer()
         SetFilterText(text);
     };
     dragAnimator_.SetStopCallback([this] {
-        SuppressTransition();
         SortLayers();  // the dropped item is still on top
-        RequestChangePass();
+        RequestUpdateOfAllItems();
     });
 }
 
@@ -237,7 +249,7 @@ bool UIListContainer::Select(size_t position) {
     }
     if (HasStaleItems()) {
         // `position` counts in the present data. The reports of earlier changes must not shift it.
-        RequestChangePass();
+        RequestUpdateOfAllItems();
     }
     StoreSelection(position);
     ShowSelection();
@@ -322,7 +334,8 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
     const size_t from = GetPresentPosition(&item);
     const size_t to = GetPresentPosition(target);
     const size_t selected = GetSelectedPosition();
-    size_t newSelected = selected == from ? to : selected;
+    const bool isItemSelected = selected == from;
+    size_t newSelected = isItemSelected ? to : selected;
 
     // 2. Let the host finish the drop, or move the items on the screen and in the provider's data.
     if (longPressEndCallback_) {
@@ -334,13 +347,8 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
         if (GetProvider() != nullptr) {
             GetProvider()->OnItemMoved(from, to);
         }
-        if (selected != NONE && selected != from) {
-            // The items between the two positions move by one.
-            if (to <= selected && selected < from) {
-                ++newSelected;
-            } else if (from < selected && selected <= to) {
-                --newSelected;
-            }
+        if (!isItemSelected) {
+            newSelected = GetPositionAfterMove(selected, from, to);
         }
     }
 

@@ -26,6 +26,7 @@ namespace {
 struct Numbers : UIBaseItemProvider {
     size_t GetCount() const override { return items.size(); }
     void* GetItem(size_t) const override { return nullptr; }
+    /// A provider without ids returns the position.
     size_t GetItemId(size_t position) const override { return position; }
     UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer* list) override {
         if (position >= items.size()) {
@@ -64,7 +65,8 @@ protected:
         return Between(0, std::max(static_cast<int>(numbers_->items.size()), 1) - 1);
     }
 
-    /// Adds a list in a container of its own. Each bit of the seed chooses a setting.
+    /// Adds a list in a container of its own. Each of the lowest six bits of the seed chooses a
+    /// setting.
     UIListContainer& AddNewList(unsigned seed) {
         auto& manager = Make<UIDirectionalLayoutManager>();
         auto& parent = Add<UIComponentContainer>(root_, {0, 0, SIZE, SIZE});
@@ -92,6 +94,7 @@ protected:
         for (UIListContainer*& list : lists_) {
             list = &AddNewList(seed);
             list->SetProvider(numbers_);
+            // DescribeNewListLike leaves this out, because it makes no difference at rest.
             if ((seed & 64) != 0) {
                 list->SetComponentTransition(&Make<UIComponentTransition>());
             }

@@ -53,10 +53,15 @@ struct Rows : UIBaseItemProvider {
     std::function<int(int)> lengthOf = [](int) { return 40; };
 };
 
-/// A vertical list of 200 x 200 pixels with rows of 40 x 40 pixels. A row in the centre of the list
-/// starts at 80. In central scroll mode, each scroll ends with a row there.
+/// A vertical list of 200 x 200 pixels with rows of 40 x 40 pixels. In central scroll mode, each
+/// scroll ends with a row in the centre of the list.
 class ListContainer : public InputFixture {
 protected:
+    static constexpr int ROW = 40;                    // length of a row
+    static constexpr int LIST = 200;                  // length of the list
+    static constexpr int CENTRED = (LIST - ROW) / 2;  // where a row in the centre starts
+    static constexpr int AT_END = LIST - ROW;         // where a row at the end of the list starts
+
     /// Shows so many rows, with ids that count from 0.
     void Show(size_t count) {
         rows_.ids.resize(count);
@@ -288,7 +293,7 @@ TEST_P(ListForms, ArrowIgnoresUnfocusableRowsInCentralMode) {
     ASSERT_TRUE(list_.GetCachedComponent(4)->RequestFocus());
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
     RunUntilIdle();
-    EXPECT_EQ(StartOf(4), 80);
+    EXPECT_EQ(StartOf(4), CENTRED);
 }
 
 TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
@@ -438,7 +443,7 @@ TEST_P(ListForms, FlingLeavesNoGapAndEnds) {
         Frames(1);
         // The rows in view reach from the start of the list to its end.
         ASSERT_LE(StartOf(list_.GetFirstVisiblePosition()), line_) << frame;
-        ASSERT_GE(StartOf(list_.GetLastVisiblePosition()), 160 - line_) << frame;
+        ASSERT_GE(StartOf(list_.GetLastVisiblePosition()), AT_END - line_) << frame;
     }
     // The fling passes more than 10 rows, and ends long before the last.
     EXPECT_GT(list_.GetFirstVisiblePosition(), 10u);
@@ -459,7 +464,7 @@ TEST_P(ListForms, BoundaryLineIsAsThickAsElementBounds) {
     EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
 }
 
-TEST_P(ListForms, ScrollToItemAndFocusReachDistantRows) {
+TEST_P(ListForms, ScrollToItemReachesDistantRows) {
     Show(1000);
     for (const size_t position : {500, 3}) {
         list_.ScrollToItem(position);
@@ -467,7 +472,19 @@ TEST_P(ListForms, ScrollToItemAndFocusReachDistantRows) {
         EXPECT_EQ(StartOf(position), 0);
         EXPECT_LT(list_.GetItemCount(), 14u);
     }
+}
 
+TEST_P(ListForms, ScrollToItemWithoutPositionReachesEnd) {
+    Show(1000);
+    list_.ScrollToItem(UIListContainer::NONE);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(999), AT_END - line_);
+}
+
+TEST_P(ListForms, FocusMovesThroughRowsOutOfView) {
+    Show(1000);
+    list_.ScrollToItem(3);
+    RunUntilIdle();
     // The focus moves on from row 3 to row 23.
     list_.GetCachedComponent(3)->SetFocusableInTouchMode(true);
     ASSERT_TRUE(list_.GetCachedComponent(3)->RequestFocus());
@@ -477,12 +494,7 @@ TEST_P(ListForms, ScrollToItemAndFocusReachDistantRows) {
         Frames(50);
     }
     EXPECT_EQ(list_.FindFocus()->GetId(), 23);
-    EXPECT_EQ(StartOf(23), 160);  // the last 40 pixels of the list
-
-    // Without a position, the list scrolls to its end.
-    list_.ScrollToItem(UIListContainer::NONE);
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(999), 160 - line_);
+    EXPECT_EQ(StartOf(23), AT_END);
 }
 
 TEST_P(ListForms, TapThatStopsScrollClicksNothing) {
@@ -515,19 +527,24 @@ TEST_P(ListForms, TapThatStopsScrollClicksNothing) {
     }
 }
 
-TEST_P(ListForms, ScrollEndsWithCentredRowInCentralMode) {
+TEST_P(ListForms, DragEndsWithCentredRowInCentralMode) {
     list_.SetCentralScrollMode(true);
     Show(200);
-    EXPECT_EQ(StartOf(0), 80);
+    EXPECT_EQ(StartOf(0), CENTRED);
     for (const int velocity : {0, 900, -400}) {
         Drag(13, 9);
         Release(velocity);
-        EXPECT_EQ(StartOfCentreRow(), 80) << velocity;
+        EXPECT_EQ(StartOfCentreRow(), CENTRED) << velocity;
     }
+}
+
+TEST_P(ListForms, ScrollToItemCentresRowInCentralMode) {
+    list_.SetCentralScrollMode(true);
+    Show(200);
     for (const size_t position : {100, 199, 0}) {
         list_.ScrollToItem(position);
         RunUntilIdle();
-        EXPECT_EQ(StartOf(position), 80) << position;
+        EXPECT_EQ(StartOf(position), CENTRED) << position;
     }
 }
 
@@ -540,7 +557,7 @@ TEST_P(ListForms, CentralModeChangesWhileListIsShown) {
             RunUntilIdle();
             list_.SetCentralScrollMode(true);
             RunUntilIdle();
-            EXPECT_EQ(StartOfCentreRow(), 80) << position;
+            EXPECT_EQ(StartOfCentreRow(), CENTRED) << position;
             list_.ScrollToItem(0);
             RunUntilIdle();
             list_.SetCentralScrollMode(false);
@@ -550,7 +567,7 @@ TEST_P(ListForms, CentralModeChangesWhileListIsShown) {
     }
 }
 
-TEST_P(ListForms, CentralModeChangesTogetherWithScrollOrResize) {
+TEST_P(ListForms, CentralModeStartsTogetherWithScroll) {
     Show(100);
     const auto scroll = [&] { ScrollForward(100); };
     const auto startCentralMode = [&] { list_.SetCentralScrollMode(true); };
@@ -568,14 +585,18 @@ TEST_P(ListForms, CentralModeChangesTogetherWithScrollOrResize) {
         // To centre a row, the list moves by up to half a row more.
         EXPECT_NEAR(StartOf(12), before - 100, 25);
     }
+}
 
-    // The central mode ends together with a change of the size.
+TEST_P(ListForms, CentralModeEndsTogetherWithResize) {
+    Show(100);
+    list_.SetCentralScrollMode(true);
     list_.ScrollToItem(10);
     RunUntilIdle();
     const int before = StartOf(10);
     Resize(160);
     list_.SetCentralScrollMode(false);
     RunUntilIdle();
+    // In the centre of the smaller list, the row would start 20 pixels earlier.
     EXPECT_NEAR(StartOf(10), before, 25);
 }
 
@@ -652,7 +673,7 @@ TEST_P(ListForms, InterruptedScrollStillCentresRow) {
     for (const auto& interrupt : interruptions) {
         interrupt();
         RunUntilIdle();
-        EXPECT_EQ(StartOfCentreRow(), 80) << &interrupt - interruptions;
+        EXPECT_EQ(StartOfCentreRow(), CENTRED) << &interrupt - interruptions;
         EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
     }
 }
@@ -1026,9 +1047,16 @@ TEST_P(ListForms, FocusedRowIsCentredInCentralMode) {
         list_.FindFocus()->FindRequestNextFocus(isBackwards ? UIComponent::FOCUS_PREVIOUS
                                                             : UIComponent::FOCUS_NEXT);
         RunUntilIdle();
-        ASSERT_EQ(StartOf(isBackwards ? 30 - step : step), 80) << step;
+        ASSERT_EQ(StartOf(isBackwards ? 30 - step : step), CENTRED) << step;
     }
+}
 
+TEST_P(ListForms, RowFocusedDuringScrollIsCentredInCentralMode) {
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusableInTouchMode(true);
+    }
+    list_.SetCentralScrollMode(true);
+    Show(30);
     // The last row in the window gets the focus during a scroll to another row.
     for (const int frames : {0, 1, 2, 5, 20}) {
         SCOPED_TRACE(frames);
@@ -1044,7 +1072,7 @@ TEST_P(ListForms, FocusedRowIsCentredInCentralMode) {
         if (item->RequestFocus()) {
             RunUntilIdle();
             EXPECT_TRUE(item->IsFocused());
-            EXPECT_EQ(StartOf(last), 80);
+            EXPECT_EQ(StartOf(last), CENTRED);
         }
     }
 }
@@ -1104,7 +1132,7 @@ TEST_F(ListContainer, ListRemovedWhilePulledBeyondStartReturnsAtRest) {
     };
     for (const bool isCentral : {false, true}) {
         list_.SetCentralScrollMode(isCentral);
-        start = isCentral ? 80 : 0;
+        start = isCentral ? CENTRED : 0;
         list_.ScrollToItem(0);
         RunUntilIdle();
         for (const auto& pull : pulls) {
@@ -1383,7 +1411,7 @@ TEST_F(ListContainer, PendingCentringSurvivesScrollToPoint) {
     list_.ScrollToPoint({0, 2010});
     RunUntilIdle();
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
-    EXPECT_EQ(list_.GetCenterItemComponent()->GetTop(), 80);
+    EXPECT_EQ(list_.GetCenterItemComponent()->GetTop(), CENTRED);
 }
 
 TEST_F(ListContainer, RowOutOfViewCanTakeFocusDuringScroll) {
@@ -1430,13 +1458,23 @@ TEST_F(ListContainer, AccessibilityScrollsUntilLastRowShows) {
     EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
     RunUntilIdle();
     EXPECT_FALSE(list_.PerformBarrierfreeActionImpl(action));
+}
 
+TEST_F(ListContainer, AccessibilityInfoDescribesListAtItsEnd) {
+    Show(8);
+    list_.ScrollToItem(7);
+    RunUntilIdle();
     BarrierfreeNodeInfo info;
     list_.InitBarrierfreeNodeInfoImpl(info);
     EXPECT_EQ(info.childIds.size(), 5u);  // the rows in view
     EXPECT_EQ(info.actions, std::vector<int32_t>{BarrierfreeAction::SCROLL_BACKWARD});
     EXPECT_EQ(info.collection.value().itemCount, 8);
+}
 
+TEST_F(ListContainer, AccessibilityInfoOfRowHasItsPosition) {
+    Show(8);
+    list_.ScrollToItem(7);
+    RunUntilIdle();
     BarrierfreeNodeInfo item;
     rows_.rows[6].GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(rows_.rows[6], item);
     EXPECT_EQ(item.collectionItem.value().row, 6);
@@ -1469,7 +1507,7 @@ TEST_F(ListContainer, ShaderColorFadesEdges) {
 }
 
 TEST_F(ListContainer, ChangeOutsideSceneShowsAfterReturn) {
-    list_.ScrollBy(0, 50);  // there are no rows yet
+    list_.ScrollBy(0, 50);  // does nothing: there are no rows yet
     Show(50);
     root_.RemoveComponent(&list_);
     rows_.ids = {7, 8};
@@ -1479,11 +1517,14 @@ TEST_F(ListContainer, ChangeOutsideSceneShowsAfterReturn) {
     EXPECT_EQ(list_.GetItemAt(1), &rows_.rows[8]);
 }
 
-TEST_F(ListContainer, ProviderAndRowsMayBeDestroyedBeforeList) {
+TEST_F(ListContainer, RowMayBeDestroyedBeforeList) {
     Show(2);
     rows_.rows.erase(0);
     EXPECT_EQ(list_.GetItemAt(0), nullptr);
+}
 
+TEST_F(ListContainer, ProviderMayBeDestroyedBeforeList) {
+    Show(2);
     auto other = std::make_unique<Rows>();
     other->ids = {1, 2, 3};
     list_.SetProvider(other.get());
@@ -1669,8 +1710,18 @@ TEST_F(ListContainer, CallbacksMayReleaseListBeforeRows) {
         EXPECT_EQ(list, nullptr) << moment;
         rows_.onTake = nullptr;
     }
+}
 
-    // The listeners and the accessibility delegate of a row outlive the list.
+TEST_F(ListContainer, RowKeepsListenersAndDelegateOfReleasedList) {
+    rows_.ids = {0, 1, 2, 3, 4};
+    HostOwned<UIListContainer>& list = AddHostOwned<UIListContainer>({0, 0, 200, 200});
+    list->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    list->SetProvider(&rows_);
+    Frames(2);
+    list.reset();
+    RunUntilIdle();
+
+    // They do nothing without the list.
     LongPressInfo press;
     press.component = &rows_.rows[2];
     press.component->HandleLongPressEnd(press);
@@ -1748,7 +1799,7 @@ TEST_F(ListContainer, CrownScrollsToEndAndTicks) {
             Frames(1);
         }
     });
-    EXPECT_EQ(StartOf(9), 160);  // the last row has reached the end of the list
+    EXPECT_EQ(StartOf(9), AT_END);
     // The log names each vibration: a weak one for a tick, and a strong one at the end of the list.
     EXPECT_THAT(log, testing::HasSubstr(UIListContainer::CROWN_EFFECT_WEAK));
     EXPECT_THAT(log, testing::HasSubstr(UIListContainer::CROWN_EFFECT_STRONG));
@@ -1776,7 +1827,7 @@ TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
 TEST_F(ListContainer, WheelReachesBothEnds) {
     Show(10);
     // Where the turns lead to: the last row to the end of the list, or the first row to its start.
-    for (const auto& [turn, position, start] : {std::tuple(-1, 9, 160), std::tuple(1, 0, 0)}) {
+    for (const auto& [turn, position, start] : {std::tuple(-1, 9, AT_END), std::tuple(1, 0, 0)}) {
         for (int i = 0; i < 30; ++i) {
             root_.DispatchMouseEvent(WheelAt({100, 100}, turn));
             Frames(2);
@@ -1795,7 +1846,7 @@ TEST_F(ListContainer, ScrollBarDragReachesLastRow) {
         list_.HandleScrollUpdate(DragUpdate({198, y}, {0, 10}));
         Frames(1);
     }
-    EXPECT_EQ(StartOf(19), 160);
+    EXPECT_EQ(StartOf(19), AT_END);
 }
 
 TEST_P(ListForms, ScrollBarCanBeDraggedFromBothEnds) {
@@ -1826,7 +1877,7 @@ TEST_P(ListForms, ScrollBarCanBeDraggedFromBothEnds) {
     };
 
     drag(10, 199);
-    EXPECT_EQ(StartOf(19), 160 - line_);
+    EXPECT_EQ(StartOf(19), AT_END - line_);
 
     drag(190, 0);
     EXPECT_EQ(StartOf(0), line_);
@@ -1979,38 +2030,46 @@ TEST_F(ListContainer, HorizontalListDoesNotAlignBaselines) {
     EXPECT_EQ(list_.GetCachedComponent(2)->GetTop(), 0);
 }
 
-TEST_P(ListForms, ArrowsMoveAlongListAndLeaveAcross) {
-    for (int id = 0; id < 30; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    Window().SetTouchMode(false);
-    Show(30);
-    list_.SetFocusable(UIComponent::FOCUSABLE);
-    list_.ScrollToItem(12);
-    RunUntilIdle();
+/// Lists with 30 focusable rows, which begin with row 12 in view.
+class ListFormsWithFocusableRows : public ListForms {
+protected:
+    static constexpr int NO_ROW = -1;
 
-    // Returns the id of the row with the focus afterwards, or -1 if no row has it.
-    const auto press = [&](int32_t key) {
+    ListFormsWithFocusableRows() {
+        for (int id = 0; id < 30; ++id) {
+            rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+        }
+        Window().SetTouchMode(false);
+        Show(30);
+        list_.ScrollToItem(12);
+        RunUntilIdle();
+    }
+    /// Returns the id of the row with the focus afterwards, or NO_ROW.
+    int Press(int32_t key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         Frames(60);
         const UIComponent* focused = root_.FindFocus();
-        return focused != nullptr && focused->GetParent() == &list_ ? focused->GetId() : -1;
-    };
-    const int across = manager_.IsVertical() ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN;
-
-    ASSERT_TRUE(list_.RequestFocus());
-    EXPECT_EQ(press(GetForwardKey()), 12);  // the first row in view
-    for (int id = 13; id < 20; ++id) {
-        EXPECT_EQ(press(GetForwardKey()), id);
+        return focused != nullptr && focused->GetParent() == &list_ ? focused->GetId() : NO_ROW;
     }
+};
+INSTANTIATE_TEST_SUITE_P(All, ListFormsWithFocusableRows, LIST_FORMS);
 
-    // An arrow across the list does not lead to another row.
-    UIComponent* focused = root_.FindFocus();
-    EXPECT_EQ(
-        list_.FindFocusableComponent(
-            focused, manager_.IsVertical() ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_DOWN),
-        nullptr);
-    EXPECT_NE(press(across), 20);
+TEST_P(ListFormsWithFocusableRows, ArrowsLeadFromListToItsRowsInOrder) {
+    list_.SetFocusable(UIComponent::FOCUSABLE);
+    ASSERT_TRUE(list_.RequestFocus());
+    for (int id = 12; id < 20; ++id) {
+        EXPECT_EQ(Press(GetForwardKey()), id);
+    }
+}
+
+TEST_P(ListFormsWithFocusableRows, ArrowAcrossLeadsToNoOtherRow) {
+    const bool isVertical = manager_.IsVertical();
+    UIComponent& row = rows_.rows[14];
+    ASSERT_TRUE(row.RequestFocus());
+    EXPECT_EQ(list_.FindFocusableComponent(
+                  &row, isVertical ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_DOWN),
+              nullptr);
+    EXPECT_NE(Press(isVertical ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN), 15);
 }
 
 TEST_P(ListForms, FocusedRowStaysInViewAfterResize) {
@@ -2202,36 +2261,46 @@ TEST_F(ListContainer, RowsOutsideCentreShrinkByZoomFactor) {
     EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 0.75f);
 }
 
-TEST_F(ListContainer, ListInScrollViewIsAsHighAsRows) {
-    UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
-    root_.RemoveComponent(&list_);
-    list_.SetHeight(MATCH_CONTENT);
-    page.AddComponent(&list_);
-    Show(2);
-    EXPECT_EQ(list_.GetHeight(), 80);
+/// A vertical list in a scroll view, which sets no limit for the height of the list.
+class ListInScrollView : public ListContainer {
+protected:
+    ListInScrollView() {
+        root_.RemoveComponent(&list_);
+        list_.SetHeight(MATCH_CONTENT);
+        Add<UIScrollView>(root_, {0, 0, 200, 200}).AddComponent(&list_);
+    }
+};
 
-    // The height follows the number of rows.
+TEST_F(ListInScrollView, HeightFollowsRowCount) {
+    Show(2);
+    EXPECT_EQ(list_.GetHeight(), 2 * ROW);
     rows_.ids = {2, 0, 1};
     list_.OnItemInserted(0);
     Frames(2);
-    EXPECT_EQ(list_.GetHeight(), 120);
+    EXPECT_EQ(list_.GetHeight(), 3 * ROW);
+}
 
-    // Scrolling to the end does not change the height.
-    Show(12);
+TEST_F(ListInScrollView, ScrollToEndKeepsHeight) {
+    Show(3);
+    Show(12);  // the list grows while it is shown
     list_.OnChanged();
     Frames(2);
     const int height = list_.GetHeight();
     Drag(20, 30);
     EXPECT_EQ(list_.GetLastVisiblePosition(), 11);
     EXPECT_EQ(list_.GetHeight(), height);
+}
 
-    // A table loads all rows, and has six lines of two rows.
+TEST_F(ListInScrollView, TableIsAsHighAsAllItsLines) {
+    Show(12);
+    Drag(20, 30);  // to the end, which is further away than that of the table
+    // The 12 rows are in six lines of two.
     auto& table = Make<UITableLayoutManager>();
     table.SetOrientation(UILayoutManager::HORIZONTAL);
     table.SetColumnCount(2);
     list_.SetLayoutManager(&table);
     Frames(2);
-    EXPECT_EQ(list_.GetHeight(), 6 * 40);
+    EXPECT_EQ(list_.GetHeight(), 6 * ROW);
 }
 
 TEST_F(ListContainer, NestedViewPassesRemainingScrollToList) {

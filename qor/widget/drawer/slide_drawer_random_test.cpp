@@ -27,9 +27,9 @@ protected:
         Mode mode = Mode::WITH_ANIMATION;
     };
 
-    struct DrawerWithChildren {
-        DrawerWithChildren() {
-            // There is a child for each side, and then one for the content.
+    struct SlideDrawerWithChildren {
+        SlideDrawerWithChildren() {
+            // There is a child for the drawer on each side, and then one for the content.
             for (int i = 0; i <= SIDES; ++i) {
                 const Side side = i < SIDES ? static_cast<Side>(i) : Side::NONE;
                 const UISlideDrawerConfig config(MATCH_PARENT, MATCH_PARENT, side);
@@ -48,7 +48,7 @@ protected:
 
     int RandomBelow(int limit) { return static_cast<int>(random_() % limit); }
 
-    void ApplySettings(DrawerWithChildren& shown) const {
+    void ApplySettings(SlideDrawerWithChildren& shown) const {
         UISlideDrawer& slideDrawer = shown.slideDrawer;
         slideDrawer.SetWidth(settings_.size.x);
         slideDrawer.SetHeight(settings_.size.y);
@@ -66,7 +66,7 @@ protected:
     }
 
     /// Returns the state, the open side, and the places and sizes of the children in view.
-    static std::string Describe(DrawerWithChildren& shown) {
+    static std::string Describe(SlideDrawerWithChildren& shown) {
         const UISlideDrawer& slideDrawer = shown.slideDrawer;
         std::string description = to_string(static_cast<int>(slideDrawer.GetDrawerState())) + " " +
                                   to_string(static_cast<int>(slideDrawer.GetSlideDirection())) +
@@ -85,8 +85,8 @@ protected:
     }
 
     /// Describes a new slide drawer with the same settings and the same open side.
-    std::string DescribeNewDrawer(UISlideDrawer& used) {
-        DrawerWithChildren fresh;
+    std::string DescribeNewSlideDrawer(UISlideDrawer& used) {
+        SlideDrawerWithChildren fresh;
         ApplySettings(fresh);
         root_.AddComponent(&fresh.slideDrawer);
         Draw();
@@ -132,7 +132,7 @@ protected:
         };
         commands[RandomBelow(std::size(commands))]();
     }
-    void DoRandomChange(DrawerWithChildren& used) {
+    void DoRandomChange(SlideDrawerWithChildren& used) {
         UISlideDrawer& slideDrawer = used.slideDrawer;
         const std::function<void()> changes[] = {
             [&] { DoRandomCommand(slideDrawer); },
@@ -164,17 +164,18 @@ protected:
     void UseAtRandom(int seed, bool listenersMakeChanges) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
-        DrawerWithChildren used;
+        SlideDrawerWithChildren used;
         UISlideDrawer& slideDrawer = used.slideDrawer;
         settings_ = Settings();
         settings_.sides = 1 + RandomBelow(15);
         ApplySettings(used);
         State lastReportedState = State::CLOSE;
+        bool randomActionsRun = false;
         // Returns a listener that records the state, and sometimes makes a change.
         const auto listenerFor = [&](State state) {
             return [&, state](auto&&...) {
                 lastReportedState = state;
-                if (listenersMakeChanges_ && RandomBelow(4) == 0) {
+                if (listenersMakeChanges && randomActionsRun && RandomBelow(4) == 0) {
                     DoRandomChange(used);
                 }
             };
@@ -185,7 +186,7 @@ protected:
         root_.AddComponent(&slideDrawer);
         Draw();
 
-        listenersMakeChanges_ = listenersMakeChanges;
+        randomActionsRun = true;
         for (int i = 0; i < 16; ++i) {
             const std::function<void()> uses[] = {
                 [&] { MoveFinger(); },         [&] { MoveFinger(); },
@@ -199,7 +200,7 @@ protected:
         }
 
         // Let the slide drawer come to rest, in the window and enabled.
-        listenersMakeChanges_ = false;
+        randomActionsRun = false;
         LiftFinger();
         slideDrawer.SetEnabled(true);
         slideDrawer.SetSlideEnabled(true);
@@ -219,12 +220,11 @@ protected:
 
         const std::string description = Describe(used);
         root_.RemoveComponent(&slideDrawer);
-        EXPECT_EQ(description, DescribeNewDrawer(slideDrawer));
+        EXPECT_EQ(description, DescribeNewSlideDrawer(slideDrawer));
     }
 
     std::mt19937 random_;
     Settings settings_;
-    bool listenersMakeChanges_ = false;  // never set while the slide drawer comes to rest
     bool fingerIsDown_ = false;
     Vector2<float> finger_;
 };

@@ -102,7 +102,7 @@ void UISlideDrawer::SetDisplayMode(DisplayMode mode, SlideDirection direction) {
     if (!RequireSide(direction) || std::exchange(displayModes_[IndexOf(direction)], mode) == mode) {
         return;
     }
-    // Warn only of a padding on this side.
+    // Warn only of a padding on this side: leave the others 0.
     const std::array all{GetPaddingStart(), GetPaddingTop(), GetPaddingEnd(), GetPaddingBottom()};
     std::array<int, SIDE_COUNT> paddings{};
     paddings[IndexOf(direction)] = all[IndexOf(direction)];
@@ -173,18 +173,18 @@ void UISlideDrawer::UpdateClosedDrawers() {
     }
 }
 
-void UISlideDrawer::EnterOpenState() {
+void UISlideDrawer::OnOpenInternal() {
     EnterState(DrawerState::OPEN);
     openCallbacks_.Call(this, direction_);
 }
 
-void UISlideDrawer::EnterMiddleState(DrawerState previousState) {
+void UISlideDrawer::OnMiddleInternal(DrawerState previousState) {
     plan_.reset();  // or a layout after this movement would open the drawer again
     EnterState(DrawerState::MIDDLE);
     middleCallbacks_.Call(this, direction_, previousState);
 }
 
-void UISlideDrawer::EnterCloseState() {
+void UISlideDrawer::OnCloseInternal() {
     // A drawer may lie under the content, which may be transparent. PlaceClosed moves it away.
     PlaceClosed();
     EnterState(DrawerState::CLOSE);
@@ -199,7 +199,7 @@ bool UISlideDrawer::RunOpen(OptionalSide requested, int ms) {
         return false;
     }
     if (!IsAddedToScene()) {
-        return PlanOpeningOutsideScene(requested);
+        return OpenAtStartUpInternal(requested);
     }
     if (!Require(state_ == DrawerState::CLOSE,
                  "SlideDrawer can't be open because the current state isn't CLOSE") ||
@@ -221,9 +221,9 @@ bool UISlideDrawer::RunOpen(OptionalSide requested, int ms) {
     direction_ = *side;
     if (ms == 0) {
         PlaceOpen();
-        EnterOpenState();
+        OnOpenInternal();
     } else {
-        PlaceForMovement();
+        ApplyDisplayModeIfNeeded();
         SlideSmoothly(ms);
     }
     return true;
@@ -233,17 +233,17 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
     if (requested && !RequireSide(*requested)) {
         return false;
     }
-    // Close also ends a movement: an application calls it when the row of a list that holds the
-    // drawer gets other data.
+    // Without an animation, the command also closes a drawer that is still moving. Applications
+    // rely on that: they close the slide drawer in a list row when the row gets other data.
     const bool atOnce = ms == 0 || !IsAddedToScene();
-    const bool isOpen = state_ == DrawerState::OPEN || (atOnce && state_ == DrawerState::MIDDLE);
-    const bool isOpenElsewhere = requested && requested != direction_;
-    // If there is no open drawer to close, the command only cancels a planned opening.
-    if ((!isOpen || isOpenElsewhere) && (plan_ || !IsAddedToScene())) {
-        return CancelPlan(requested);
+    const bool canClose = state_ == DrawerState::OPEN || (atOnce && state_ == DrawerState::MIDDLE);
+    const bool isForOtherSide = requested && requested != direction_;
+    // If the command finds no drawer that it can close, it only cancels a planned opening.
+    if ((!canClose || isForOtherSide) && (plan_ || !IsAddedToScene())) {
+        return CloseAtStartUpInternal(requested);
     }
-    if (!Require(isOpen, "SlideDrawer can't be close because the current state isn't OPEN") ||
-        !Require(!isOpenElsewhere, "SlideDrawer is open in another direction") ||
+    if (!Require(canClose, "SlideDrawer can't be close because the current state isn't OPEN") ||
+        !Require(!isForOtherSide, "SlideDrawer is open in another direction") ||
         !RequireInterval(ms)) {
         return false;
     }
@@ -273,15 +273,15 @@ void UISlideDrawer::SlideSmoothly(int ms) {
     openingSmoothly_ = state_ == DrawerState::CLOSE;
     scroller_.StartScrollAlong(OpeningOf(direction_).axis, DragInfo(), GetCurrentOffset(),
                                openingSmoothly_ ? GetOpenOffset() : -GetOpenOffset(), ms);
-    EnterMiddleState(state_);
+    OnMiddleInternal(state_);
 }
 
 void UISlideDrawer::ResetSlideDrawer() {
-    StopMovement();
+    ResetScrollProps();
     if (state_ == DrawerState::CLOSE) {
         PlaceClosed();
     } else {
-        EnterCloseState();
+        OnCloseInternal();
     }
 }
 
@@ -313,7 +313,7 @@ void UISlideDrawer::OpenAtStartUp(int direction) {
     }
 }
 
-bool UISlideDrawer::PlanOpeningOutsideScene(OptionalSide requested) {
+bool UISlideDrawer::OpenAtStartUpInternal(OptionalSide requested) {
     LogDebug(
         "SlideDrawer is not in the scene, we will try to apply a delayed opening when the "
         "componentis in the scene.");
@@ -329,7 +329,7 @@ bool UISlideDrawer::PlanOpening(OptionalSide requested, int ms) {
     return true;
 }
 
-bool UISlideDrawer::CancelPlan(OptionalSide requested) {
+bool UISlideDrawer::CloseAtStartUpInternal(OptionalSide requested) {
     LogDebug(
         "SlideDrawer is not in the scene, we will try to apply a delayed closing when the "
         "componentis in the scene.");

@@ -189,17 +189,18 @@ public:
     /// inside can have the drag.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     void HandleTapUp(const TapUpDownInfo& info) override;
-    void HandleScrollStart(const DragInfo& /*info*/) override { StopMovement(); }
+    void HandleScrollStart(const DragInfo& /*info*/) override { ResetScrollProps(); }
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
     /// Returns the side whose drawer opens when the finger moves like this.
     SlideDirection GetDirectionByDragInfo(const DragInfo& info) const;
     /// Moves the content by one step, but not beyond the open or the closed place. `byFinger` is
-    /// true for a drag, whose first step moves nothing, and false for a step of the scroller.
+    /// true for a drag, and false for a step of the scroller. The first step of a drag moves
+    /// nothing: it only begins the movement.
     ///
     /// Returns false if the step is refused: because the content is at that place already, by a
     /// SlideDisable, or if drags are disabled. That ends the movement: the state becomes CLOSE if
-    /// the content is at its closed place, or else OPEN.
+    /// the content is at its closed place, or else OPEN, even if the drawer is only partly open.
     bool SlideByDragInfo(const DragInfo& info, bool byFinger);
     /// Called when the scroller has reached its end. Scrolls to one pixel beyond the open or the
     /// closed place. The step to that pixel is refused, which ends the movement.
@@ -257,8 +258,8 @@ private:
         int sign;  // 1 for a drawer on the left or at the top, else -1
     };
 
-    /// Returns whether a drawer is open or moving in a scene. Returns false before the first layout
-    /// in a scene, even if a drawer is still open from the time in another scene.
+    /// Returns whether a drawer is open or moving in a scene. Returns false until the first layout
+    /// in a scene has placed the content, even if a drawer is still open from an earlier scene.
     bool IsInUseInScene() const {
         return state_ != DrawerState::CLOSE && content_.IsAttachedToWindow();
     }
@@ -292,9 +293,10 @@ private:
                drawers_[IndexOf(side)].NeedLayout();
     }
     /// Plans an opening. Called while the component is not in a scene.
-    bool PlanOpeningOutsideScene(OptionalSide requested);
-    /// Cancels the plan. Returns false if there is none, or if it is for another side.
-    bool CancelPlan(OptionalSide requested);
+    bool OpenAtStartUpInternal(OptionalSide requested);
+    /// Cancels the plan. Returns false if there is none, or if `requested` is a side that the plan
+    /// does not name.
+    bool CloseAtStartUpInternal(OptionalSide requested);
     /// Returns the only side with a drawer that can open. Logs a warning and returns nothing if
     /// there is none or more than one.
     OptionalSide ChooseDirection() const;
@@ -306,9 +308,9 @@ private:
     /// to close.
     void UpdateClosedDrawers();
     // These functions enter the state, and then call its listeners.
-    void EnterOpenState();
-    void EnterMiddleState(DrawerState previousState);
-    void EnterCloseState();
+    void OnOpenInternal();
+    void OnMiddleInternal(DrawerState previousState);
+    void OnCloseInternal();
 
     // Children.
     /// Returns the drawer or the content, as the configuration of the child says.
@@ -328,10 +330,10 @@ private:
     /// Moves the content, and the drawer of `direction_`, to where they are when it is fully open.
     void PlaceOpen();
     /// Places all drawers but one outside the content, at its edges.
-    void PlaceBesideContentExcept(SlideDirection excluded);
+    void SetDefaultPositionExcept(SlideDirection excluded);
     /// Places the drawers for the beginning of a movement: the one that opens lies under the
     /// content if its mode is NO_ANIMATION, and else beside it.
-    void PlaceForMovement();
+    void ApplyDisplayModeIfNeeded();
     /// Called by a layout while a drawer is open or moving. Adjusts the places of the drawers to
     /// their new sizes and that of the content. A fully open drawer stays fully open. The old sizes
     /// are those on the axis on which the drawer moves.
@@ -339,7 +341,7 @@ private:
 
     // Moves.
     /// Stops the scroller. The next step counts as the first one of a drag.
-    void StopMovement();
+    void ResetScrollProps();
     /// Returns the part of the step that leads up to the open or the closed place. Returns nothing
     /// if the content is at that place already.
     std::optional<double> GetPossibleSlide(const DragInfo& info) const;

@@ -18,17 +18,18 @@ void MoveBy(UIComponent& component, const Vector2<int>& step) {
 bool UISlideDrawer::ShouldAcceptCurrentGesture(DragDirection direction) const {
     const bool vertical = direction == DragDirection::UP || direction == DragDirection::DOWN;
     const bool forwards = direction == DragDirection::RIGHT || direction == DragDirection::DOWN;
-    // Returns whether the drag opens the drawer on `side` or, if `sign` is -1, closes it.
-    const auto isMoveOf = [&](SlideDirection side, int sign) {
-        const Opening opening = OpeningOf(side);
-        return opening.axis.IsVertical() == vertical && opening.sign == (forwards ? sign : -sign);
+    const auto isOnAxisOf = [&](SlideDirection side) {
+        return OpeningOf(side).axis.IsVertical() == vertical;
+    };
+    const auto opens = [&](SlideDirection side) {
+        return isOnAxisOf(side) && OpeningOf(side).sign == (forwards ? 1 : -1);
     };
     switch (state_) {
         case DrawerState::OPEN:
-            return isMoveOf(direction_, /*sign=*/-1);
+            return isOnAxisOf(direction_) && !opens(direction_);
         case DrawerState::CLOSE:
             return std::ranges::any_of(SIDES, [&](SlideDirection side) {
-                return isMoveOf(side, /*sign=*/1) && GetSlideDistance(side) > 0;
+                return opens(side) && GetSlideDistance(side) > 0;
             });
         default:
             return true;
@@ -42,16 +43,17 @@ void UISlideDrawer::HandleTapUp(const TapUpDownInfo& info) {
     }
 }
 
-void UISlideDrawer::StopMovement() {
+void UISlideDrawer::ResetScrollProps() {
     firstMove_ = true;
     openingSmoothly_ = false;
     scroller_.AbortAnimation();
 }
 
 UISlideDrawer::SlideDirection UISlideDrawer::GetDirectionByDragInfo(const DragInfo& info) const {
-    // The angle of the reversed step: 0 to the left, 90 upwards, 180 to the right. The pi of floats
-    // is a bit too large, so a diagonal step has just less than 45 or 135 degrees. To the left it
-    // counts as horizontal, and to the right as vertical.
+    // A step is vertical if it is steeper than 45 degrees. An exactly diagonal one counts as
+    // horizontal to the left, and as vertical to the right: the pi of floats is a bit too large,
+    // which makes its angle a bit smaller than 45 or 135 degrees.
+    // The angle is 0 to the left, 90 upwards, 180 to the right and -90 downwards.
     const double angle = std::atan2(-info.deltaY, -info.deltaX) * 180 / std::numbers::pi_v<float>;
     if (std::fabs(angle) > 45 && std::fabs(angle) < 135) {
         return angle > 0 ? SlideDirection::BOTTOM : SlideDirection::TOP;
@@ -73,12 +75,12 @@ void UISlideDrawer::HandleScrollUpdate(const DragInfo& info) {
     }
     if (before == DrawerState::CLOSE) {
         direction_ = GetDirectionByDragInfo(info);
-        PlaceForMovement();
+        ApplyDisplayModeIfNeeded();
     }
     if (SlideByDragInfo(info, /*byFinger=*/true)) {
-        EnterMiddleState(before);
+        OnMiddleInternal(before);
     } else if (state_ == DrawerState::CLOSE) {
-        PlaceClosed();  // PlaceForMovement may have put the drawer under the content
+        PlaceClosed();  // ApplyDisplayModeIfNeeded may have put the drawer under the content
     }
 }
 
@@ -97,21 +99,22 @@ std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) cons
     const int offset = GetCurrentOffset();
     const int openOffset = GetOpenOffset();
     const int closingStep = -offset;
+    // This range serves for two checks: first of the step, and then of the offset it leads to.
     const auto isOutOfRange = [range = std::minmax({closingStep, openOffset})](double value) {
         return value < range.first || value > range.second;
     };
     double step = OpeningOf(direction_).axis.Of(info.deltaX, info.deltaY);
 
-    // 1. The longest steps are the one that closes the drawer, and one as long as the whole drawer.
-    //    A longer step closes the drawer, even if it leads towards the open place: callers may rely
-    //    on that.
+    // 1. The longest step back is the one that closes the drawer. The longest step forward is as
+    //    long as the whole drawer. A longer step in either direction closes the drawer: callers may
+    //    rely on that.
     if (isOutOfRange(step)) {
         if (offset == 0) {
             return std::nullopt;
         }
         step = closingStep;
     }
-    // 2. The step now leads at most back to the closed place. So if the new offset is out of range,
+    // 2. Now the step leads back to the closed place at most. So if the new offset is out of range,
     //    it is beyond the open place, and the step has to end there.
     if (isOutOfRange(offset + step)) {
         if (std::abs(offset) >= std::abs(openOffset)) {
@@ -124,20 +127,20 @@ std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) cons
 
 bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
     const DrawerState before = state_;
-    const std::optional<double> delta =
-        byFinger && !slideEnabled_ ? std::nullopt : GetPossibleSlide(info);
-    const bool possible = delta && !slideDisables_.CallUntilTrue(this, direction_, info);
+    const bool isDisabled = byFinger && !slideEnabled_;
+    const std::optional<double> delta = isDisabled ? std::nullopt : GetPossibleSlide(info);
+    const bool isRefused = !delta || slideDisables_.CallUntilTrue(this, direction_, info);
     if (state_ != before) {  // a SlideDisable has opened or closed a drawer
         return false;
     }
-    if (!possible) {
-        StopMovement();
+    if (isRefused) {  // end the movement
+        ResetScrollProps();
         if (state_ == DrawerState::MIDDLE) {
             const bool closed = content_.GetLeft() == 0 && content_.GetTop() == 0;
             if (closed) {
-                EnterCloseState();
+                OnCloseInternal();
             } else {
-                EnterOpenState();
+                OnOpenInternal();
             }
         }
         return false;

@@ -12,8 +12,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Returns whether a child of the container is as large as its parent on this axis. Also searches
-/// the containers inside that match their content.
+/// Returns whether a child of the container has the size MATCH_PARENT on this axis. Also searches
+/// the containers inside that have the size MATCH_CONTENT.
 bool HasChildThatMatchesParent(LayoutAxis axis, const UIComponentContainer& container) {
     for (size_t i = 0; i < container.GetChildCount(); ++i) {
         const UIComponent& child = *container.GetChildAt(i);
@@ -33,7 +33,8 @@ const UIComponent& FindOutermostView(const UIComponent& component, const UICompo
     const UIComponent* view = &component;
     for (const UIComponent* inner = &component; inner != &content; inner = inner->GetParent()) {
         const UIComponentContainer* around = inner->GetParent();
-        view = around->GetViewport(*inner).IsEmpty() ? view : around;
+        const bool scrolls = !around->GetViewport(*inner).IsEmpty();
+        view = scrolls ? around : view;
     }
     return *view;
 }
@@ -149,7 +150,8 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
     if (child == nullptr) {
         return false;
     }
-    ReleaseDroppedShadow(*child);  // which then no longer floats
+    // If the child was the shadow of a drag that has ended, it floats until this call.
+    ReleaseDroppedShadow(*child);
     if (IsInstanceOf<UIFloatingLayoutConfig>(config != nullptr ? config
                                                                : child->GetLayoutConfig())) {
         // A floating child lies in front of the content.
@@ -161,7 +163,7 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
     }
     child->SetOnLayoutConfigChangedCallback(
         [slideDrawer = SharedDataPointer<UIComponent>(this), this, child](UILayoutConfig*) {
-            if (slideDrawer) {
+            if (slideDrawer) {  // the child may outlive it
                 OnChildConfigChanged(*child);
             }
         });
@@ -189,11 +191,14 @@ void UISlideDrawer::OnChildConfigChanged(UIComponent& child) {
 
 bool UISlideDrawer::RemoveComponentInLayout(UIComponent* child) {
     UIComponentContainer* parent = child != nullptr ? child->GetParent() : nullptr;
-    const auto isChild = [child](const UIComponent& layout) { return &layout == child; };
-    if (parent == this && !isChild(content_) && std::ranges::none_of(drawers_, isChild)) {
+    const auto isToBeRemoved = [child](const UIComponent& layout) { return &layout == child; };
+    const bool isOwnLayout =
+        isToBeRemoved(content_) || std::ranges::any_of(drawers_, isToBeRemoved);
+    if (parent == this && !isOwnLayout) {
         // The child floats, or did when it was added: its configuration may have changed since.
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
+    // The slide drawer keeps its own layouts. Any other child is in one of them.
     if (parent == nullptr || parent->GetParent() != this ||
         !parent->RemoveComponentInLayout(child)) {
         return false;
@@ -278,8 +283,8 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const bool isBeyondOpenPlace = std::abs(GetCurrentOffset()) > distance;
     const bool isMoving = state_ == DrawerState::MIDDLE;
     const bool isReset = std::exchange(resetPending_, false);
-    const bool closes = isReset || state_ == DrawerState::CLOSE ||
-                        (isBeyondOpenPlace && distance == 0) ||  // the drawer is empty now
+    const bool isEmptyNow = isBeyondOpenPlace && distance == 0;
+    const bool closes = isReset || state_ == DrawerState::CLOSE || isEmptyNow ||
                         (isBeyondOpenPlace && scroller_.IsClosing()) || (rtlChanged && isMoving);
     if (closes) {
         ResetSlideDrawer();
@@ -332,11 +337,11 @@ void UISlideDrawer::PlaceClosed() {
 void UISlideDrawer::PlaceOpen() {
     const auto [axis, sign] = OpeningOf(direction_);
     content_.SetPosition(axis.Join(GetOpenOffset(), 0));
-    PlaceBesideContentExcept(direction_);
+    SetDefaultPositionExcept(direction_);
     MoveDrawer(direction_, sign > 0 ? 0 : axis.MeasuredSize(content_) + GetOpenOffset());
 }
 
-void UISlideDrawer::PlaceBesideContentExcept(SlideDirection excluded) {
+void UISlideDrawer::SetDefaultPositionExcept(SlideDirection excluded) {
     for (const SlideDirection side : SIDES) {
         if (side != excluded) {
             const auto [axis, sign] = OpeningOf(side);
@@ -347,8 +352,8 @@ void UISlideDrawer::PlaceBesideContentExcept(SlideDirection excluded) {
     }
 }
 
-void UISlideDrawer::PlaceForMovement() {
-    PlaceBesideContentExcept(direction_);
+void UISlideDrawer::ApplyDisplayModeIfNeeded() {
+    SetDefaultPositionExcept(direction_);
     if (GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION) {
         return;
     }
@@ -358,22 +363,22 @@ void UISlideDrawer::PlaceForMovement() {
 }
 
 void UISlideDrawer::FollowSizes(int oldDrawerSize, int oldContentSize) {
-    PlaceBesideContentExcept(direction_);
+    SetDefaultPositionExcept(direction_);
     const auto [axis, sign] = OpeningOf(direction_);
     const UIComponent& drawer = DrawerOf(direction_);
     const int offset = GetCurrentOffset();
     int64_t start = StartOf(axis, drawer);
     const unsigned oldDistance = std::min<unsigned>(oldDrawerSize, maximumSlideDistance_);
-    // True if PlaceOpen has put the drawer where it is. A drawer that is larger than the maximum
-    // distance, and has slid open beside the content, is at another place.
+    // Whether the drawer is where PlaceOpen puts it. A drawer that is larger than the maximum
+    // distance may have come to another place when it slid open.
     const bool wasPlacedOpen = std::cmp_equal(std::abs(offset), oldDistance) &&
                                start == (sign > 0 ? 0 : int64_t{oldContentSize} + offset);
     if (state_ == DrawerState::OPEN && wasPlacedOpen) {
         PlaceOpen();
         return;
     }
-    // A drawer beside the content keeps its edge there. A drawer under the content keeps its outer
-    // edge.
+    // A drawer beside the content keeps the edge that touches the content. A drawer under the
+    // content keeps its outer edge.
     const bool isBesideContent = GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION;
     const bool keepsRightOrLowerEdge = isBesideContent == (sign > 0);
     if (keepsRightOrLowerEdge) {

@@ -50,8 +50,8 @@ bool UISlideDrawerScroller::IsClosing() const {
     return timer_.IsActive() && remaining * slideDrawer_.GetOpenOffset() < 0;
 }
 
-// Does not hold the SyncMutex, the lock under which scenes are drawn: each step calls listeners of
-// the application.
+// Do not hold the SyncMutex here, the lock under which scenes are drawn: each step calls listeners
+// of the application, which may wait for the thread that draws.
 void UISlideDrawerScroller::OnUpdate() {
     DragInfo step = info_;
     if (!ComputeScrollOffset()) {

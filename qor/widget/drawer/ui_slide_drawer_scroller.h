@@ -9,9 +9,11 @@ namespace KIVO::QOR {
 
 class UISlideDrawer;
 
-/// Moves a UISlideDrawer at each frame, by calling SlideByDragInfo like a drag. When a scroll or a
-/// fling has reached its end, it calls AlignAfterScroll, which starts the next scroll. So the
-/// movement ends only when the drawer refuses a step, or with AbortAnimation.
+/// Moves a UISlideDrawer by itself. At each frame, it calls SlideByDragInfo as if a finger dragged.
+///
+/// When a scroll or a fling has reached its end, AlignAfterScroll starts the next scroll. That
+/// leads one pixel beyond the open or the closed place. The drawer refuses this last step, which
+/// ends the movement. AbortAnimation ends it at once.
 class UISlideDrawerScroller : public ScrollHelper {
 public:
     explicit UISlideDrawerScroller(UISlideDrawer& slideDrawer);

@@ -144,8 +144,9 @@ TEST_F(SlideDrawerTest, ScaledDrawerFollowsSlowFinger) {
         }
         return slideDrawer_->GetCurrentOffset();
     };
-    const int before = moveTo(150);       // includes the moves before the drag was recognized
-    EXPECT_EQ(moveTo(90) - before, -15);  // a quarter of the 60 pixels
+    const int before = moveTo(150);  // includes the moves before the drag was recognized
+    // Each move of 1 pixel is a quarter of a pixel in the scaled drawer. The 60 moves add up.
+    EXPECT_EQ(moveTo(90) - before, -15);
 }
 
 TEST_F(SlideDrawerTest, DrawerDisabledDuringDragStillComesToRest) {
@@ -169,19 +170,29 @@ TEST_F(SlideDrawerTest, DragThatMovesNothingCallsNoListener) {
     EXPECT_EQ(TakeEvents(), "");
     slideDrawer_->Open();
     Pull({10, 0});
-    EXPECT_EQ(TakeEvents(), "open");
+    EXPECT_EQ(TakeEvents(), "open");  // only from the call of Open
 }
 
-TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
-    for (Tile* tile : {&content_, &AddChild(START)}) {
-        DragJniListener listener;
-        listener.onDown = [](auto&&...) {};  // without it, the component takes no drags
-        listener.onStart = EventRecorder("swipe");
-        tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
-        tile->SetOnClickCallback(EventRecorder("click"));
+/// A slide drawer with a drawer at the start. The content and the drawer take clicks and swipes.
+/// When the drawer is open, it reaches from x = 0 to 100, and the content begins there.
+class SlideDrawerTouchTest : public SlideDrawerTest {
+protected:
+    static constexpr float IN_DRAWER = 50;
+    static constexpr float IN_CONTENT = 150;
+
+    SlideDrawerTouchTest() {
+        for (Tile* tile : {&content_, &AddChild(START)}) {
+            DragJniListener listener;
+            listener.onDown = [](auto&&...) {};  // without it, the component takes no drags
+            listener.onStart = EventRecorder("swipe");
+            tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
+            tile->SetOnClickCallback(EventRecorder("click"));
+        }
     }
-    // Opens the drawer and swipes from `x` by `distance`, or taps if that is 0. Returns the events.
-    const auto touch = [&](float x, float distance) {
+    /// Opens the drawer and taps at `x`. Returns the events.
+    std::string TapWhileOpen(float x) { return SwipeWhileOpen(x, /*distance=*/0); }
+    /// Opens the drawer and swipes from `x` by `distance`. Returns the events.
+    std::string SwipeWhileOpen(float x, float distance) {
         slideDrawer_->Open();
         Draw();
         TakeEvents();
@@ -192,30 +203,38 @@ TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
         touch_.Up();
         EXPECT_FALSE(slideDrawer_->IsPressed());
         RunUntilIdle();
-        const std::string events = TakeEvents();
-        slideDrawer_->ResetSlideDrawer();
-        Draw();
-        TakeEvents();
-        return events;
-    };
+        return TakeEvents();
+    }
+};
 
-    // The open drawer reaches from x = 0 to 100, and the content begins there.
-    EXPECT_EQ(touch(150, 0), "middle, close");
-    EXPECT_EQ(touch(150, -140), "middle, close");
-    EXPECT_EQ(touch(50, 0), "click") << "in the drawer";
+TEST_F(SlideDrawerTouchTest, TapOnContentOnlyClosesOpenDrawer) {
+    EXPECT_EQ(TapWhileOpen(IN_CONTENT), "middle, close");
+}
 
-    // Without this setting, the content gets the touch, and the drawer stays open.
+TEST_F(SlideDrawerTouchTest, SwipeOnContentOnlyClosesOpenDrawer) {
+    EXPECT_EQ(SwipeWhileOpen(IN_CONTENT, /*distance=*/-140), "middle, close");
+}
+
+TEST_F(SlideDrawerTouchTest, TapInOpenDrawerClicksItsChild) {
+    EXPECT_EQ(TapWhileOpen(IN_DRAWER), "click");
+}
+
+TEST_F(SlideDrawerTouchTest, TapClicksContentWithoutTouchForClose) {
     slideDrawer_->SetTouchForClose(false);
-    EXPECT_EQ(touch(150, 0), "click");
-    touch_.Tap({150, 100});
-    EXPECT_EQ(TakeEvents(), "click") << "closed";
+    EXPECT_EQ(TapWhileOpen(IN_CONTENT), "click");
+    slideDrawer_->ResetSlideDrawer();
+    Draw();
+    TakeEvents();
+    touch_.Tap({IN_CONTENT, 100});
+    EXPECT_EQ(TakeEvents(), "click") << "while the drawer is closed";
+}
 
-    slideDrawer_->SetTouchForClose(true);
+TEST_F(SlideDrawerTouchTest, TapOnContentDoesNothingWhileDrawerOpens) {
     slideDrawer_->OpenSmoothly();
     Tick();
     Tick();
-    touch_.Tap({150, 100});
-    EXPECT_EQ(TakeEvents(), "middle") << "while the drawer opens";
+    touch_.Tap({IN_CONTENT, 100});
+    EXPECT_EQ(TakeEvents(), "middle");
 }
 
 TEST_F(SlideDrawerTest, DrawerStaysOpenWhenLayoutDirectionChanges) {
@@ -333,71 +352,53 @@ TEST_F(SlideDrawerTest, SmallerMaximumDistanceClosesDrawer) {
     EXPECT_EQ(slideDrawer_->GetCurrentOffset(), -60);
 }
 
-TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
-    using enum UISlideDrawer::DisplayMode;
-    const Point LOWER(200, 120);
-    const Point NARROWER(150, 200);
-    const struct {
+/// Resizes a slide drawer while a drawer is open or moving.
+class SlideDrawerResizeTest : public SlideDrawerTest {
+protected:
+    struct Case {
+        friend void PrintTo(const Case& each, std::ostream* out) {
+            *out << "side " << static_cast<int>(each.side) << (each.rtl ? ", RTL" : "");
+        }
+
         Direction side;
         bool rtl;
-        Point tileSize;             // of the drawer
-        Point newSize;              // of the component
-        std::optional<Area> place;  // of the drawer in the end; empty if it closes
-    } cases[] = {
-        {START, false, {100, MATCH_PARENT}, LOWER, Area{0, 0, 100, 120}},
-        {START, true, {100, MATCH_PARENT}, LOWER, Area{100, 0, 100, 120}},
-        {END, false, {100, MATCH_PARENT}, LOWER, Area{100, 0, 100, 120}},
-        {END, true, {100, MATCH_PARENT}, LOWER, Area{0, 0, 100, 120}},
-        {TOP, false, {MATCH_PARENT, 100}, LOWER, Area{0, 0, 200, 100}},
-        {BOTTOM, false, {MATCH_PARENT, 100}, LOWER, Area{0, 20, 200, 100}},
-        {TOP, false, {MATCH_PARENT, MATCH_PARENT}, LOWER, Area{0, 0, 200, 120}},
-        {BOTTOM, false, {MATCH_PARENT, MATCH_PARENT}, LOWER, Area{0, 0, 200, 120}},
-        {TOP, true, {60, 100}, NARROWER, {}},
-        {BOTTOM, false, {MATCH_PARENT, 100}, NARROWER, {}},
-        {START, false, {100, MATCH_PARENT}, NARROWER, {}},
-        {END, true, {100, MATCH_PARENT}, NARROWER, {}},
+        Point drawerSize;
+        std::optional<Area> place = {};  // of the drawer in the end; empty if it closes
     };
-    const std::function<void(Direction)> openings[] = {
-        [&](Direction side) { slideDrawer_->Open(side); },
-        [&](Direction side) {
-            slideDrawer_->OpenSmoothly(side);
-            for (int i = 0; i < 25; ++i) {  // not long enough to open it fully
-                Tick();
-            }
-        },
-        [&](Direction side) {
-            const int step = slideDrawer_->IsLayoutRtl() ? -80 : 80;
-            const Point steps[] = {{step, 0}, {0, 80}, {-step, 0}, {0, -80}};  // for each side
-            Pull(steps[static_cast<int>(side)]);
-        },
-    };
-    for (const auto& [side, rtl, tileSize, newSize, place] : cases) {
-        for (const auto& open : openings) {
-            for (const auto mode : {WITH_ANIMATION, NO_ANIMATION}) {
-                SCOPED_TRACE(testing::Message()
-                             << "side " << static_cast<int>(side) << " rtl " << rtl << " "
-                             << newSize.x << "x" << newSize.y << " opening " << &open - openings
-                             << " mode " << int(mode));
-                slideDrawer_->SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-                slideDrawer_->SetDisplayMode(mode);
-                Tile& tile = AddChild(side);
-                tile.SetWidth(tileSize.x);
-                tile.SetHeight(tileSize.y);
-                Draw();
-                open(side);
-                TakeEvents();
-                const bool isMoving = slideDrawer_->GetDrawerState() == State::MIDDLE;
 
-                slideDrawer_->SetWidth(newSize.x);
-                slideDrawer_->SetHeight(newSize.y);
+    void OpenPartly(Direction side) {
+        slideDrawer_->OpenSmoothly(side);
+        for (int i = 0; i < 25; ++i) {  // not long enough to open it fully
+            Tick();
+        }
+    }
+    void PullOpen(Direction side) {
+        const int toEnd = slideDrawer_->IsLayoutRtl() ? -80 : 80;
+        const Point steps[] = {{toEnd, 0}, {0, 80}, {-toEnd, 0}, {0, -80}};  // for each side
+        Pull(steps[static_cast<int>(side)]);
+    }
+
+    /// Runs the case with each display mode, for a drawer that is open, opens or is dragged.
+    void Check(const Case& each, Point newSize) {
+        using enum UISlideDrawer::DisplayMode;
+        const std::pair<const char*, std::function<void()>> openings[] = {
+            {"open", [&] { slideDrawer_->Open(each.side); }},
+            {"opens", [&] { OpenPartly(each.side); }},
+            {"dragged", [&] { PullOpen(each.side); }},
+        };
+        for (const auto& [name, open] : openings) {
+            for (const auto mode : {WITH_ANIMATION, NO_ANIMATION}) {
+                SCOPED_TRACE(testing::PrintToString(each) + " " + name + " mode " +
+                             std::to_string(static_cast<int>(mode)));
+                slideDrawer_->SetLayoutDirection(each.rtl ? LAYOUT_DIRECTION_RTL
+                                                          : LAYOUT_DIRECTION_LTR);
+                slideDrawer_->SetDisplayMode(mode);
+                Tile& tile = AddChild(each.side);
+                tile.SetWidth(each.drawerSize.x);
+                tile.SetHeight(each.drawerSize.y);
                 Draw();
-                Release();
-                EXPECT_EQ(TakeEvents(), !place ? "close" : isMoving ? "open" : "");
-                EXPECT_EQ(slideDrawer_->GetSlideDirection(), place ? side : NONE);
-                if (place) {
-                    const Point at = tile.GetLocationOnScreen();
-                    EXPECT_EQ((Area{at.x, at.y, tile.GetWidth(), tile.GetHeight()}), *place);
-                }
+                open();
+                ResizeAndCheck(each, newSize, tile);
 
                 slideDrawer_->RemoveComponent(&tile);
                 slideDrawer_->SetWidth(200);
@@ -406,6 +407,53 @@ TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
                 TakeEvents();
             }
         }
+    }
+
+private:
+    void ResizeAndCheck(const Case& each, Point newSize, const Tile& tile) {
+        TakeEvents();
+        const bool isMoving = slideDrawer_->GetDrawerState() == State::MIDDLE;
+        slideDrawer_->SetWidth(newSize.x);
+        slideDrawer_->SetHeight(newSize.y);
+        Draw();
+        Release();
+        if (!each.place) {
+            EXPECT_EQ(TakeEvents(), "close");
+            EXPECT_EQ(slideDrawer_->GetSlideDirection(), NONE);
+            return;
+        }
+        EXPECT_EQ(TakeEvents(), isMoving ? "open" : "");
+        EXPECT_EQ(slideDrawer_->GetSlideDirection(), each.side);
+        const Point corner = tile.GetLocationOnScreen();
+        EXPECT_EQ((Area{corner.x, corner.y, tile.GetWidth(), tile.GetHeight()}), *each.place);
+    }
+};
+
+TEST_F(SlideDrawerResizeTest, DrawerOpensFullyWhenHeightShrinks) {
+    const Case cases[] = {
+        {START, /*rtl=*/false, {100, MATCH_PARENT}, Area{0, 0, 100, 120}},
+        {START, /*rtl=*/true, {100, MATCH_PARENT}, Area{100, 0, 100, 120}},
+        {END, /*rtl=*/false, {100, MATCH_PARENT}, Area{100, 0, 100, 120}},
+        {END, /*rtl=*/true, {100, MATCH_PARENT}, Area{0, 0, 100, 120}},
+        {TOP, /*rtl=*/false, {MATCH_PARENT, 100}, Area{0, 0, 200, 100}},
+        {BOTTOM, /*rtl=*/false, {MATCH_PARENT, 100}, Area{0, 20, 200, 100}},
+        {TOP, /*rtl=*/false, {MATCH_PARENT, MATCH_PARENT}, Area{0, 0, 200, 120}},
+        {BOTTOM, /*rtl=*/false, {MATCH_PARENT, MATCH_PARENT}, Area{0, 0, 200, 120}},
+    };
+    for (const Case& each : cases) {
+        Check(each, /*newSize=*/{200, 120});
+    }
+}
+
+TEST_F(SlideDrawerResizeTest, DrawerClosesWhenWidthShrinks) {
+    const Case cases[] = {
+        {TOP, /*rtl=*/true, {60, 100}},
+        {BOTTOM, /*rtl=*/false, {MATCH_PARENT, 100}},
+        {START, /*rtl=*/false, {100, MATCH_PARENT}},
+        {END, /*rtl=*/true, {100, MATCH_PARENT}},
+    };
+    for (const Case& each : cases) {
+        Check(each, /*newSize=*/{150, 200});
     }
 }
 
@@ -685,7 +733,7 @@ TEST_F(SlideDrawerTest, ChildMovesToSideOfNewConfiguration) {
     EXPECT_TRUE(slideDrawer_->RemoveComponent(&tile));
     root_.AddComponent(&tile);
     EXPECT_EQ(setDirection(START), &root_);  // a removed child stays with its new parent
-    slideDrawer_.reset();
+    slideDrawer_.reset();                    // the tile still has its listener
     EXPECT_EQ(setDirection(START), &root_);
 }
 
@@ -716,27 +764,32 @@ TEST_F(SlideDrawerTest, ResizedOrReaddedChildKeepsSide) {
     EXPECT_EQ(slideDrawer_->GetSlideDistance(END), 80);
 }
 
-TEST_F(SlideDrawerTest, OtherDrawersStayOutOfView) {
-    AddChild(BOTTOM);
-    Tile& start = AddChild(START);
+/// Returns whether the tile lies on the left or right of the window of 200 pixels.
+bool IsBesideWindow(const Tile& tile) {
+    const int x = tile.GetLocationOnScreen().x;
+    return x >= 200 || x + tile.GetWidth() <= 0;
+}
+
+TEST_F(SlideDrawerTest, ClosedDrawerStaysOutOfViewWhenOpenOneChangesSides) {
+    AddChild(START);
     Tile& end = AddChild(END);
-    const auto isOutOfView = [](const Tile& tile) {
-        const int x = tile.GetLocationOnScreen().x;
-        return x >= 200 || x + tile.GetWidth() <= 0;
-    };
-    // A new layout direction moves the open drawer to the other side.
     slideDrawer_->Open(START);
     slideDrawer_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    EXPECT_TRUE(isOutOfView(end));
+    EXPECT_TRUE(IsBesideWindow(end));
+}
 
-    // The drawers at the left and right grow while the one at the bottom is open.
-    slideDrawer_->Close();
+TEST_F(SlideDrawerTest, ClosedDrawersStayOutOfViewWhenTheyGrow) {
+    AddChild(BOTTOM);
+    Tile& start = AddChild(START);
+    Tile& end = AddChild(END);
+    slideDrawer_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    Draw();
     slideDrawer_->Open(BOTTOM);
     start.SetWidth(150);
     end.SetWidth(150);
     Draw();
-    EXPECT_TRUE(isOutOfView(start) && isOutOfView(end));
+    EXPECT_TRUE(IsBesideWindow(start) && IsBesideWindow(end));
 }
 
 TEST_F(SlideDrawerTest, DrawerStaysOpenUntilEmpty) {
@@ -930,15 +983,17 @@ TEST_F(SlideDrawerTest, TabReachesAllRowsOfScrollViewBesideOpenDrawer) {
     EXPECT_EQ(rows[1]->FindNextFocus(UIComponent::FOCUS_NEXT), rows[2]);
 }
 
-TEST_F(SlideDrawerTest, ListenersMayCloseOrReleaseDrawer) {
+TEST_F(SlideDrawerTest, ListenerMayCloseDrawerThatHasOpened) {
     AddChild(START);
     slideDrawer_->AddOnOpenCallback(
         [](UISlideDrawer* slideDrawer, Direction) { slideDrawer->CloseSmoothly(); });
     slideDrawer_->OpenSmoothly();
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "middle, open, middle, close");
+}
 
-    // This listener releases the whole component during the movement.
+TEST_F(SlideDrawerTest, ListenerMayReleaseSlideDrawerDuringMovement) {
+    AddChild(START);
     slideDrawer_->AddOnSlideChangeCallback([&](auto...) { slideDrawer_.reset(); });
     slideDrawer_->OpenSmoothly();
     RunUntilIdle();

@@ -45,9 +45,12 @@ public:
     /// Sets a mode of ScaleModeCalculater. The default is NONE.
     void SetScaleMode(int mode);
     int GetScaleMode() const { return imageLayer_.GetScaleMode(); }
-    /// The values are those of RenderTaskImageLayer.
+    /// Sets the directions in which the clip alignment applies, by flags of
+    /// RenderTaskImageLayer::ClipDirection; both by default. In the others, the picture is centred.
     void SetClipDirection(int directions) { imageLayer_.SetClipDirection(directions); }
     int GetClipDirection() const { return imageLayer_.GetClipDirection(); }
+    /// Sets where a picture without a scale mode lies in the component, by flags of ImageGravity.
+    /// Any other value centres it.
     void SetClipAlignment(int gravity) { imageLayer_.SetClipGravity(gravity); }
     int GetClipAlignment() const { return imageLayer_.GetClipGravity(); }
 
@@ -71,6 +74,7 @@ public:
     int GetMaxImageWidth() const { return maxImageWidth_; }
     int GetMaxImageHeight() const { return maxImageHeight_; }
 
+    /// Sets a function to call once, after the next layout.
     void SetDisposableCallbackForLayout(std::function<void()> callback) override {
         afterLayoutCallback_ = std::move(callback);
     }
@@ -99,7 +103,7 @@ private:
     std::unique_ptr<UIElementLayer> elementLayer_;  // null without an element
     float imageRadius_ = 0;
     std::array<float, CORNER_RADII_COUNT> imageRadii_{};
-    std::function<void()> afterLayoutCallback_;  // called once, after the next layout
+    std::function<void()> afterLayoutCallback_;
     int maxImageWidth_ = INT_MAX;
     int maxImageHeight_ = INT_MAX;
 };

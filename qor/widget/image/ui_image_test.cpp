@@ -73,7 +73,7 @@ TEST_F(ImageWidget, ScaleModeAndDirectionPlaceBitmapInsidePadding) {
     }
 }
 
-TEST_F(ImageWidget, ClipAlignmentAndCornersApplyToBitmap) {
+TEST_F(ImageWidget, CornerRadiusRoundsBitmapWhereClipAlignmentPlacesIt) {
     image_.SetImage(&bitmap_);
     image_.SetClipAlignment(ImageGravity::RIGHT | ImageGravity::TOP);
     image_.SetCornerRadius(15);
@@ -82,12 +82,17 @@ TEST_F(ImageWidget, ClipAlignmentAndCornersApplyToBitmap) {
     EXPECT_EQ(image_.GetCornerRadius(), 15);
     EXPECT_EQ(received.At(70, 10), SK_ColorRED);
     EXPECT_EQ(received.At(61, 1), SK_ColorWHITE);  // the bitmap begins at 60, 0
+}
 
+TEST_F(ImageWidget, VerticalClipDirectionIgnoresHorizontalAlignment) {
     constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};  // rounds the upper right corner
+    image_.SetImage(&bitmap_);
+    image_.SetClipAlignment(ImageGravity::RIGHT | ImageGravity::TOP);
+    Draw();
     image_.SetCornerRadii(RADII, UIImage::CORNER_RADII_COUNT);
     image_.SetClipDirection(RenderTaskImageLayer::CLIP_VERTICAL);
     Draw();
-    // The alignment applies only to the vertical axis: the bitmap lies between 30 and 70.
+    // The bitmap stays in the middle, between 30 and 70. Its upper right corner is cut off.
     EXPECT_EQ(received.At(31, 1), SK_ColorRED);
     EXPECT_EQ(received.At(68, 1), SK_ColorWHITE);
 }
@@ -113,6 +118,13 @@ TEST_F(ImageWidget, ElementIsScaledAndDrawnInFrontOfBitmap) {
     image_.SetScaleMode(Scale::FULL);
     Draw();
     EXPECT_EQ(received.At(95, 5), SK_ColorMAGENTA);
+}
+
+TEST_F(ImageWidget, BitmapShowsWhileElementIsRemoved) {
+    image_.SetScaleMode(Scale::FULL);
+    image_.SetElement(&MakeShape(10, 30));
+    image_.SetImage(&bitmap_);
+    Draw();
 
     image_.SetElement(nullptr);
     Draw();
@@ -124,7 +136,7 @@ TEST_F(ImageWidget, ElementIsScaledAndDrawnInFrontOfBitmap) {
     EXPECT_EQ(received.At(95, 5), SK_ColorMAGENTA);
 }
 
-TEST_F(ImageWidget, MaximumLimitsOwnAxisAndNeverEnlarges) {
+TEST_F(ImageWidget, MaximumWidthLimitsOnlyWidthAndNeverEnlarges) {
     // The bitmap is 40 wide. `tooSmall` is set if the parent limits the width, not if the maximum
     // does.
     const struct {
@@ -144,8 +156,12 @@ TEST_F(ImageWidget, MaximumLimitsOwnAxisAndNeverEnlarges) {
         EXPECT_EQ(Measure(spec, Unspecified()), std::pair(width, 40));
         EXPECT_EQ(image_.GetMeasuredState() == MEASURED_STATE_TOO_SMALL, tooSmall);
     }
+}
 
-    // The last case has left the maximum width at 25.
+TEST_F(ImageWidget, MaximumLimitsBothAxesOfAnyElement) {
+    image_.SetMaxImageWidth(25);
+    image_.SetImage(&bitmap_);
+    EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 40));
     image_.SetMaxImageHeight(7);
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
 
@@ -207,10 +223,11 @@ TEST_F(ImageWidget, ResourceHasSizeAtOnceAndShowsWhenDecoded) {
     EXPECT_EQ(received.At(35, 135), SK_ColorCYAN);
 }
 
-TEST_F(ImageWidget, ListenersMayRemoveElementOrReleaseImage) {
+TEST_F(ImageWidget, NewElementMayRemoveItselfOrReleaseImage) {
     HostOwned<UIImage>& image = AddHostOwned<UIImage>({0, 100, 40, 40});
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
+    // Shows an element that calls this function when it gets the direction of the image.
     const auto showElement = [&](std::function<void()> onDirectionChange) {
         ShapeElement& shape = MakeShape(10, 10);
         shape.SetLayoutDirectionCallback([onDirectionChange](auto...) {
@@ -225,8 +242,10 @@ TEST_F(ImageWidget, ListenersMayRemoveElementOrReleaseImage) {
 
     showElement([&] { image.reset(); });
     EXPECT_EQ(image, nullptr);
+}
 
-    image = MakeHostOwned<UIImage>();
+TEST_F(ImageWidget, ImageMayBeReleasedWhileItResolvesDirection) {
+    auto image = MakeHostOwned<UIImage>();
     image->SetIsLayoutRtlFromContextCallback([&] {
         image.reset();
         return true;

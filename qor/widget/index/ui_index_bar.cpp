@@ -60,7 +60,7 @@ void UIIndexBar::SetIndexString(const std::vector<std::wstring>& strings, int co
         status_ = COLLAPSED;
     }
     SetSweepAtRest();
-    pressed_ = false;
+    selecting_ = false;
     selected_ = NO_INDEX;
     RequestLayout();
 }

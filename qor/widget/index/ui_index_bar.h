@@ -132,7 +132,7 @@ public:
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
-    void HandleScrollCancel(const DragInfo& /*info*/) override { pressed_ = false; }
+    void HandleScrollCancel(const DragInfo& /*info*/) override { selecting_ = false; }
 
 private:
     static constexpr int MAX_VISIBLE = 4;  // strings of a collapsed bar
@@ -156,6 +156,7 @@ private:
     /// string.
     float GetClosedSweep() const { return GetSweepOf(HasOpenKey() ? MAX_VISIBLE : GetCount() - 1); }
     float GetSlotAngle(int slot) const { return GetSweepOf(slot) + GetStartAngle(); }
+    /// Returns the angle of slot 0, which lies two slots before 3 o'clock.
     float GetStartAngle() const { return THREE_O_CLOCK - GetSweepOf(2); }
     Vector2<float> GetSlotPoint(int slot) const;
     float GetAngleOf(const Vector2<float>& point) const;
@@ -185,7 +186,8 @@ private:
     void Prepare();
     void DrawBar(CanvasHolder& canvas);
     void DrawAtRest(CanvasHolder& canvas) const;
-    /// Draws the strings while the bar opens or closes.
+    /// Draws the strings while the bar opens or closes. Also lets the next string appear while it
+    /// opens.
     void DrawFading(CanvasHolder& canvas);
     void DrawSelection(CanvasHolder& canvas) const;
     void DrawKey(CanvasHolder& canvas, const std::wstring& key, int slot) const;
@@ -206,7 +208,7 @@ private:
     Vector2<float> center_;
     Vector2<float> touchPoint_;
     Status status_ = COLLAPSED;
-    bool pressed_ = false;       // set while a finger is down that did not come down on a key
+    bool selecting_ = false;     // set while a finger is down that did not come down on a key
     bool shouldExpand_ = false;  // the last value given to SetIndexBarExpandedStatus
     float radius_ = 0;           // 0 for the default
     float fittedRadius_ = 0;     // the default for the size at the last draw

@@ -62,7 +62,7 @@ void UIIndexBar::DrawBar(CanvasHolder& canvas) {
         return;
     }
     DrawAtRest(canvas);
-    if (pressed_) {  // a drag selects once in each frame, however many moves it has made
+    if (selecting_) {  // a drag selects once in each frame, however many moves it has made
         SelectTouched();
     }
     if (selected_ != NO_INDEX) {
@@ -74,7 +74,7 @@ void UIIndexBar::DrawAtRest(CanvasHolder& canvas) const {
     const QORPaint paint = GetStringPaint(/*alpha=*/1);
     const int shown = status_ == EXPANDED ? GetCount() : GetVisibleCount();
     for (int slot = 0; slot < shown; ++slot) {
-        DrawInSlot(canvas, strings_[(firstVisible_ + slot) % GetCount()], slot, paint);
+        DrawInSlot(canvas, strings_[firstVisible_ + slot], slot, paint);
     }
     if (status_ == EXPANDED) {
         DrawKey(canvas, CLOSE_KEY, shown);
@@ -94,7 +94,8 @@ void UIIndexBar::DrawFading(CanvasHolder& canvas) {
             appearedAt_[text] = tick_;
             return;  // only one new string appears in each frame
         }
-        // A string that did not fade in fades out last.
+        // When the bar closes, a string may have no entry: the strings were replaced while the bar
+        // was open, for example. It counts as one that appeared first, and so fades out last.
         const int appeared = hasAppeared ? entry->second : 0;
         const float alpha =
             status_ == OPENING ? GetOpeningAlpha(appeared) : GetClosingAlpha(appeared);

@@ -245,7 +245,7 @@ TEST_F(IndexBarTest, CloseKeyMayTakeLastSlotOfFullCircle) {
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
 }
 
-TEST_F(IndexBarTest, KeysOpenAndCloseBarWithAnimation) {
+TEST_F(IndexBarTest, OpenKeyLetsArcGrowAndStringsFadeIn) {
     Tap(Slot(4));
     ASSERT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
 
@@ -263,7 +263,11 @@ TEST_F(IndexBarTest, KeysOpenAndCloseBarWithAnimation) {
     }
     EXPECT_EQ(Finish(), 6);                         // 45 ticks in all
     EXPECT_FLOAT_EQ(bar_->GetArcSweep(), 119.99f);  // callers may rely on this value
+    EXPECT_EQ(TakeEvents(), "");
+}
 
+TEST_F(IndexBarTest, CloseKeyLetsArcShrink) {
+    Expand(true);
     Tap(Slot(10));
     ASSERT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
     // The arc shrinks again in 35 ticks.
@@ -408,23 +412,28 @@ TEST_F(IndexBarTest, SweepIsTheSameAfterOpeningAndClosing) {
     }
 }
 
-TEST_F(IndexBarTest, CollapsedBarShowsSelectedString) {
+TEST_F(IndexBarTest, CollapsedBarMovesToStringThatIsSet) {
     Draw();
     bar_->SetSelectedCount(9);
     Draw();
     EXPECT_EQ(At(3, 77), DOT);
-    Tap(Slot(0));  // the bar shows 6 to 9
+    Tap(Slot(0));
+    EXPECT_EQ(TakeEvents(), "6") << "the bar shows 6 to 9";
 
     bar_->SetSelectedString(Strings(3)[2]);
-    bar_->SetSelectedString(L"none");
-    Tap(Slot(1));  // the bar shows 2 to 5
-    EXPECT_EQ(TakeEvents(), "6, 3");
+    bar_->SetSelectedString(L"none");  // does nothing
+    Tap(Slot(1));
+    EXPECT_EQ(TakeEvents(), "3") << "the bar shows 2 to 5";
+}
 
+TEST_F(IndexBarTest, ClosedBarStillShowsSelectedString) {
+    bar_->SetSelectedCount(5);  // the bar shows 2 to 5
     Expand(true);
     Tap(Slot(8));
+    EXPECT_EQ(TakeEvents(), "8");
     Expand(false);
-    Tap(Slot(0));  // the bar shows 5 to 8
-    EXPECT_EQ(TakeEvents(), "8, 5");
+    Tap(Slot(0));
+    EXPECT_EQ(TakeEvents(), "5") << "the bar shows 5 to 8";
 }
 
 TEST_F(IndexBarTest, TouchBeyondStringsSelectsNothing) {
@@ -458,7 +467,7 @@ TEST_F(IndexBarTest, BarOpenedBeforeFirstDrawStaysOpen) {
     EXPECT_EQ(At(10), STRING);
 }
 
-TEST_F(IndexBarTest, InvalidValuesChangeNothing) {
+TEST_F(IndexBarTest, InvalidValuesAreLoggedAndChangeNothing) {
     bar_->SetSelectedCount(5);
     bar_->SetDiameter(60, 80);
     const std::pair<std::function<void()>, const char*> cases[] = {
@@ -473,18 +482,18 @@ TEST_F(IndexBarTest, InvalidValuesChangeNothing) {
     for (const auto& [call, message] : cases) {
         EXPECT_THAT(CaptureLog(call), HasSubstr(message));
     }
-
-    // These counts are refused without a message.
-    bar_->SetMaxCount(29);
-    bar_->SetMaxCount(41);
-    bar_->SetMinCount(30);
-    bar_->SetMinCountAndMaxCount(0, 35);
-
-    EXPECT_EQ(bar_->GetMaxCount(), 30);
-    EXPECT_EQ(bar_->GetMinCount(), 1);
     EXPECT_EQ(bar_->GetIndexRadius(), 70);
     EXPECT_EQ(bar_->GetSelectedString(), Strings(10)[5]);
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::COLLAPSED);
+}
+
+TEST_F(IndexBarTest, CountsOutsideTheirLimitsAreIgnored) {
+    bar_->SetMaxCount(29);
+    bar_->SetMaxCount(41);
+    bar_->SetMinCount(30);  // as many as the maximum
+    bar_->SetMinCountAndMaxCount(0, 35);
+    EXPECT_EQ(bar_->GetMaxCount(), 30);
+    EXPECT_EQ(bar_->GetMinCount(), 1);
 }
 
 TEST_F(IndexBarTest, CallbackMayReplaceStringsAndReleaseBar) {

@@ -71,7 +71,7 @@ bool UIIndexBar::OperateKey() {
 void UIIndexBar::HandleScrollDown(const DragInfo& info) {
     SetTouchPoint(info.downPoint);
     if (!OperateKey()) {
-        pressed_ = true;
+        selecting_ = true;
         SelectTouched();  // the next draw selects too, but a short tap may have ended by then
         RequestLayout();
     }
@@ -91,7 +91,7 @@ void UIIndexBar::HandleScrollUpdate(const DragInfo& info) {
 
 void UIIndexBar::HandleScrollEnd(const DragInfo& info) {
     SetTouchPoint(info.updatePoint);
-    if (std::exchange(pressed_, false)) {
+    if (std::exchange(selecting_, false)) {
         SelectTouched();
     }
     RequestLayout();

@@ -132,8 +132,7 @@ protected:
         return description;
     }
 
-    // With `listenersMakeChanges_`, some calls of the listener and the provider make a random
-    // change.
+    // While `listenersAreActive_` is set, the listener and the provider sometimes make a change.
     void OnPageSelected(size_t) override { MaybeChange(4); }
     void OnPageScrollStateChanged(int state) override {
         notifiedState_ = state;
@@ -141,8 +140,8 @@ protected:
     }
     /// Makes a change with a chance of 1 in `odds`.
     void MaybeChange(int odds) {
-        if (listenersMakeChanges_ && RandomBelow(odds) == 0) {
-            DoRandomChange();
+        if (listenersAreActive_ && RandomBelow(odds) == 0) {
+            DoActionThatMayReplacePages();
         }
     }
 
@@ -175,8 +174,9 @@ protected:
         }
     }
 
-    /// Does something for which the slider must not create a page again that it already has.
-    void DoRandomAction() {
+    /// Does something at random for which the slider must not create a page again that it already
+    /// has.
+    void DoActionThatKeepsPages() {
         const std::function<void()> actions[] = {
             [&] { MoveFinger(); },
             [&] { MoveFinger(); },
@@ -198,8 +198,8 @@ protected:
         actions[RandomBelow(std::size(actions))]();
         ApplySettings(settings_, used_->slider);
     }
-    /// Changes something. The slider may create all its pages again.
-    void DoRandomChange() {
+    /// Does something at random for which the slider may create all its pages again.
+    void DoActionThatMayReplacePages() {
         const std::function<void()> changes[] = {
             [&] { settings_.direction ^= 1; },
             [&] { settings_.orientation ^= 1; },
@@ -234,6 +234,18 @@ protected:
         }
     }
 
+    /// Lets the slider come to rest, in the window and enabled.
+    void BringToRest(UIPageSlider& slider) {
+        LiftFinger();
+        slider.SetEnabled(true);
+        slider.SetSlidingEnabled(true);
+        if (slider.GetParent() == nullptr) {
+            root_.AddComponent(&slider);
+        }
+        Draw();
+        RunUntilIdle();
+    }
+
     /// Does 16 random actions, each followed by up to 3 frames. Then checks the slider at rest.
     void UseAtRandom(int seed, bool listenersMakeChanges) {
         SCOPED_TRACE(seed);
@@ -250,13 +262,13 @@ protected:
         root_.AddComponent(&used.slider);
         Draw();
 
-        listenersMakeChanges_ = listenersMakeChanges;
+        listenersAreActive_ = listenersMakeChanges;
         for (int i = 0; i < 16; ++i) {
             if (RandomBelow(3) == 0) {
-                DoRandomChange();
+                DoActionThatMayReplacePages();
             } else {
                 const std::map<int, uint64_t> before = GetObjectsByPosition();
-                DoRandomAction();
+                DoActionThatKeepsPages();
                 if (!listenersMakeChanges) {
                     ExpectNoPageCreatedAgain(before);
                 }
@@ -266,16 +278,8 @@ protected:
             }
         }
 
-        // Let the slider come to rest, in the window and enabled.
-        listenersMakeChanges_ = false;
-        LiftFinger();
-        used.slider.SetEnabled(true);
-        used.slider.SetSlidingEnabled(true);
-        if (used.slider.GetParent() == nullptr) {
-            root_.AddComponent(&used.slider);
-        }
-        Draw();
-        RunUntilIdle();
+        listenersAreActive_ = false;
+        BringToRest(used.slider);
         EXPECT_EQ(used.slider.GetPageScrollState(), UIPageSlider::IDLE);
         EXPECT_EQ(notifiedState_, UIPageSlider::IDLE);
         EXPECT_EQ(indicator.GetCurrentItem(), static_cast<int64_t>(used.slider.GetCurrentItem()));
@@ -290,7 +294,7 @@ protected:
     ShapeElement dot_;
     SliderWithPages* used_ = nullptr;
     Settings settings_;
-    bool listenersMakeChanges_ = false;  // never set while the slider comes to rest
+    bool listenersAreActive_ = false;  // never set while the slider comes to rest
     int notifiedState_ = UIPageSlider::IDLE;
     bool fingerIsDown_ = false;
     Vector2<float> finger_;

@@ -217,20 +217,27 @@ TEST_F(PageSliderTest, DragByHalfPageOrFlingTurnsPage) {
     }
 }
 
-TEST_F(PageSliderTest, JumpReplacesWindowAndDragStartsAtNewPage) {
-    slider_->SetPageMargin(50);
+TEST_F(PageSliderTest, JumpReplacesWindow) {
+    slider_->SetPageMargin(50);  // not a part of the reported distance
     slider_->SetCurrentItem(9, /*smooth=*/false);
     EXPECT_EQ(TakeEvents(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
     EXPECT_EQ(scrolled_, Scrolled(9, 1, PAGE));  // a jump reports the new page and the share 1
     EXPECT_EQ(Settle(), 9);
+}
 
-    StartDrag(125);
-    // A page has 250 pixels with its margin, so this is half a page.
-    EXPECT_EQ(scrolled_, Scrolled(9, 0.5f, -125));
-    EXPECT_EQ(GetRedAt(74, 0), 8);
-    EXPECT_EQ(GetRedAt(75, 0), 0xFF) << "the margin";
-    EXPECT_EQ(GetRedAt(125, 0), 9);
+TEST_F(PageSliderTest, MarginCountsAsPartOfDraggedPage) {
+    constexpr int MARGIN = 50;
+    constexpr int HALF_PAGE = (PAGE + MARGIN) / 2;  // 125
+    slider_->SetPageMargin(MARGIN);
+    JumpTo(9);
+    StartDrag(HALF_PAGE);
+    EXPECT_EQ(scrolled_, Scrolled(9, 0.5f, -HALF_PAGE));
+    EXPECT_EQ(GetRedAt(HALF_PAGE - MARGIN - 1, 0), 8);
+    EXPECT_EQ(GetRedAt(HALF_PAGE - MARGIN, 0), 0xFF) << "the margin";
+    EXPECT_EQ(GetRedAt(HALF_PAGE, 0), 9);
+}
 
+TEST_F(PageSliderTest, TurnBeyondLastPageIsRefused) {
     EXPECT_THAT(CaptureLog([&] { slider_->SetCurrentItem(10, /*smooth=*/true); }),
                 HasSubstr("out of bounds"));
 }
@@ -622,11 +629,14 @@ TEST_F(PageSliderTest, TurnReplacesOnlyPagesOutsideNewWindow) {
             }
         }
     }
+}
 
+TEST_F(PageSliderTest, JumpInCircleKeepsPagesOfBothWindows) {
+    slider_->SetCircularModeEnabled(true);
     slider_->SetOffscreenPageLimit(2);
     JumpTo(9);
     slider_->SetCurrentItem(1, /*smooth=*/false);
-    // The slider is circular, so the pages 9, 0 and 1 are in the old window and in the new one.
+    // The pages 9, 0 and 1 are in the old window and in the new one.
     EXPECT_EQ(TakeEvents(), "-7, -8, +2, +3, page 1, state 0");
     EXPECT_EQ(Settle(), 1);
 
@@ -635,7 +645,7 @@ TEST_F(PageSliderTest, TurnReplacesOnlyPagesOutsideNewWindow) {
     EXPECT_EQ(pages_.size(), 5u);
 }
 
-TEST_F(PageSliderTest, TabEntersAtCurrentPageAndLeavesAfterLast) {
+TEST_F(PageSliderTest, TabEntersAtCurrentPageAndLeadsToNext) {
     JumpTo(5);
     UIComponent& outside = Add(root_, {0, 0, 1, 1});
     outside.SetFocusableInTouchMode(true);
@@ -653,8 +663,11 @@ TEST_F(PageSliderTest, TabEntersAtCurrentPageAndLeavesAfterLast) {
     UIComponent& page = *holder_.FindComponentById(5);
     ASSERT_TRUE(page.RequestFocus());
     EXPECT_EQ(page.FindNextFocus(UIComponent::FOCUS_NEXT), holder_.FindComponentById(6));
+}
 
-    // In circular mode, Tab leaves the slider after the last page, and Shift+Tab after the first.
+TEST_F(PageSliderTest, TabLeavesCircleAfterLastPageAndShiftTabAfterFirst) {
+    UIComponent& outside = Add(root_, {0, 0, 1, 1});
+    outside.SetFocusableInTouchMode(true);
     slider_->SetCircularModeEnabled(true);
     for (const auto& [last, side] :
          {std::pair(9, UIComponent::FOCUS_NEXT), {0, UIComponent::FOCUS_PREVIOUS}}) {
@@ -814,10 +827,10 @@ TEST_F(PageSliderTest, DisabledSliderDisablesPagesUntilTheyAreRemoved) {
 
 TEST_F(PageSliderTest, TurnToCurrentPageChangesNothing) {
     slider_->SetOffscreenPageLimit(3);
-    holder_.AddComponent(&Make<UIStackLayout>());  // after the new limit, so its slot stays empty
+    holder_.AddComponent(&Make<UIStackLayout>());  // after the new limit, so its slot is empty
     TakeEvents();
     slider_->SetCurrentItem(0, /*smooth=*/true);
-    EXPECT_EQ(TakeEvents(), "");
+    EXPECT_EQ(TakeEvents(), "") << "does not fill that slot either";
     EXPECT_EQ(Settle(), 0);
 }
 
@@ -914,45 +927,80 @@ TEST_F(PageSliderTest, ListenerCanReleaseSliderBeforeIndicator) {
     EXPECT_EQ(indicator.GetCurrentItem(), -1);
 }
 
-TEST_F(PageSliderTest, IndicatorShowsCentredRowAndTurnsSlider) {
-    SetCount(3);
-    auto& indicator = Add<UIPageSliderIndicator>(root_, {0, 0, 150, 40});
+/// An indicator of 150 x 40 pixels, in front of a slider with three pages. After ShowElements, its
+/// row is 30 + 10 + 20 + 10 + 20 = 90 wide, and so goes from 30 to 120.
+class PageIndicatorTest : public PageSliderTest {
+protected:
+    static constexpr int NORMAL_RED = 100;
+    static constexpr int SELECTED_RED = 200;
+
+    PageIndicatorTest() {
+        SetCount(3);
+        indicator_.SetPageSlider(slider_.get());
+        normal_.SetColor(Colors::RgbColor(NORMAL_RED, 0, 0));
+        normal_.SetBounds({0, 0, 20, 20});
+        selected_->SetColor(Colors::RgbColor(SELECTED_RED, 0, 0));
+        selected_->SetBounds({0, 0, 30, 30});
+        TakeEvents();
+    }
+
+    /// Lets the engine draw the indicator, and not the host.
+    void ShowElements() {
+        indicator_.SetItemElement(&normal_, selected_.get());
+        indicator_.SetItemOffset(10);
+    }
+
+    ShapeElement normal_;
+    std::unique_ptr<ShapeElement> selected_ = std::make_unique<ShapeElement>();
+    UIPageSliderIndicator& indicator_ = Add<UIPageSliderIndicator>(root_, {0, 0, 150, 40});
+};
+
+TEST_F(PageIndicatorTest, ListenerGetsSelectedItem) {
     auto listener = std::make_shared<UIPageSliderIndicator::ItemSelectionListener>();
     listener->onSelected = [](size_t item) { Note("dot " + to_string(item)); };
-    indicator.GetSelectionListeners().Add(listener);
-    indicator.SetPageSlider(slider_.get());
-    TakeEvents();
-    indicator.SetCurrentItem(0);
+    indicator_.GetSelectionListeners().Add(listener);
+    indicator_.SetCurrentItem(0);
     EXPECT_EQ(TakeEvents(), "dot 0");
+}
+
+TEST_F(PageIndicatorTest, EngineDrawsNothingByDefault) {
+    indicator_.SetCurrentItem(0);
     Draw();
-    // Behind the indicator is page 0, which is black.
-    EXPECT_EQ(received.At(75, 20), SK_ColorBLACK) << "the host draws the animation";
+    EXPECT_EQ(received.At(75, 20), SK_ColorBLACK) << "page 0, which is behind the indicator";
+}
 
-    ShapeElement normal;
-    auto selected = std::make_unique<ShapeElement>();
-    normal.SetColor(Colors::RgbColor(100, 0, 0));
-    normal.SetBounds({0, 0, 20, 20});
-    selected->SetColor(Colors::RgbColor(200, 0, 0));
-    selected->SetBounds({0, 0, 30, 30});
-    indicator.SetItemElement(&normal, selected.get());
-    indicator.SetItemOffset(10);
-    indicator.SetCurrentItem(0);
-    // The row is 30 + 10 + 20 + 10 + 20 = 90 wide, and so goes from 30 to 120.
-    EXPECT_EQ(std::vector({GetRedAt(29, 5), GetRedAt(30, 5), GetRedAt(70, 9), GetRedAt(70, 10),
-                           GetRedAt(119, 29), GetRedAt(120, 29)}),
-              std::vector({0, 200, 0, 100, 100, 0}));
+TEST_F(PageIndicatorTest, ElementsFormCentredRow) {
+    ShowElements();
+    indicator_.SetCurrentItem(0);
+    EXPECT_EQ(GetRedAt(29, 5), 0);
+    EXPECT_EQ(GetRedAt(30, 5), SELECTED_RED);
+    EXPECT_EQ(GetRedAt(70, 9), 0);
+    EXPECT_EQ(GetRedAt(70, 10), NORMAL_RED);
+    EXPECT_EQ(GetRedAt(119, 29), NORMAL_RED);
+    EXPECT_EQ(GetRedAt(120, 29), 0);
+}
 
-    indicator.SetCurrentItem(2);
+TEST_F(PageIndicatorTest, SelectionTurnsSliderAndIsMirrored) {
+    ShowElements();
+    indicator_.SetCurrentItem(2);
     EXPECT_EQ(slider_->GetCurrentItem(), 2u);
-    EXPECT_EQ(GetRedAt(119, 5), 200);
-    indicator.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_EQ(GetRedAt(30, 5), 200);
+    EXPECT_EQ(GetRedAt(119, 5), SELECTED_RED);
+    indicator_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(GetRedAt(30, 5), SELECTED_RED);
+}
 
+TEST_F(PageIndicatorTest, SelectionMovesToRemainingPage) {
+    ShowElements();
+    indicator_.SetCurrentItem(2);
     SetCount(1);
-    EXPECT_EQ(indicator.GetCurrentItem(), 0);
+    EXPECT_EQ(indicator_.GetCurrentItem(), 0);
+    EXPECT_EQ(GetRedAt(75, 20), SELECTED_RED);
+}
 
-    selected.reset();
-    indicator.RequestUpdate();
+TEST_F(PageIndicatorTest, DefaultElementReplacesDestroyedOne) {
+    ShowElements();
+    selected_.reset();
+    indicator_.RequestUpdate();
     Draw();
     EXPECT_EQ(received.At(75, 30), SK_ColorGREEN) << "the default element of the selected page";
 }
@@ -1104,7 +1152,7 @@ TEST_F(PageButtonsTest, TurnMovesFocusToNewPage) {
     EXPECT_EQ(pressEnter(), "");
 }
 
-TEST_F(PageButtonsTest, KeysAndCrownWorkAfterTurnWithoutFocus) {
+TEST_F(PageButtonsTest, KeysReachTextThatGotNoFocusByTurn) {
     // The second page begins with a text field, which does not get the focus by a turn.
     struct Field : UIComponent {
         bool isCurrentViewEditable() override { return true; }
@@ -1129,12 +1177,13 @@ TEST_F(PageButtonsTest, KeysAndCrownWorkAfterTurnWithoutFocus) {
             EXPECT_TRUE(field.IsFocused());
         }
     }
+}
 
-    // Now the second page is empty, and the third one has a button.
-    pages_[1].RemoveRemoveAllComponents();
+TEST_F(PageButtonsTest, CrownTurnsOnFromEmptyPage) {
+    Add(root_, {0, 0, SIZE, SIZE}).SetFocusable(UIComponent::FOCUSABLE);
+    UIComponent& button = AddButton(0, {0, 0});
     UIComponent& last = AddButton(2, {0, 0});
-    slider_.SetCurrentItem(0, /*smooth=*/false);
-    Draw();
+    Show();
     ASSERT_TRUE(button.RequestFocus());
     // Each turn of the crown shows the next page, first the empty one.
     for (int turn = 0; turn < 2; ++turn) {
@@ -1313,7 +1362,7 @@ TEST_F(PageFlipperTest, IndexFollowsShownPage) {
     AddPage(L"d", /*index=*/0);
     EXPECT_EQ(flipper_.GetCurrentIndex(), 2u);
 
-    flipper_.RemoveComponents(/*start=*/1, /*count=*/1);
+    flipper_.RemoveComponents(/*firstIndex=*/1, /*count=*/1);
     EXPECT_EQ(flipper_.GetCurrentIndex(), 1u);
     EXPECT_EQ(GetVisiblePages(), L"-b-");
 
@@ -1339,7 +1388,7 @@ TEST_F(PageFlipperTest, FloatingChildOfRootIsNoPage) {
     flipper_.ShowNext();
     EXPECT_EQ(GetVisiblePages(), L"a---h");
 
-    flipper_.RemoveComponents(/*start=*/0, /*count=*/4);  // all four pages
+    flipper_.RemoveComponents(/*firstIndex=*/0, /*count=*/4);  // all four pages
     EXPECT_EQ(flipper_.GetCurrentComponent(), nullptr);
     AddPage(L"e", /*index=*/-1);
     EXPECT_EQ(GetVisiblePages(), L"eh");
@@ -1372,11 +1421,11 @@ TEST_F(PageFlipperTest, LeavingPageSwallowsTaps) {
     flipper_.GetChildAt(1)->SetOnClickCallback(EventRecorder("b"));
     flipper_.ShowNext();
     RunUntilIdle();
-    touch_.Tap({10, 10});
+    touch_.Tap({10, 10});  // clicks b
 
     flipper_.ShowPrevious();
     Draw();
-    touch_.Tap({10, 10});  // b is leaving, and still lies above a
+    touch_.Tap({10, 10});  // clicks nothing: b is leaving, and still lies above a
     EXPECT_EQ(TakeEvents(), "b");
 
     RunUntilIdle();
@@ -1408,21 +1457,22 @@ TEST_F(PageFlipperTest, PagesRegainOwnLookHoweverAnimationsEnd) {
 
     Animators* fading = nullptr;
     // Each of these ends the running animations, or replaces them.
-    const std::function<void()> ends[] = {
-        [&] { RunUntilIdle(); },
-        [&] { useNone(); },
-        [&] { use(Make<Animators>()); },
-        [&] { (*fading)[0].Stop(), (*fading)[1].Stop(), useNone(); },
-        [&] { (*fading)[0].Reset(); },
-        [&] { flipper_.ShowNext(); },
-        [&] { flipper_.ShowPrevious(); },
-        [&] {
-            UIComponent* const page = flipper_.GetCurrentComponent();
-            flipper_.RemoveComponent(page);
-            flipper_.AddComponent(page);
-        },
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"play to the end", [&] { RunUntilIdle(); }},
+        {"remove animators", [&] { useNone(); }},
+        {"replace animators", [&] { use(Make<Animators>()); }},
+        {"stop", [&] { (*fading)[0].Stop(), (*fading)[1].Stop(), useNone(); }},
+        {"reset", [&] { (*fading)[0].Reset(); }},
+        {"turn on", [&] { flipper_.ShowNext(); }},
+        {"turn back", [&] { flipper_.ShowPrevious(); }},
+        {"add page again",
+         [&] {
+             UIComponent* const page = flipper_.GetCurrentComponent();
+             flipper_.RemoveComponent(page);
+             flipper_.AddComponent(page);
+         }},
     };
-    for (size_t i = 0; i < std::size(ends); ++i) {
+    for (const auto& [name, end] : ends) {
         fading = &Make<Animators>();
         auto& [in, out] = *fading;
         in.AlphaFrom(0);
@@ -1436,10 +1486,10 @@ TEST_F(PageFlipperTest, PagesRegainOwnLookHoweverAnimationsEnd) {
         use(*fading);
         flipper_.ShowNext();
         Pass(100);
-        ends[i]();
+        end();
         for (int flip = 0; flip < 4; ++flip) {
             RunUntilIdle();
-            EXPECT_TRUE(received.last.pixels == ownLook) << "end " << i << ", flip " << flip;
+            EXPECT_TRUE(received.last.pixels == ownLook) << name << ", flip " << flip;
             if (flip == 0) {
                 // The other flips come without an animation.
                 useNone();

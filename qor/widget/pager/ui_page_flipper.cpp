@@ -144,9 +144,8 @@ void UIPageFlipper::MoveFocusToCurrentPage() {
     std::erase(order, this);
     // The timer may have turned the page, and not the user. So nothing may scroll to the component,
     // and a text must not get what the user is typing.
-    const auto found = std::ranges::find_if(order, [](UIComponent* each) {
-        return PartToShow(*each).GoUpWithoutScrolling(/*container=*/nullptr);
-    });
+    const auto found = std::ranges::find_if(
+        order, [](UIComponent* each) { return PartToShow(*each).GoToRootWithoutScrolling(); });
     if (found != order.end() && !(*found)->isCurrentViewEditable() && IsFocusFree(*this)) {
         WindowFocus::GiveToSuccessor(**found);
     }

@@ -77,6 +77,7 @@ private:
     template <typename Visitor>
     void ForEachPage(const Visitor& visit);
     void OnTimer() { ShowNext(); }
+    /// Returns the page that is shown now, even if the timer has reached a later one.
     UIComponent* GetShownPage() const;
     /// Makes up for the flips that the timer has left out while the flipper could not be seen.
     /// Shows the page to which they lead, without an animation.

@@ -166,8 +166,8 @@ void UIPageSlider::RemoveFromScene() {
     const bool settles = IsSettling();
     UIStackLayout::RemoveFromScene();
     if (settles) {
-        // Only now that the slider is out of the scene: a listener may turn to another page, and
-        // that settle has to wait until the slider is in a scene again.
+        // The listeners are notified only now that the slider is out of the scene. One of them may
+        // turn to another page, and that settle has to wait until the slider is in a scene again.
         ScrollFast(currentSlot_);
         FinishSettle();
     }
@@ -292,10 +292,21 @@ void UIPageSlider::ScrollSmooth(int velocity, bool announce) {
         NotifyState(SETTLING);
     }
     // If nothing moves, no frame will end the settle. So the listeners hear of its end here.
-    FinishAtRest();
+    FinishIfAtRest();
 }
 
-void UIPageSlider::FinishAtRest() {
+void UIPageSlider::SlideInCurrentPage(int direction, int64_t distance) {
+    const bool wasPartlyInView = std::abs(distance) < GetPageSize();
+    // Show the page beside the new one first, even if the turn leads further.
+    const size_t neighbour = currentSlot_ - direction;
+    ScrollFast(neighbour < itemInfos_.size() ? neighbour : currentSlot_);
+    if (wasPartlyInView) {  // start from where the user has seen the new page
+        MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
+    }
+    ScrollSmooth(/*velocity=*/0, /*announce=*/true);
+}
+
+void UIPageSlider::FinishIfAtRest() {
     if (!IsSettling() && notifiedState_ != IDLE) {
         FinishSettle();
     }
@@ -322,6 +333,7 @@ void UIPageSlider::OnSettleMoved(int offset, int target, bool forward) {
     const int64_t toTarget = int64_t{target} - offset;
     const int64_t remaining = forward ? toTarget : -toTarget;  // negative beyond the target
     const int64_t fromPreviousPage = (size - remaining) * direction_;
+    // After a drag that has not turned the page, the listeners get the way that is left.
     const bool hasTurned = direction_ != 0;
     const int pixels = SaturatedInt(hasTurned ? fromPreviousPage : toTarget);
     const float share = size != 0 ? std::fabs(static_cast<float>(pixels)) / size : 0;

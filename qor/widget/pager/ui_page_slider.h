@@ -55,7 +55,8 @@ public:
         virtual ~UIPageChangeListener() = default;
         /// Called when the pages have moved. The offsets tell how far the slider has moved from the
         /// page at `position`: as a share of a page, and in pixels, which have a sign. After
-        /// SetCurrentItem without animation, `position` is the new page, and the share is 1.
+        /// SetCurrentItem without animation, `position` is already the new page, but the share is
+        /// 1: callers may rely on that.
         virtual void OnPageScrolled(size_t /*position*/, float /*positionOffset*/,
                                     int /*positionOffsetPixels*/) {}
         virtual void OnPageScrollStateChanged(int /*state*/) {}
@@ -117,8 +118,9 @@ public:
 
     void SetOrientation(unsigned orientation);
     unsigned GetOrientation() const { return orientation_; }
-    /// Sets how many pages are kept on each side of the current one, at most PART_LIMIT of
-    /// part_limit.h. If the limit is 0, or negative as a signed number, only writes to the log.
+    /// Sets how many pages are kept on each side of the current one. More than PART_LIMIT, which
+    /// only guards the memory, count as that many. If the limit is 0, or negative as a signed
+    /// number, only writes to the log.
     void SetOffscreenPageLimit(size_t limit);
     size_t GetOffscreenPageLimit() const { return limit_; }
     /// Despite its name, does not change how long a turn takes, which depends on the spring. Only
@@ -167,8 +169,8 @@ public:
     void ScrollEnd(int direction, int velocity);
     /// Returns the velocity of the drag along the main axis, in pixels per second.
     int GetVelocity() const { return MainAxis().Of(velocityDetector_.GetFlingVelocity()); }
-    /// Returns whether a page is settling and still more than a few vp from its place, however
-    /// slowly it moves.
+    /// Despite its name, does not depend on the speed: returns whether a page is settling and still
+    /// more than a few vp from its place.
     bool IsTooFastToTap() const override;
     void OnScrollerFinished() override;
 
@@ -252,8 +254,11 @@ private:
     /// If a function of the provider is running, returns true and calls OnChanged in a later task.
     /// A page may be incomplete until then.
     bool DeferWhileProviderRuns();
-    /// Despite its name, sets the number of slots. Outside circular mode, also asks the provider
-    /// for the number of pages.
+    /// Does what ReloadData does. A running drag or settle goes on if the current page stays the
+    /// same.
+    void ReloadDuringMovement();
+    /// Despite its name, sets the number of slots. Also asks the provider for the number of pages,
+    /// but not in circular mode: callers may rely on that.
     void UpdateContainerCount();
     /// Makes `item` the current page, and places the window around it. Creates and removes no page.
     void UpdateBaseItemIndex(size_t item);
@@ -265,9 +270,10 @@ private:
     void FreeContainers();
     /// Removes all pages, and creates those of a new window around `item`.
     void RebuildWindow(size_t item);
-    /// Turns to `item`: makes it the current page, moves the window there, and notifies the
-    /// listeners. The pages that stay in the window are kept. `step` is the distance from the
-    /// current page, in pages. In circular mode its sign decides which way round to go.
+    /// Despite its name, turns to another page: makes `item` the current page, moves the window
+    /// there, and notifies the listeners. The pages that stay in the window are kept. `step` is the
+    /// distance from the current page, in pages. In circular mode its sign decides which way round
+    /// to go.
     void UpdateComponentHolder(size_t item, int64_t step);
     /// Moves the focus from a page that has left the view to the current one. If the first
     /// component there that can take it is an editable text, nothing gets the focus: the user has
@@ -279,6 +285,10 @@ private:
     /// Returns the first component of the current page that can take the focus and is in view
     /// without a scroll. Null if there is none.
     UIComponent* FindFirstFocusable();
+    /// Finds the component to which an arrow key along the main axis leads. Searches the page of
+    /// `focused`, which is in `ownSlot`, and then the pages on that side. Returns null if it finds
+    /// nothing, and for an arrow across the main axis.
+    UIComponent* FindOnPages(UIComponent& focused, FocusSide side, size_t ownSlot);
     /// Returns the distance from the current page to `item`, in pages; negative if `item` lies
     /// before it. In circular mode it is the shorter way round.
     int64_t GetStepTo(size_t item) const;
@@ -297,6 +307,10 @@ private:
     void ScrollFast(size_t slot);
     /// Settles on the current slot. With `announce`, notifies the listeners of the start.
     void ScrollSmooth(int velocity, bool announce);
+    /// Settles on a page that SetCurrentItem has made the current one. `direction` is 1 for a turn
+    /// forwards, and -1 for a turn back. `distance` is how far the page was from its place before
+    /// the turn, in pixels.
+    void SlideInCurrentPage(int direction, int64_t distance);
     bool IsSettling() const;
     bool IsSettlingOnCurrent() const;
     /// Stops a running settle where it is. Does not notify the listeners.
@@ -305,9 +319,8 @@ private:
     /// the final one. `forward` is true if the settle began at or below `target`.
     void OnSettleMoved(int offset, int target, bool forward);
     void FinishSettle();
-    /// Notifies the listeners that the slider is at rest, unless one of them has started a new
-    /// settle.
-    void FinishAtRest();
+    /// Calls FinishSettle if nothing moves, but the listeners do not know that yet.
+    void FinishIfAtRest();
     void NotifyState(PageScrollState state);
 
     /// Returns the offset of the holder after a drag by `step`, which may lead beyond the ends. The
@@ -317,6 +330,8 @@ private:
     /// right or below, -1 for the page on the other side, and 0 for the current page.
     int ChooseDirection(int velocity) const;
     int64_t GetDragDistance() const { return int64_t{dragStart_} - lastDragPosition_; }
+    /// Ends a running drag. The current page settles, however far it was dragged.
+    void EndDragWithoutTurn();
     /// Called with each step of a drag, and when the page turns. Lets the watch tick when the crown
     /// has dragged the pages past half a page or back, and when the page turns without such a tick.
     void HandleRotationVibrationEffect();

@@ -190,9 +190,12 @@ void UIPageSliderIndicator::UpdateLayersCount() {
 }
 
 void UIPageSliderIndicator::UpdateLayers() {
-    const bool hasOnlySelectedElement = !normalElement_ && selectedElement_;
-    if (IsGravitationalAnimationOn() || itemLayers_.empty() || hasOnlySelectedElement) {
+    if (IsGravitationalAnimationOn() || itemLayers_.empty()) {
         return;
+    }
+    const bool hasOnlySelectedElement = !normalElement_ && selectedElement_;
+    if (hasOnlySelectedElement) {
+        return;  // the items keep their old looks: callers may rely on that
     }
     Element* const normal =
         normalElement_ ? normalElement_.Get() : GetOrCreateDefaultElement(/*selected=*/false);

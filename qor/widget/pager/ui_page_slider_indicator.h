@@ -15,9 +15,9 @@ class ShapeElement;
 
 /// Shows which page of a slider is the current one, and can turn the slider to another page.
 ///
-/// By default, the host draws the indicator, with the gravitational animation. The engine then only
-/// stores the selection and the size. If the animation is off, the engine draws a centred row of
-/// items: one element for each page.
+/// By default, the host draws the indicator, with an animation that is called gravitational. The
+/// engine then only stores the selection and the size. If that animation is off, the engine draws a
+/// centred row of items: one element for each page.
 class UIPageSliderIndicator : public UIComponent {
     QOR_TYPE(UIPageSliderIndicator, UIComponent)
 
@@ -100,8 +100,10 @@ private:
     void UpdateFromSlider();
     /// Returns whether the size of the indicator depends on the items.
     bool WrapsItems() const;
-    /// Makes one layer for each page, or none while the host draws the indicator.
+    /// Makes one layer for each page, or none while the host draws the indicator. If their number
+    /// has changed, also clears the selection of a page that no longer exists.
     void UpdateLayersCount();
+    /// Gives the layers their elements and places.
     void UpdateLayers();
     ItemPaintData GetItemSizes() const;
     Element* GetOrCreateDefaultElement(bool selected);

@@ -41,12 +41,16 @@ bool UIPageSlider::CanBeScrolledByWheel(DragDirection direction) const {
 }
 
 void UIPageSlider::SetSlidingEnabled(bool enabled) {
-    if (!enabled) {  // end a running drag without a turn to another page
-        DragInfo info;
-        info.wasCancelled = true;
-        HandleScrollEnd(info);
+    if (!enabled) {
+        EndDragWithoutTurn();
     }
     slidingEnabled_ = enabled;
+}
+
+void UIPageSlider::EndDragWithoutTurn() {
+    DragInfo info;
+    info.wasCancelled = true;
+    HandleScrollEnd(info);
 }
 
 void UIPageSlider::HandleScrollStart(const DragInfo& info) {
@@ -152,7 +156,7 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
         const size_t item = Wrap(baseItem_ + slot);
         UpdateComponentHolder(item, direction);
         if (GetCurrentItem() != item) {
-            FinishAtRest();  // a listener has turned to another page
+            FinishIfAtRest();  // a listener has turned to another page
             return;
         }
         PlaySound(Audio::SOUND_CLICK);
@@ -191,10 +195,12 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     }
     nonTouchScroller_.StartDrag(event);
     // Go on from where the last scroll has left the page, so that slow steps add up.
-    const auto lastPlace = WheelLock::TakePlace(*this);
-    if (dragging_ && lastPlace && lastPlace->x == static_cast<int>(GetCurrentItem())) {
-        MoveHolder(SaturatingAdd(GetRestOffset(currentSlot_), lastPlace->y));
-        dragStart_ = SaturatingSubtract(lastDragPosition_, lastPlace->y);
+    if (const auto lastPlace = WheelLock::TakePlace(*this); dragging_ && lastPlace) {
+        const auto [item, dragged] = *lastPlace;  // as OnNonTouchScrollEnd has stored them
+        if (item == static_cast<int>(GetCurrentItem())) {
+            MoveHolder(SaturatingAdd(GetRestOffset(currentSlot_), dragged));
+            dragStart_ = SaturatingSubtract(lastDragPosition_, dragged);
+        }
     }
     return true;
 }

@@ -18,8 +18,9 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Keeps the focus while pages are removed and created again, until this object is destroyed. The
-/// provider may add the same components again, and one of them may have had the focus.
+/// Keeps the focus on the current page while pages are removed and created again: the constructor
+/// remembers which component has it, and the destructor gives it back. The provider may have added
+/// the same component again.
 class PageFocus {
 public:
     explicit PageFocus(UIPageSlider& slider) : slider_(slider) {
@@ -50,12 +51,12 @@ private:
 /// slider.
 bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIPageSlider& slider) {
     PartToShow onPage(component);
-    if (&component != &page && !onPage.GoUpWithoutScrolling(&page)) {
+    if (&component != &page && !onPage.GoUpWithoutScrolling(page)) {
         return false;
     }
     // The page will fill the slider, so this rectangle has the same coordinates in both.
     PartToShow onSlider(slider, onPage.GetRectShownAfterMove());
-    return onSlider.GoUpWithoutScrolling(/*container=*/nullptr);
+    return onSlider.GoToRootWithoutScrolling();
 }
 
 /// Returns whether the user is typing in the component, and an arrow key on this axis can move the
@@ -139,8 +140,11 @@ void UIPageSlider::OnChanged() {
         FillContainers();  // slots stay empty while a change is pending
         return;
     }
+    ReloadDuringMovement();
+    listeners_.NotifyPageSelected(GetCurrentItem());
+}
 
-    // Create all pages again. A running drag or settle goes on if the current page stays the same.
+void UIPageSlider::ReloadDuringMovement() {
     const size_t item = GetCurrentItem();
     const int64_t distanceFromRest = int64_t{currentOffset_} - GetRestOffset(currentSlot_);
     const bool settles = IsSettlingOnCurrent();
@@ -159,7 +163,6 @@ void UIPageSlider::OnChanged() {
     } else {
         ScrollFast(currentSlot_);
     }
-    listeners_.NotifyPageSelected(GetCurrentItem());
 }
 
 // The current page. -------------------------------------------------------------------------------
@@ -178,10 +181,8 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         LogWarn("%s item position [%d] is out of bounds", __func__, static_cast<int>(position));
         return;
     }
-    if (nonTouchScroller_.IsDragging()) {  // end the drag without a turn to another page
-        DragInfo info;
-        info.wasCancelled = true;
-        HandleScrollEnd(info);
+    if (nonTouchScroller_.IsDragging()) {
+        EndDragWithoutTurn();
     }
     WheelLock::ForgetPlace(*this);  // the next step of the wheel begins at the new page
     previousItem_ = GetCurrentItem();
@@ -202,7 +203,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
                                  : int64_t{GetPageSize()};
     UpdateComponentHolder(position, step);
     if (GetCurrentItem() != position) {
-        FinishAtRest();  // a listener has turned to another page
+        FinishIfAtRest();  // a listener has turned to another page
         return;
     }
     // Applications expect a sound only in a smart window, and only if each page has a slot.
@@ -212,14 +213,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
 
     // 2. Move the holder.
     if (smooth) {
-        // Show the page beside the new one first, even if the turn leads further. But if the new
-        // page is partly in view already, start from there.
-        const size_t neighbour = currentSlot_ - direction;
-        ScrollFast(neighbour < itemInfos_.size() ? neighbour : currentSlot_);
-        if (std::abs(distance) < GetPageSize()) {
-            MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
-        }
-        ScrollSmooth(/*velocity=*/0, /*announce=*/true);
+        SlideInCurrentPage(direction, distance);
         return;
     }
     ScrollFast(currentSlot_);
@@ -284,37 +278,44 @@ UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSid
     if (!IsArrow(side) || searchesOutside_ || ownSlot == itemInfos_.size()) {
         return nullptr;  // leaves the search to the root
     }
-    const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
-    const bool forwards = (side == FOCUS_RIGHT || side == FOCUS_DOWN) != IsMirrored();
-    // 1. Search the page of `focused`, and then the pages on that side.
-    if (vertical == MainAxis().IsVertical()) {
-        GetSceneRoot()->Update();  // an earlier key may have turned the page since the last frame
-        // The user may hold an arrow key down to move the cursor to the end of a text, and then go
-        // on typing. This must not lead into a text on the next page.
-        const bool movesTextCursor = CanMoveTextCursor(*focused, vertical);
-        // In circular mode, the window may contain the page of `focused` several times. The search
-        // ends when it comes to that page again.
-        const auto isToBeSearched = [&](size_t slot) {
-            return slot < itemInfos_.size() &&
-                   (slot == ownSlot || Wrap(baseItem_ + slot) != Wrap(baseItem_ + ownSlot));
-        };
-        for (size_t slot = ownSlot; isToBeSearched(slot); slot += forwards ? 1 : -1) {
-            UIComponentContainer* page = GetContainer(slot);
-            UIComponent* next =
-                page != nullptr ? page->FindNearestFocusableComponent(focused, side) : nullptr;
-            if (next != nullptr) {
-                const bool leadsToOtherText =
-                    slot != ownSlot && movesTextCursor && next->isCurrentViewEditable();
-                return leadsToOtherText ? focused : next;
-            }
-        }
+    if (UIComponent* const next = FindOnPages(*focused, side, ownSlot)) {
+        return next;
     }
-    // 2. Search outside the slider. FindNextFocus asks this function again, which returns null
-    // while searchesOutside_ is set.
+    // Search the window without the other pages. FindNextFocus asks this function again, which
+    // returns null while searchesOutside_ is set.
     searchesOutside_ = true;
     UIComponent* next = focused->FindNextFocus(side);
     searchesOutside_ = false;
     return next != nullptr ? next : focused;
+}
+
+UIComponent* UIPageSlider::FindOnPages(UIComponent& focused, FocusSide side, size_t ownSlot) {
+    const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
+    if (vertical != MainAxis().IsVertical()) {
+        return nullptr;
+    }
+    const bool forwards = (side == FOCUS_RIGHT || side == FOCUS_DOWN) != IsMirrored();
+    GetSceneRoot()->Update();  // an earlier key may have turned the page since the last frame
+    // The user may hold an arrow key down to move the cursor to the end of a text, and then go on
+    // typing. This must not lead into a text on the next page.
+    const bool movesTextCursor = CanMoveTextCursor(focused, vertical);
+    // In circular mode, the window may contain the page of `focused` several times. The search ends
+    // when it comes to that page again.
+    const auto isToBeSearched = [&](size_t slot) {
+        return slot < itemInfos_.size() &&
+               (slot == ownSlot || Wrap(baseItem_ + slot) != Wrap(baseItem_ + ownSlot));
+    };
+    for (size_t slot = ownSlot; isToBeSearched(slot); slot += forwards ? 1 : -1) {
+        UIComponentContainer* page = GetContainer(slot);
+        UIComponent* next =
+            page != nullptr ? page->FindNearestFocusableComponent(&focused, side) : nullptr;
+        if (next != nullptr) {
+            const bool leadsToOtherText =
+                slot != ownSlot && movesTextCursor && next->isCurrentViewEditable();
+            return leadsToOtherText ? &focused : next;
+        }
+    }
+    return nullptr;
 }
 
 size_t UIPageSlider::FindSlotOf(UIComponent& component) const {

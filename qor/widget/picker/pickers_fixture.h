@@ -93,7 +93,8 @@ protected:
         return consumed;
     }
 
-    void RunTwelveFrames() {
+    /// Draws frames for 1.2 seconds. That is long enough for turned wheels to come to rest.
+    void LetWheelsSettle() {
         for (int frame = 0; frame < 12; ++frame) {
             Advance(std::chrono::milliseconds(100));
             Draw();

@@ -141,7 +141,8 @@ protected:
         root_.DispatchMouseEvent(WheelAt(point, static_cast<float>(RandomBelow(7) - 3)));
     }
 
-    void DoSomething(UIMultiPicker& picker) {
+    /// Gives the picker a random input, moves it into or out of the window, or changes it.
+    void UsePicker(UIMultiPicker& picker) {
         // What is here twice happens more often.
         const std::function<void()> uses[] = {
             [&] { MoveFinger(); },
@@ -155,12 +156,13 @@ protected:
                 picker.GetParent() != nullptr ? root_.RemoveComponent(&picker)
                                               : root_.AddComponent(&picker);
             },
-            [&] { ChangeSomething(picker); },
-            [&] { ChangeSomething(picker); },
+            [&] { ChangePicker(picker); },
+            [&] { ChangePicker(picker); },
         };
         uses[RandomBelow(std::size(uses))]();
     }
-    void ChangeSomething(UIMultiPicker& picker) {
+    /// Changes a random setting or the value.
+    void ChangePicker(UIMultiPicker& picker) {
         auto* time = QorDynamicCast<Time>(&picker);
         auto* date = QorDynamicCast<UIDatePicker>(&picker);
         const std::function<void()> changes[] = {
@@ -171,7 +173,7 @@ protected:
             },
             [&] { settings_.padding = RandomBelow(3) * 5; },
             [&] { settings_.direction ^= 1; },  // from left to right, or from right to left
-            [&] { settings_.rows = 1 + 2 * RandomBelow(4); },  // an odd number
+            [&] { settings_.rows = 1 + 2 * RandomBelow(4); },  // odd, so that one is in the middle
             [&] {
                 const int start = RandomBelow(20);
                 settings_.range = {start,           RandomBelow(60),
@@ -199,6 +201,20 @@ protected:
         Apply(picker);
     }
 
+    /// Lets the picker come to rest, in the window and enabled.
+    void BringToRest(UIMultiPicker& picker) {
+        LiftFinger();
+        picker.SetEnabled(true);
+        if (picker.GetParent() == nullptr) {
+            root_.AddComponent(&picker);
+        }
+        Draw();
+        Advance(std::chrono::seconds(1));  // a scroll by the mouse wheel ends after a pause
+        RunUntilIdle();
+        Apply(picker);  // the listener may have changed a setting while Apply was setting it
+        RunUntilIdle();
+    }
+
     /// With `listenerChangesPicker`, the picker's listener sometimes changes its settings too.
     template <typename Picker>
     void ExpectSameAsNewPicker(int seed, bool listenerChangesPicker) {
@@ -212,7 +228,7 @@ protected:
         Apply(picker);
         const auto changeSometimes = [&](auto&&...) {
             if (listenerMayAct && RandomBelow(4) == 0) {
-                ChangeSomething(picker);
+                ChangePicker(picker);
             }
         };
         if constexpr (std::is_same_v<Picker, Time>) {
@@ -224,23 +240,13 @@ protected:
         Draw();
         listenerMayAct = listenerChangesPicker;
         for (int i = 0; i < 16; ++i) {
-            DoSomething(picker);
+            UsePicker(picker);
             for (int frames = RandomBelow(6); frames > 0; --frames) {
                 Draw();
             }
         }
         listenerMayAct = false;
-        // Let the picker come to rest, in the window and enabled.
-        LiftFinger();
-        picker.SetEnabled(true);
-        if (picker.GetParent() == nullptr) {
-            root_.AddComponent(&picker);
-        }
-        Draw();
-        Advance(std::chrono::seconds(1));  // a scroll by the mouse wheel ends after a pause
-        RunUntilIdle();
-        Apply(picker);  // the listener may have changed a setting while Apply was setting it
-        RunUntilIdle();
+        BringToRest(picker);
         const std::string look = Describe(picker);
         root_.RemoveComponent(&picker);
         EXPECT_EQ(look, DescribeNewPicker(picker));

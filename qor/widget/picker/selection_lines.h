@@ -17,7 +17,7 @@ public:
     /// content.
     static constexpr int DEFAULT_HEIGHT = 5;
 
-    /// This object has to be a member of `owner`.
+    /// `owner` must outlive this object, which is a member of it.
     explicit SelectionLines(UIComponent& owner);
     ~SelectionLines();
 

@@ -139,7 +139,7 @@ void UIDatePicker::UpdatePickers(Date date, WheelSetter setter) {
     }
 }
 
-UIDatePicker::Setting UIDatePicker::SettingFor(Role role, const Date& date) const {
+UIDatePicker::RangeAndValue UIDatePicker::GetRangeAndValue(Role role, const Date& date) const {
     if (role == YEAR) {
         return {min_.year, max_.year, date.year};
     }
@@ -155,10 +155,10 @@ UIDatePicker::Setting UIDatePicker::SettingFor(Role role, const Date& date) cons
 
 void UIDatePicker::UpdateWheel(Role role, const Date& date, WheelSetter setter) {
     // Each of these calls may change the value of the wheel. The listener for that may change
-    // `date`, the limits and the order, so get the wheel and its setting anew for each call.
-    WheelOf(role).SetMaxValue(SettingFor(role, date).max);
-    WheelOf(role).SetMinValue(SettingFor(role, date).min);
-    (WheelOf(role).*setter)(SettingFor(role, date).value);
+    // `date`, the limits and the order, so get the wheel and its range anew for each call.
+    WheelOf(role).SetMaxValue(GetRangeAndValue(role, date).max);
+    WheelOf(role).SetMinValue(GetRangeAndValue(role, date).min);
+    (WheelOf(role).*setter)(GetRangeAndValue(role, date).value);
 }
 
 void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, size_t newValue) {

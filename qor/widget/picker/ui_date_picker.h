@@ -93,7 +93,7 @@ private:
     enum Role { YEAR, MONTH, DAY };
 
     /// The range and the value of a wheel.
-    struct Setting {
+    struct RangeAndValue {
         int min;
         int max;
         int value;
@@ -116,10 +116,11 @@ private:
     bool IsNewDate(const Date& date) const { return date != date_; }
     /// Despite its name, changes `date`: moves it between the limits.
     void VerifyData(Date& date) const;
-    /// Makes `date` valid, shows it on the wheels with `setter`, and stores it. Calls
-    /// onDateChanged_ once if it is a new date.
+    /// Makes `date` valid, shows it on the wheels, and stores it. Calls onDateChanged_ once if it
+    /// is a new date. `setter` decides whether a running scroll of a wheel ends (SetValue) or goes
+    /// on (SetFollowingValue).
     void UpdatePickers(Date date, WheelSetter setter = &UIPicker::SetFollowingValue);
-    Setting SettingFor(Role role, const Date& date) const;
+    RangeAndValue GetRangeAndValue(Role role, const Date& date) const;
     /// Sets the range of a wheel, and then its value.
     void UpdateWheel(Role role, const Date& date,
                      WheelSetter setter = &UIPicker::SetFollowingValue);

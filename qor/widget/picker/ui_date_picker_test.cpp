@@ -169,12 +169,12 @@ TEST_F(DatePickerTest, OnlyNewDateOrderEndsScrollOfDay) {
     Flick(DateWheel(DAY));
     DateWheel(MONTH).SetValue(9);  // another wheel
     date_->SetDateOrder(date_->GetDateOrder());
-    RunTwelveFrames();
+    LetWheelsSettle();
     EXPECT_EQ(GetDateOfWheels(), "2023-9-18");
 
     Flick(DateWheel(DAY));
     date_->SetDateOrder(UIDatePicker::YDM);
-    RunTwelveFrames();
+    LetWheelsSettle();
     EXPECT_EQ(GetDateOfWheels(), "2023-18-9");  // year, day and month
 }
 

@@ -144,6 +144,9 @@ void UIMultiPicker::CommitTargetValues() {
 }
 
 // The current and the operated wheel. -------------------------------------------------------------
+//
+// The keys and the crown turn the current wheel. The operated wheel is the one that was used last.
+// It can have its own text colour and background. At first there is none.
 
 void UIMultiPicker::SetOperatedTextColor(const Colors::RgbColor& color) {
     // Set the colour even if it is not new: SetSelectedTextColor may have replaced it in the wheel.
@@ -252,7 +255,7 @@ bool UIMultiPicker::DispatchKeyEvent(const KeyEvent& event) {
             case KeyCode::DPAD_LEFT:
             case KeyCode::DPAD_RIGHT:
             case KeyCode::TAB:
-                handled = ProcessKeyTab(event);  // chooses another wheel
+                handled = ProcessKeyTab(event);  // despite its name, also for the arrows
                 break;
             case KeyCode::DPAD_UP:
             case KeyCode::DPAD_DOWN:

@@ -83,8 +83,9 @@ public:
     /// same background as in the other wheels.
     virtual void SetOperatedTextBackground(Element* element);
 
-    /// Returns the index of the current wheel. If that is disabled or not visible, makes the next
-    /// usable wheel the current one, or else the previous one. Returns NO_WHEEL if there is none.
+    /// Returns the index of the current wheel. Despite its name, may first choose another one: if
+    /// the current wheel is disabled or not visible, the nearest usable one after it, or else
+    /// before it. Returns NO_WHEEL if there is none.
     int GetCurrentPickerIndex();
     /// Returns the index of the nearest wheel on the left of the current one that the keys can
     /// reach, or NO_WHEEL.
@@ -108,8 +109,9 @@ public:
     void OnHeightChanged(int height) override;
 
 protected:
-    /// UIPicker::SetValue for a value that the application sets, or UIPicker::SetFollowingValue for
-    /// a wheel that follows another one.
+    /// UIPicker::SetValue for a value that the application sets: it ends a running scroll of the
+    /// wheel. Or UIPicker::SetFollowingValue for a wheel that follows another one: the scroll goes
+    /// on.
     using WheelSetter = void (UIPicker::*)(size_t);
 
     /// Creates the wheels. The subclass has to add them to `row_`.

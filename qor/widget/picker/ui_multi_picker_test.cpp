@@ -20,8 +20,8 @@ TEST_F(MultiPickerTest, KeysAndTapsChooseTheOperatedWheel) {
     Draw();
     EXPECT_NE(DateWheel(YEAR).GetSelectedTextColor(), red_);  // no wheel has been operated yet
 
-    EXPECT_FALSE(Press(*date_, KeyCode::DPAD_LEFT));
-    EXPECT_TRUE(Press(*date_, KeyCode::TAB));
+    EXPECT_FALSE(Press(*date_, KeyCode::DPAD_LEFT));  // the year is the leftmost wheel
+    EXPECT_TRUE(Press(*date_, KeyCode::TAB));         // to the day
     date_->SetSelectedTextBackground(&plain);
     EXPECT_EQ(DateWheel(DAY).GetSelectedTextColor(), red_);
     EXPECT_EQ(DateWheel(DAY).GetSelectedTextBackground(), operated.get());
@@ -29,7 +29,7 @@ TEST_F(MultiPickerTest, KeysAndTapsChooseTheOperatedWheel) {
     EXPECT_EQ(DateWheel(YEAR).GetSelectedTextBackground(), &plain);
 
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
-    RunTwelveFrames();
+    LetWheelsSettle();
     EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     // Without its own background, the operated wheel has the background of all selected rows.
@@ -48,7 +48,7 @@ TEST_F(MultiPickerTest, OutsideTouchModeTabMovesFocusBothWays) {
     TakeEvents();
     ASSERT_TRUE(DateWheel(DAY).RequestFocus());
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
-    RunTwelveFrames();
+    LetWheelsSettle();
     EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
@@ -76,7 +76,7 @@ TEST_F(MultiPickerTest, KeyRefusedByCurrentWheelTurnsNoOther) {
     ASSERT_TRUE(DateWheel(YEAR).RequestFocus());
     Press(*date_, KeyCode::DPAD_RIGHT);  // to the month, where December is the last value
     EXPECT_FALSE(Press(*date_, KeyCode::DPAD_DOWN));
-    RunTwelveFrames();
+    LetWheelsSettle();
     EXPECT_EQ(GetSelectedTexts(*date_), "2021 Dec 15");
     EXPECT_TRUE(DateWheel(MONTH).IsFocused());
 }
@@ -98,7 +98,7 @@ TEST_F(MultiPickerTest, InTouchModeKeysTurnFocusedWheel) {
         ASSERT_TRUE(wheel(0).RequestFocus());
         const size_t value = wheel(0).GetValue();
         EXPECT_TRUE(Press(*picker, KeyCode::DPAD_DOWN));
-        RunTwelveFrames();
+        LetWheelsSettle();
         EXPECT_EQ(wheel(0).GetValue(), value + 1);
     }
 }
@@ -117,7 +117,7 @@ TEST_F(MultiPickerTest, CrownTurnsNearestUsableWheel) {
     EXPECT_TRUE(date_->OnNonTouchScrollUpdate(crown, 0, -15));
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(date_->OnNonTouchScrollEnd());
-    RunTwelveFrames();
+    LetWheelsSettle();
     EXPECT_EQ(DateWheel(MONTH).GetChildAt(1)->GetTop(), 0)
         << "the month comes to rest, although the day is the current wheel now";
 
@@ -132,7 +132,7 @@ TEST_F(MultiPickerTest, MouseTurnsOnlyWheelUnderPointer) {
     // The pointer is over the months, of which December is the last.
     for (const char* reported : {"2021-12-15", ""}) {
         root_.DispatchMouseEvent(WheelAt({90, 50}, -3));
-        RunTwelveFrames();
+        LetWheelsSettle();
         EXPECT_EQ(TakeEvents(), reported);
     }
 }
@@ -229,7 +229,7 @@ TEST_F(MultiPickerTest, ValuesSetDuringScrollRemain) {
     for (const auto& [change, time, date] : cases) {
         SetTime(10, 20, 30);
         date_->UpdateDate(2021, 6, 15);
-        RunTwelveFrames();
+        LetWheelsSettle();
         for (const auto index : {Time::HOUR, Time::MINUTE, Time::SECOND, Time::AM_PM}) {
             Flick(time_->GetPicker(index));
         }
@@ -238,7 +238,7 @@ TEST_F(MultiPickerTest, ValuesSetDuringScrollRemain) {
             Flick(DateWheel(column));
         }
         date_->UpdateDate(2021 + change, 6 + change, 15 + change);
-        RunTwelveFrames();
+        LetWheelsSettle();
         EXPECT_EQ(GetSelectedTexts(*time_), time);
         EXPECT_EQ(GetDateOfWheels(), date);
     }

@@ -193,7 +193,7 @@ public:
     /// Returns the limit that is passed to flings, although a wheel turns beyond it. It is computed
     /// from the width, not from the height: callers may rely on that.
     int ComputeVerticalScrollRange() const override;
-    /// Makes a step now if `direct` is true. Otherwise starts a scroll by one row, at whose end the
+    /// With `direct`, changes the value now. Otherwise starts a scroll by one row, at whose end the
     /// value changes.
     void ChangeValueByOne(bool increase, bool direct);
     /// Ends a running scroll, and a drag by the mouse wheel or the crown, with the rows in their
@@ -302,11 +302,13 @@ private:
     void MoveRows(int dy);
     /// Starts a scroll of the rows to their places.
     void ScrollRowsBack();
+    /// Starts a scroll by one row, at whose end ScrollBy makes the step.
+    void ScrollByOneRow(bool increase);
     /// Makes a step for a scroll, and plays the sound. The next layout puts the rows `newOffset`
     /// above their places.
     void StepNow(bool increase, int newOffset = 0);
-    /// Returns true if the wheel can't turn by `dy` because its value is at an end of the range.
-    /// Then it also stops the scroller.
+    /// Called before the rows move by `dy`. If they can't, because the value is at an end of the
+    /// range, stops the scroller and returns true.
     bool AvoidScrollIfNeeded(int dy);
     bool IsAtEnd(bool upper) const {
         return upper ? Signed(value_) >= Signed(maxValue_) : Signed(value_) <= Signed(minValue_);

@@ -100,12 +100,16 @@ void UIPicker::StepNow(bool increase, int newOffset) {
 }
 
 void UIPicker::ChangeValueByOne(bool increase, bool direct) {
-    HandleRotationVibrationEffect(increase);
     if (direct) {
+        HandleRotationVibrationEffect(increase);
         SetValueInternal(GetNeighbour(increase));
-        return;
+    } else {
+        ScrollByOneRow(increase);
     }
-    // At the end of this scroll, ScrollBy makes the step.
+}
+
+void UIPicker::ScrollByOneRow(bool increase) {
+    HandleRotationVibrationEffect(increase);
     const int step = increase ? GetStepDistance() : -GetStepDistance();
     scroller_.StartScroll(GetScrollY(), SaturatingSubtract(step, scrollOffset_));
 }
@@ -116,7 +120,7 @@ void UIPicker::AlignAfterScroll() {
     if (scrollOffset_ == 0) {
         scroller_.AbortAnimation();
     } else if (pastHalf && IsEnabled() && !IsStoppedAt(increase)) {
-        ChangeValueByOne(increase, /*direct=*/false);
+        ScrollByOneRow(increase);
     } else {
         ScrollRowsBack();
     }
@@ -167,7 +171,7 @@ void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
         return;
     }
     lastDragPosition_ = 0;
-    ChangeValueByOne(/*increase=*/y > 2 * third, /*direct=*/false);
+    ScrollByOneRow(/*increase=*/y > 2 * third);
     OnScrollStateChange(SCROLL_IDLE);  // SCROLL_FLINGING stays set after a fling
 }
 
@@ -242,7 +246,7 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
         // still consumed, so that it does not move the focus.
         const bool turns = event.keyCode == lastKeyCode_;
         if (turns && scroller_.IsFinished() && !IsStoppedAt(increase)) {
-            ChangeValueByOne(increase, /*direct=*/false);
+            ScrollByOneRow(increase);
         }
         return turns;
     }
@@ -261,7 +265,7 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
     if (pendingStep != 0) {
         StepNow(pendingStep > 0);
     }
-    ChangeValueByOne(increase, /*direct=*/false);
+    ScrollByOneRow(increase);
     return true;
 }
 
@@ -323,7 +327,7 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 }
 
 bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float /*dx*/, float dy) {
-    if (IsStoppedAt(dy < 0)) {
+    if (IsStoppedAt(dy < 0)) {  // a negative `dy` leads to larger values
         return false;
     }
     if (event.sourceDevice == SourceDevice::MOUSE) {

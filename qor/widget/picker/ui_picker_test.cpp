@@ -496,19 +496,11 @@ TEST_F(PickerTest, TapsAndKeysAtMaximumTurnOnlyBack) {
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
-TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
-    // Ways to turn the picker.
-    const std::function<void()> turns[] = {
-        [&] { Drag(30); },
-        [&] { Drag(10, 3000); },
-        [&] { Press(KeyCode::DPAD_DOWN); },
-        [&] {
-            touch_.Tap({50, 190});
-        },
-        [&] { TurnCrown(30); },
-    };
-    // Starts a turn at 5, and calls `interrupt` while the picker turns.
-    const auto turnFromFive = [&](const auto& turn, const std::function<void()>& interrupt) {
+/// Turns the picker in several ways, and sets a value meanwhile.
+class TurnedPickerTest : public PickerTest {
+protected:
+    /// Starts a turn at 5, and calls `interrupt` while the picker turns. Returns the value at rest.
+    size_t TurnFromFive(const std::function<void()>& turn, const std::function<void()>& interrupt) {
         StartAt(5);
         turn();
         Tick(50ms);
@@ -517,25 +509,46 @@ TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
         Advance(UnifiedNonTouchScroller::END_DELAY);  // ends a turn of the crown
         RunUntilIdle();
         EXPECT_EQ(Row(1).GetTop(), 0);
+        return picker_.GetValue();
+    }
+
+    /// Ways to turn the picker.
+    const std::vector<std::function<void()>> turns_ = {
+        [&] { Drag(30); },
+        [&] { Drag(10, /*velocity=*/3000); },
+        [&] { Press(KeyCode::DPAD_DOWN); },
+        [&] {
+            touch_.Tap({50, 190});
+        },
+        [&] { TurnCrown(30); },
     };
+};
+
+TEST_F(TurnedPickerTest, NewValueEndsTurnAndRemains) {
     for (const bool wraps : {false, true}) {
         picker_.SetWrapSelectorWheel(wraps);
-        for (const auto& turn : turns) {
+        for (const auto& turn : turns_) {
             for (const int change : {1, 3}) {
                 size_t set = 0;
-                turnFromFive(turn, [&] {
+                const size_t value = TurnFromFive(turn, [&] {
                     set = picker_.GetValue() + change;
                     picker_.SetValue(set);
                 });
                 // The values are 0 to 9.
-                EXPECT_EQ(picker_.GetValue(), wraps ? set % 10 : std::min<size_t>(set, 9));
+                EXPECT_EQ(value, wraps ? set % 10 : std::min<size_t>(set, 9));
             }
-            // Setting the present value does not disturb the turn.
-            turnFromFive(turn, [] {});
-            const size_t undisturbed = picker_.GetValue();
+        }
+    }
+}
+
+TEST_F(TurnedPickerTest, PresentValueDoesNotDisturbTurn) {
+    for (const bool wraps : {false, true}) {
+        picker_.SetWrapSelectorWheel(wraps);
+        for (const auto& turn : turns_) {
+            const size_t undisturbed = TurnFromFive(turn, [] {});
             EXPECT_NE(undisturbed, 5u);
-            turnFromFive(turn, [&] { picker_.SetValue(picker_.GetValue()); });
-            EXPECT_EQ(picker_.GetValue(), undisturbed);
+            EXPECT_EQ(TurnFromFive(turn, [&] { picker_.SetValue(picker_.GetValue()); }),
+                      undisturbed);
         }
     }
 }
@@ -557,7 +570,7 @@ TEST_F(PickerTest, ListenerMaySetReportedValueOrAnother) {
         picker_.onValueChanged_ = nullptr;
         StartAt(500);
         picker_.onValueChanged_ = [&](UIPicker*, size_t, size_t value) { listener(value); };
-        Drag(10, 3000);
+        Drag(10, /*velocity=*/3000);
         RunUntilIdle(16ms);
         return picker_.GetValue();
     };
@@ -606,23 +619,23 @@ TEST_F(PickerTest, PendingStepIsMadeWhenFocusLeaves) {
         size_t from;
         int key;
         const char* events;
-        int rowOfOldValue;  // after the step
+        int newRow;  // the row that shows the old value after the step
     } cases[] = {{5, KeyCode::DPAD_DOWN, "5>6, tick", 2},
                  {5, KeyCode::DPAD_UP, "5>4, tick", 4},
                  {8, KeyCode::DPAD_DOWN, "8>9, tick", 2},
                  {1, KeyCode::DPAD_UP, "1>0, tick", 4}};
-    for (const auto& [from, key, events, rowOfOldValue] : cases) {
+    for (const auto& [from, key, events, newRow] : cases) {
         SCOPED_TRACE(events);
         StartAt(from);
         EXPECT_TRUE(Press(key));
         Tick(50ms);
         FinishDrawing();
-        const int top = Row(3).GetTop();
-        EXPECT_NE(top, 80);
+        const int topOfOldValue = Row(3).GetTop();
+        EXPECT_NE(topOfOldValue, 2 * ROW_HEIGHT);  // the row is not at its place
         EXPECT_TRUE(button.RequestFocus());
         EXPECT_EQ(TakeEvents(), events);
         Draw();
-        EXPECT_NEAR(Row(rowOfOldValue).GetTop(), top, 3);  // the scroll goes on from there
+        EXPECT_NEAR(Row(newRow).GetTop(), topOfOldValue, 3);  // the scroll goes on from there
         RunUntilIdle();
         EXPECT_EQ(TakeEvents(), "");
         EXPECT_EQ(Row(1).GetTop(), 0);
@@ -861,13 +874,13 @@ TEST_F(PickerTest, PickerFollowsSlowFinger) {
 
 TEST_F(PickerTest, FlingStopsAtEndOfRange) {
     // A fling towards the smaller values. The picker starts at 1.
-    Drag(-1, -6000);
+    Drag(-1, /*velocity=*/-6000);
     RunUntilIdle(16ms);
     EXPECT_EQ(TakeEvents(), "1>0");
 
     // At the first value, such a fling only brings the rows back, without a layout.
     picker_.passes = 0;
-    Drag(20, -6000);
+    Drag(20, /*velocity=*/-6000);
     RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(picker_.passes, 0);
@@ -879,7 +892,7 @@ TEST_F(PickerTest, FlingStopsAtEndOfRange) {
 TEST_F(PickerTest, TapDuringWrappingFlingMakesStep) {
     StartAt(0);
     picker_.SetWrapSelectorWheel(true);
-    Drag(-1, -6000);
+    Drag(-1, /*velocity=*/-6000);
     Draw();
     Draw();
     EXPECT_THAT(TakeEvents(), testing::StartsWith("0>9"));

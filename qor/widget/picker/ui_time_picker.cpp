@@ -35,6 +35,8 @@ std::u16string Digits(int number) {
     return TextUtils::StringToU16(std::to_string(number));
 }
 
+/// Puts a 0 before a single digit. A negative number gets it before the sign, as in "0-5": callers
+/// may rely on that.
 std::u16string TwoDigits(int number) {
     return std::u16string(number >= -9 && number <= 9 ? 1 : 0, u'0').append(Digits(number));
 }

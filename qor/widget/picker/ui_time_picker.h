@@ -129,8 +129,8 @@ private:
     /// Despite its name, does not change the range: updates the limits of the wheels for hour,
     /// minute and second.
     void AdjustRange();
-    /// Updates the limits of the wheels for minute and second. These depend on the present time:
-    /// the range may begin or end within an hour.
+    /// Despite its name, updates the limits of the seconds too. The limits of both wheels depend on
+    /// the present time: the range may begin or end within an hour.
     void AdjustMinutes();
     /// Shows or hides the AM/PM wheel as the mode says, and sets it for `hour`. The wheel for the
     /// hour may still have another value.

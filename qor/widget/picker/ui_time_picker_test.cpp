@@ -34,8 +34,19 @@ TEST_F(TimePickerTest, TabVisitsTimeWheelsFromLeftToRight) {
         event.shift = UnifiedEvent::isShiftPressed_ = shift;
         root_.DispatchKeyEvent(event);
         UnifiedEvent::isShiftPressed_ = false;
-        RunTwelveFrames();
+        LetWheelsSettle();
         return root_.FindFocus();
+    };
+    // From `after`, Tab goes round the window: through the wheels from left to right, and back to
+    // `after`. Shift+Tab goes the other way round.
+    const auto expectToGoRound = [&](int wheelCount, bool shift) {
+        int lastX = shift ? 200 : -1;
+        for (int wheel = 0; wheel < wheelCount; ++wheel) {
+            const int x = pressTab(shift)->GetRectOnScreen().x;
+            EXPECT_TRUE(shift ? x < lastX : x > lastX) << wheel;
+            lastX = x;
+        }
+        EXPECT_EQ(pressTab(shift), &after);
     };
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         for (const int order : {Time::START, Time::END, Time::LEFT, Time::RIGHT}) {
@@ -44,18 +55,10 @@ TEST_F(TimePickerTest, TabVisitsTimeWheelsFromLeftToRight) {
                 root_.SetLayoutDirection(direction);
                 time_->SetAmPmOrder(static_cast<Time::AmPmOrder>(order));
                 time_->Set24Hour(is24Hour);
-                RunTwelveFrames();
+                LetWheelsSettle();
                 ASSERT_TRUE(after.RequestFocus());
-                // From `after`, Tab goes round the window: through the wheels, and back to `after`.
-                // Shift+Tab goes the other way round.
                 for (const bool shift : {false, true}) {
-                    int lastX = shift ? 200 : -1;
-                    for (int wheel = 0; wheel < (is24Hour ? 3 : 4); ++wheel) {
-                        const int x = pressTab(shift)->GetRectOnScreen().x;
-                        EXPECT_TRUE(shift ? x < lastX : x > lastX) << wheel;
-                        lastX = x;
-                    }
-                    EXPECT_EQ(pressTab(shift), &after);
+                    expectToGoRound(/*wheelCount=*/is24Hour ? 3 : 4, shift);
                 }
             }
         }
@@ -106,7 +109,7 @@ TEST_F(TimePickerTest, SettingPresentHourModeKeepsCurrentWheel) {
     Press(*time_, KeyCode::DPAD_RIGHT);
     time_->Set24Hour(false);
     Press(*time_, KeyCode::DPAD_DOWN);
-    RunTwelveFrames();
+    LetWheelsSettle();
     EXPECT_EQ(GetSelectedTexts(*time_), "PM 01 22 32");
 }
 
@@ -143,25 +146,32 @@ TEST_F(TimePickerTest, TimeReadsFromLeftToRightWhenDirectionIsResolvedLate) {
 }
 
 TEST_F(TimePickerTest, TimeIsClampedIntoRange) {
-    const Time::Ranges range{9, 30, 15, 17, 45, 0};
-    time_->SetRange(range);
+    time_->SetRange({9, 30, 15, 17, 45, 0});
     SetTime(3, 0, 0);
     EXPECT_EQ(GetSelectedTexts(*time_), "09 30 15");
     SetTime(9, 31, 0);
     EXPECT_EQ(GetSelectedTexts(*time_), "09 31 00");
     SetTime(20, 59, 59);
     EXPECT_EQ(GetSelectedTexts(*time_), "17 45 00");
+}
 
-    // A range that ends before it begins is ignored without a message. Invalid numbers are
-    // reported.
+TEST_F(TimePickerTest, RangeThatEndsBeforeItBeginsIsIgnoredSilently) {
+    const Time::Ranges range{9, 30, 15, 17, 45, 0};
+    time_->SetRange(range);
     EXPECT_EQ(CaptureLog([&] { time_->SetRange({18, 0, 0, 9, 0, 0}); }), "");
+    EXPECT_EQ(time_->GetRange(), range);
+}
+
+TEST_F(TimePickerTest, InvalidNumbersAreIgnoredAndLogged) {
+    const Time::Ranges range{9, 30, 15, 17, 45, 0};
+    time_->SetRange(range);
     EXPECT_THAT(CaptureLog([&] {
                     time_->SetRange({0, -1, 0, 24, 0, 0});
                 }),
                 HasSubstr("ending hour must be in range [0,23]!"));
+    EXPECT_EQ(time_->GetRange(), range);
     EXPECT_THAT(CaptureLog([&] { time_->SetSecond(60); }),
                 HasSubstr("Second must be in range [0,59]!"));
-    EXPECT_EQ(time_->GetRange(), range);
 }
 
 TEST_F(TimePickerTest, AmPmWheelFollowsAndChangesHour) {
@@ -175,10 +185,13 @@ TEST_F(TimePickerTest, AmPmWheelFollowsAndChangesHour) {
     EXPECT_EQ(GetSelectedTexts(*time_), "PM 01 07 09");
     time_->GetPicker(Time::AM_PM).SetValue(0);  // AM
     EXPECT_EQ(TakeEvents(), "1:07:09, 1:07:09");
+}
 
-    // With a range in the morning, the hour 23 becomes 11, and the wheel for AM and PM is disabled.
+TEST_F(TimePickerTest, RangeInTheMorningDisablesAmPmWheel) {
+    time_->Set24Hour(false);
+    SetTime(1, 7, 9);
     time_->SetRange({0, 0, 0, 11, 59, 59});
-    time_->SetHour(23);
+    time_->SetHour(23);  // becomes 11
     time_->SetAmString(u"early");
     EXPECT_EQ(GetSelectedTexts(*time_), "early 11 07 09");
     EXPECT_FALSE(time_->GetPicker(Time::AM_PM).IsEnabled());
@@ -252,7 +265,7 @@ TEST_F(TimePickerTest, AccessibilityGetsAllChangesExceptSeconds) {
     client.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
 }
 
-TEST_F(TimePickerTest, LeftmostTimeWheelIsHighlightedAtFirst) {
+TEST_F(TimePickerTest, HourIsHighlightedAtFirstIn24HourMode) {
     ShapeElement& plain = Make<ShapeElement>();
     ShapeElement& operated = Make<ShapeElement>();
     time_->SetOperatedTextColor(red_);
@@ -261,8 +274,10 @@ TEST_F(TimePickerTest, LeftmostTimeWheelIsHighlightedAtFirst) {
     time_->SetSelectedTextBackground(&plain);
     EXPECT_EQ(time_->GetPicker(Time::HOUR).GetSelectedTextBackground(), &operated);
     EXPECT_EQ(time_->GetPicker(Time::MINUTE).GetSelectedTextBackground(), &plain);
+}
 
-    // In 12-hour mode, the leftmost wheel is the one for AM and PM.
+TEST_F(TimePickerTest, AmPmIsHighlightedUntilAnotherWheelIsOperated) {
+    time_->SetOperatedTextColor(red_);
     time_->Set24Hour(false);
     time_->GetPicker(Time::SECOND).SetVisibility(UIComponent::HIDDEN);
     Draw();

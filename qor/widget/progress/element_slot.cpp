@@ -66,7 +66,7 @@ void ElementSlot::ShowDefault(std::unique_ptr<ShapeElement> element, const UICom
     Show(default_.get(), owner);
 }
 
-RectT<int> ElementSlot::GetBounds() const {
+RectT<int> ElementSlot::GetApplicationBounds() const {
     const RectT<int> bounds = GetBoundsOf(GetElement());
     // Other bounds than those of WriteBounds come from the application.
     return bounds == writtenBounds_ ? applicationBounds_ : bounds;
@@ -74,7 +74,7 @@ RectT<int> ElementSlot::GetBounds() const {
 
 void ElementSlot::WriteBounds(const RectT<int>& bounds) {
     if (Element* element = GetElement()) {
-        applicationBounds_ = GetBounds();
+        applicationBounds_ = GetApplicationBounds();
         writtenBounds_ = bounds;
         element->SetBounds(bounds);
     }

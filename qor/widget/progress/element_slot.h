@@ -30,8 +30,8 @@ RectT<T> Transposed(const RectT<T>& rect) {
 /// A layer of a widget, with the element that it shows. The slot owns the widget's default element,
 /// and deletes it when another element is shown. The caller owns all others.
 ///
-/// The widget may change the bounds of the element with WriteBounds. GetBounds still returns those
-/// that the element had before.
+/// The widget may change the bounds of the element with WriteBounds. GetApplicationBounds still
+/// returns those that the element had before.
 class ElementSlot {
 public:
     /// Null if the widget has removed its layer.
@@ -46,7 +46,7 @@ public:
     void ShowDefault(std::unique_ptr<ShapeElement> element, const UIComponent& owner);
 
     /// Returns the bounds that the application has set, not those of WriteBounds.
-    RectT<int> GetBounds() const;
+    RectT<int> GetApplicationBounds() const;
     void WriteBounds(const RectT<int>& bounds);
 
     /// Set by the widget if the thickness of its bar does not come from the bounds. Showing another

@@ -107,6 +107,8 @@ private:
     }
 };
 
+// Settings that belong together, such as a hint and its size, are made in different orders.
+
 TEST_F(ProgressSettingsTest, BarSettingsWorkBeforeAndAfterFirstFrame) {
     ExpectSameBeforeAndAfterFirstFrame<UIProgressBar>({
         {"nothing", [](auto&) {}},
@@ -201,6 +203,7 @@ TEST_F(ProgressSettingsTest, SliderSettingsWorkBeforeAndAfterFirstFrame) {
         {"large thumb", [this](auto& slider) { slider.SetThumbElement(Box(90, 80)); }},
         {"no thumb", [](auto& slider) { slider.SetThumbElement(nullptr); }},
         {"thumb text",
+         // The text is a solid block.
          [](auto& slider) { slider.SetProgressTextFormatter([](int) { return u"\u2588"; }); }},
         {"buttons",
          [this](auto& slider) {

@@ -140,9 +140,14 @@ TEST_F(ProgressBarTest, CrownChangesProgressByLargeStep) {
         }
         EXPECT_EQ(slider.GetProgress(), to);
     }
+}
+
+TEST_F(ProgressBarTest, DisabledSliderIgnoresCrown) {
+    auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
+    slider.SetProgress(40);
     slider.SetEnabled(false);  // a disabled slider may still have the focus
     EXPECT_FALSE(slider.DispatchRotationEvent({-1, SourceDevice::ROTATION, L"", 0, 0}));
-    EXPECT_EQ(slider.GetProgress(), 40);  // as before
+    EXPECT_EQ(slider.GetProgress(), 40);
 }
 
 TEST_F(ProgressBarTest, ObserverIsNotifiedOfSetProgressAndCrownOnly) {
@@ -168,33 +173,47 @@ TEST_F(ProgressBarTest, MaximumBetweenStepsLowersProgressToStep) {
     EXPECT_EQ(TakeEvents(), "90");  // the last step below 94
 }
 
-TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
-    auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 200});
-    bar.SetProgress(25);
-    Draw();
-    bar.SetPadding(20, 40, 20, 0);
-    Draw();
-    // The padding leaves 160 x 160 pixels. A quarter of that width is filled, in the middle of the
-    // height. By default, the bar is 10 high.
-    EXPECT_THAT(GetLayerRects(bar, bar.GetProgressElement()), ElementsAre(Box(0, 75, 40, 10)));
+/// Has a bar with a padding that leaves 160 x 160 pixels, from (20, 40) on. A quarter of the bar is
+/// filled.
+class PaddedProgressBarTest : public ProgressFixture {
+protected:
+    PaddedProgressBarTest() {
+        bar_.SetProgress(25);
+        Draw();
+        bar_.SetPadding(20, 40, 20, 0);
+        Draw();
+    }
+
+    UIProgressBar& bar_ = Add<UIProgressBar>(root_, {0, 0, 200, 200});
+};
+
+TEST_F(PaddedProgressBarTest, HorizontalLineFillsFromStart) {
+    // By default, the bar is 10 high. It lies in the middle of the height.
+    EXPECT_THAT(GetLayerRects(bar_, bar_.GetProgressElement()), ElementsAre(Box(0, 75, 40, 10)));
     EXPECT_EQ(received.At(40, 120), CYAN);
 
-    bar.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    bar_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     EXPECT_EQ(received.At(160, 120), CYAN);
     EXPECT_NE(received.At(40, 120), CYAN);
+}
 
-    // A vertical bar is filled from the bottom.
-    bar.SetProgressWidth(20);
-    bar.SetOrientation(7);  // counts as vertical
+TEST_F(PaddedProgressBarTest, VerticalLineFillsFromBottom) {
+    bar_.SetProgressWidth(20);
+    bar_.SetOrientation(7);  // counts as vertical
     Draw();
-    EXPECT_THAT(GetLayerRects(bar, bar.GetProgressElement()), ElementsAre(Box(70, 120, 20, 40)));
-    EXPECT_THAT(GetLayerRects(bar, bar.GetBackElement()), ElementsAre(Box(70, 0, 20, 160)));
+    EXPECT_THAT(GetLayerRects(bar_, bar_.GetProgressElement()), ElementsAre(Box(70, 120, 20, 40)));
+    EXPECT_THAT(GetLayerRects(bar_, bar_.GetBackElement()), ElementsAre(Box(70, 0, 20, 160)));
     EXPECT_EQ(received.At(100, 180), CYAN);
     EXPECT_NE(received.At(100, 100), SK_ColorWHITE);  // the background
+}
 
-    // The bar is horizontal again, and still fills from the right.
-    bar.SetOrientation(UIProgressBar::HORIZONTAL);
+TEST_F(PaddedProgressBarTest, LineFillsFromStartAgainAfterBarWasVertical) {
+    bar_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    bar_.SetProgressWidth(20);
+    bar_.SetOrientation(UIProgressBar::VERTICAL);
+    Draw();
+    bar_.SetOrientation(UIProgressBar::HORIZONTAL);
     Draw();
     EXPECT_EQ(received.At(165, 120), CYAN);
     EXPECT_TRUE(Settles());
@@ -382,6 +401,7 @@ TEST_F(ProgressBarTest, HintAboveOrBelowMovesBar) {
     };
     bar.SetHintText(u"Hint");
     EXPECT_EQ(topWith(CaptionLayer::VERTICAL_CENTER), 45);  // the bar of 10 is centred in 100
+    // The hint is more than 50 high, and moves the bar by half its height.
     EXPECT_GT(topWith(CaptionLayer::TOP), 70);
     EXPECT_LT(topWith(CaptionLayer::BOTTOM), 20);
 }
@@ -440,9 +460,8 @@ TEST_F(ProgressBarTest, BarFillsOnlyLimitedSpace) {
     }
 }
 
-TEST_F(ProgressBarTest, IndeterminateElementSweepsOnlyWhileVisible) {
-    auto& parent = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
-    auto& bar = Add<UIProgressBar>(parent, {0, 0, 200, 40});
+TEST_F(ProgressBarTest, IndeterminateElementSweepsToTheRight) {
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 40});
     ShapeElement& element = Shape(30, 20);
     bar.SetIndeterminateElement(&element);
     Draw();
@@ -453,7 +472,14 @@ TEST_F(ProgressBarTest, IndeterminateElementSweepsOnlyWhileVisible) {
     Draw();
     // It sweeps over 2 * PI * PI times its width in 60 frames, so it moves by almost 33 in each.
     EXPECT_THAT(GetLayerRects(bar, &element), ElementsAre(Box(-67, 10, 100, 100)));
+}
 
+TEST_F(ProgressBarTest, IndeterminateBarRequestsFramesOnlyWhileVisible) {
+    auto& parent = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
+    auto& bar = Add<UIProgressBar>(parent, {0, 0, 200, 40});
+    bar.SetIndeterminateElement(&Shape(30, 20));
+    bar.SetIndeterminate(true);
+    Draw();
     parent.SetVisibility(UIComponent::INVISIBLE);
     EXPECT_TRUE(Settles());
     parent.SetVisibility(UIComponent::VISIBLE);
@@ -558,24 +584,27 @@ protected:
     UISlider& slider_ = Add<UISlider>(root_, {0, 0, 170, 80});
 };
 
-TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
+TEST_F(SliderTest, TapRoundsUpToNextStep) {
     touch_.Tap({76, 10});  // at 41 %
     EXPECT_EQ(TakeEvents(), "start, 50 by user, end");
     EXPECT_FALSE(slider_.IsPressed());
     Draw();
     EXPECT_THAT(GetLayerRects(slider_, slider_.GetThumbElement()),
                 ElementsAre(Box(55, 10, 60, 60)));
+}
 
-    // A drag beyond the end of the bar sets the maximum.
+TEST_F(SliderTest, DragBeyondEndSetsMaximum) {
     touch_.Down({40, 10});
     touch_.Move({100, 10});
     touch_.Move({190, 10});
     touch_.Up();
     EXPECT_THAT(TakeEvents(), testing::MatchesRegex("start, .*100 by user, end"));
+}
 
+TEST_F(SliderTest, RightToLeftSliderBeginsOnTheRight) {
     slider_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    touch_.Tap({110, 10});  // at 25 %, from the right
+    touch_.Tap({110, 10});  // at 25 %, which is rounded up
     EXPECT_EQ(slider_.GetProgress(), 30);
 }
 
@@ -635,50 +664,68 @@ TEST_F(SliderTest, EachTouchStartsAndEndsOnce) {
     slider_.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
     slider_.SetValueChangedListener(nullptr);
     Draw();
-    const std::function<void()> touches[] = {
-        [&] {
-            touch_.Tap({60, 40});
-        },
-        [&] {
-            touch_.Down({60, 40});
-            touch_.Cancel();
-        },
-        [&] {  // from the bar onto the button
-            touch_.Down({123, 40});
-            touch_.Move({127, 40});
-            touch_.Up();
-        },
-        [&] {  // from the button onto the bar, as a tap
-            touch_.Down({127, 40});
-            touch_.Move({123, 40});
-            touch_.Up();
-        },
-        [&] {  // from the button onto the bar, as a drag
-            touch_.Down({127, 40});
-            touch_.Move({110, 40});
-            touch_.Move({90, 40});
-            touch_.Up();
-        },
+    // If the finger goes down on the button, the touch begins only with a tap or a drag beside it.
+    // A slider that can't be clicked gets no taps.
+    const struct {
+        const char* name;
+        std::function<void()> play;
+        const char* eventsIfNotClickable;
+    } touches[] = {
+        {"tap",
+         [&] {
+             touch_.Tap({60, 40});
+         },
+         "start, end"},
+        {"cancelled touch",
+         [&] {
+             touch_.Down({60, 40});
+             touch_.Cancel();
+         },
+         "start, end"},
+        {"from the bar onto the button",
+         [&] {
+             touch_.Down({123, 40});
+             touch_.Move({127, 40});
+             touch_.Up();
+         },
+         "start, end"},
+        {"from the button onto the bar, as a tap",
+         [&] {
+             touch_.Down({127, 40});
+             touch_.Move({123, 40});
+             touch_.Up();
+         },
+         ""},
+        {"from the button onto the bar, as a drag",
+         [&] {
+             touch_.Down({127, 40});
+             touch_.Move({110, 40});
+             touch_.Move({90, 40});
+             touch_.Up();
+         },
+         "start, end"},
     };
     for (const bool clickable : {true, false}) {
         slider_.SetClickable(clickable);
         for (const auto& touch : touches) {
-            SCOPED_TRACE(&touch - touches);
-            touch();
-            // If the finger goes down on the button, the touch begins only with a tap or a drag
-            // beside it. A slider that can't be clicked gets no taps.
-            const bool isTapFromButton = &touch == &touches[3];
-            EXPECT_EQ(TakeEvents(), isTapFromButton && !clickable ? "" : "start, end");
+            SCOPED_TRACE(touch.name);
+            touch.play();
+            EXPECT_EQ(TakeEvents(), clickable ? "start, end" : touch.eventsIfNotClickable);
         }
     }
+}
 
-    // A listener disables the slider during the touch.
+TEST_F(SliderTest, TouchEndsAlthoughItsStartListenerDisablesSlider) {
     slider_.SetTouchStartListener([&](UIComponent*) {
         Note("start");
         slider_.SetEnabled(false);
     });
-    touch_.Tap({60, 40});
-    EXPECT_EQ(TakeEvents(), "start, end");
+    for (const bool clickable : {true, false}) {
+        slider_.SetClickable(clickable);
+        slider_.SetEnabled(true);
+        touch_.Tap({60, 40});
+        EXPECT_EQ(TakeEvents(), "start, end") << clickable;
+    }
 }
 
 TEST_F(SliderTest, EnterAndSpaceClickWithoutChangingProgress) {
@@ -746,21 +793,25 @@ TEST_F(SliderTest, ShortVerticalBarIsTouchedWhereDrawn) {
                 ElementsAre(Box(20, -18, 60, 60)));
 }
 
-TEST_F(SliderTest, StepButtonsRespectPaddingAndMayReplaceThemselves) {
+TEST_F(SliderTest, StepButtonRespectsPadding) {
     slider_.SetPadding(20, 20, 0, 0);
     slider_.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
+    Draw();
+    touch_.Tap({130, 50});
+    EXPECT_EQ(TakeEvents(), "10");
+}
+
+TEST_F(SliderTest, StepButtonMayReplaceItself) {
     const std::string text(100, 'x');  // lost if the callback is deleted while it runs
     slider_.SetDecreaseButton(&Shape(10, 10), [this, text](UIComponent*) {
         slider_.SetDecreaseButton(&Make<ShapeElement>(), EventRecorder("without bounds"));
         Note(text);
     });
     Draw();
-    touch_.Tap({130, 50});  // the increase button
-    EXPECT_EQ(TakeEvents(), "10");
-    touch_.Tap({60, 50});  // the decrease button, which replaces itself
+    touch_.Tap({40, 40});
     EXPECT_EQ(TakeEvents(), text);
     Draw();
-    touch_.Tap({60, 50});
+    touch_.Tap({40, 40});
     // The new button has no size, so the tap reaches the bar.
     EXPECT_EQ(TakeEvents(), "start, 10 by user, end");
 }
@@ -840,6 +891,13 @@ protected:
         Draw();
     }
 
+    /// Records new scores, and the start and the end of each touch.
+    void RecordTouches() {
+        rating_.SetRatingChangedListener(NoteValue);
+        rating_.SetTouchStartListener(EventRecorder("start"));
+        rating_.SetTouchEndListener(EventRecorder("end"));
+    }
+
     ShapeElement& filled_ = Shape(20, 20);
     ShapeElement& half_ = Shape(20, 20);
     UIRating& rating_ = Add<UIRating>(root_, {0, 0, 110, 40});
@@ -912,16 +970,16 @@ TEST_F(RatingTest, TouchFillsStarUnderFinger) {
     }
 }
 
-TEST_F(RatingTest, DisabledRatingAndIndicatorKeepScore) {
-    rating_.SetRatingChangedListener(NoteValue);
-    rating_.SetTouchStartListener(EventRecorder("start"));
-    rating_.SetTouchEndListener(EventRecorder("end"));
+TEST_F(RatingTest, TapSetsScoreButEnterDoesNot) {
+    RecordTouches();
     touch_.Tap({40, 30});
     EXPECT_EQ(TakeEvents(), "start, 2 by user, end");
     Type(rating_, KeyCode::ENTER);
     EXPECT_EQ(TakeEvents(), "");
+}
 
-    // The rating is disabled, or becomes an indicator, during a touch.
+TEST_F(RatingTest, TouchEndsWithoutScoreWhenRatingStopsTakingTouches) {
+    RecordTouches();
     const std::function<void()> refusals[] = {[&] { rating_.SetEnabled(false); },
                                               [&] { rating_.SetIsIndicator(true); }};
     for (const auto& refuse : refusals) {
@@ -931,11 +989,16 @@ TEST_F(RatingTest, DisabledRatingAndIndicatorKeepScore) {
         EXPECT_EQ(TakeEvents(), "start, end");
         rating_.SetEnabled(true);
     }
-    touch_.Tap({80, 30});  // the rating is still an indicator
+}
+
+TEST_F(RatingTest, IndicatorTakesOnlyClicks) {
+    RecordTouches();
+    rating_.SetIsIndicator(true);
+    touch_.Tap({80, 30});
     EXPECT_EQ(TakeEvents(), "");
 
-    rating_.SetIsIndicator(false);
     // An indicator can be clicked if there is a listener.
+    rating_.SetIsIndicator(false);
     rating_.SetOnClickCallback(EventRecorder("click"));
     rating_.SetIsIndicator(true);
     touch_.Tap({80, 30});
@@ -986,38 +1049,50 @@ TEST_F(RatingTest, SwipeThatScrollsPageKeepsScore) {
     }
 }
 
-TEST_F(RatingTest, WideThumbSpreadsStarsAndMarksLastFilled) {
-    const auto measured = [&] { return std::pair(rating_.GetWidth(), rating_.GetHeight()); };
-    ShapeElement& thumb = Shape(30, 30);
-    thumb.SetColor(Colors::RgbPalette::Red());
-    rating_.SetWidth(MATCH_CONTENT);
-    rating_.SetHeight(MATCH_CONTENT);
-    rating_.SetRating(2);
-    rating_.SetThumbElement(&thumb);
-    EXPECT_TRUE(Settles());
-    // The thumb is 10 wider than a star, so there is a gap of 5 before, between and after the
-    // stars, and above and below the thumb. With the padding of 10 by 20, the width is
-    // 10 + 5 + 5 * (20 + 5), and the height 20 + 5 + 30 + 5.
-    EXPECT_EQ(measured(), std::pair(140, 60));
+/// Has a red thumb of 30 by 30, and two filled stars. The thumb is 10 wider than a star, so there
+/// is a gap of 5 before, between and after the stars, and above and below the thumb.
+class WideThumbTest : public RatingTest {
+protected:
+    WideThumbTest() {
+        thumb_.SetColor(Colors::RgbPalette::Red());
+        rating_.SetWidth(MATCH_CONTENT);
+        rating_.SetHeight(MATCH_CONTENT);
+        rating_.SetRating(2);
+        rating_.SetThumbElement(&thumb_);
+        EXPECT_TRUE(Settles());
+    }
+
+    std::pair<int, int> GetSize() const { return {rating_.GetWidth(), rating_.GetHeight()}; }
+
+    ShapeElement& thumb_ = Shape(30, 30);
+    /// With the padding of 10 by 20, and with the gaps.
+    const std::pair<int, int> sizeWithThumb_{10 + 5 + 5 * (20 + 5), 20 + 5 + 30 + 5};
+};
+
+TEST_F(WideThumbTest, ThumbSpreadsStarsAndMarksLastFilled) {
+    EXPECT_EQ(GetSize(), sizeWithThumb_);
     EXPECT_THAT(GetLayerRects(rating_, &filled_),
                 ElementsAre(Box(5, 10, 20, 20), Box(30, 10, 20, 20)));
-    EXPECT_THAT(GetLayerRects(rating_, &thumb), ElementsAre(Box(25, 5, 30, 30)));
+    EXPECT_THAT(GetLayerRects(rating_, &thumb_), ElementsAre(Box(25, 5, 30, 30)));
     rating_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    EXPECT_THAT(GetLayerRects(rating_, &thumb), ElementsAre(Box(75, 5, 30, 30)));
-    rating_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
+    EXPECT_THAT(GetLayerRects(rating_, &thumb_), ElementsAre(Box(75, 5, 30, 30)));
+}
 
-    // Without the thumb, the gaps disappear.
+TEST_F(WideThumbTest, GapsLastAsLongAsThumb) {
     rating_.SetThumbElement(nullptr);
     Draw();
-    EXPECT_EQ(measured(), std::pair(110, 40));
-    EXPECT_EQ(thumb.GetBounds(), Box());  // the rating leaves them empty
+    EXPECT_EQ(GetSize(), std::pair(10 + 5 * 20, 20 + 20));
+    EXPECT_EQ(thumb_.GetBounds(), Box());  // the rating leaves them empty
 
-    // The thumb can be set again. It is not shown while no star is filled.
-    thumb.SetBounds({0, 0, 30, 30});
-    rating_.SetThumbElement(&thumb);
+    thumb_.SetBounds({0, 0, 30, 30});
+    rating_.SetThumbElement(&thumb_);
     Draw();
-    EXPECT_EQ(measured(), std::pair(140, 60));
+    EXPECT_EQ(GetSize(), sizeWithThumb_);
+    EXPECT_EQ(received.At(37, 40), SK_ColorRED);
+}
+
+TEST_F(WideThumbTest, ThumbIsHiddenWhileNoStarIsFilled) {
     EXPECT_EQ(received.At(37, 40), SK_ColorRED);
     rating_.SetRating(0);
     Draw();

@@ -87,11 +87,12 @@ Vector2<int64_t> UIAbsSlider::GetThumbCenter() {
     if (IsVertical()) {
         return {contentRect_.width / 2, filled.y};
     }
-    // The thumb is centred in the height that the hint leaves. A hint above the bar has a positive
-    // height, and one below it a negative height.
-    const int hint = GetHintTextOffset();
+    // The thumb is centred in the height that the hint leaves.
+    const int hintOffset = GetHintTextOffset();
+    const int hintHeight = std::abs(hintOffset);
+    const int heightAboveBar = std::max(hintOffset, 0);  // 0 for a hint below the bar
     return {IsLayoutRtl() ? filled.x : filled.Right(),
-            std::max(hint, 0) + (int64_t{contentRect_.height} - std::abs(hint)) / 2};
+            heightAboveBar + (int64_t{contentRect_.height} - hintHeight) / 2};
 }
 
 void UIAbsSlider::UpdateLayerAttribute() {
@@ -114,7 +115,7 @@ void UIAbsSlider::UpdateLayerAttribute() {
         thumbSlot_.layer->SetRect({x, y, width, height});
     }
     thumbTextLayer_.SetText(text);
-    // The text is centred exactly in an even size, whose half was subtracted above.
+    // An odd size is made even for the text, so that its middle lies exactly on `center`.
     thumbTextLayer_.LayOut({x, y, width / 2 * 2, height / 2 * 2}, IsLayoutRtl());
 }
 
@@ -142,8 +143,8 @@ int UIAbsSlider::GetProgressForPosition(float position) const {
     if (length == 0 || GetRange() == 0) {
         return std::min(GetMin(), GetMax());
     }
-    // The screen still shows the bar of the last frame. If the content has another size now, that
-    // bar counts as centred in it.
+    // The screen still shows the bar of the last frame. If the content has got another size since,
+    // the touch counts as if that old bar lay in the middle of the new content.
     const int64_t shift = (Oriented(GetContentRect()).width - length) / 2;
     const int64_t pixel = TruncToInt(position - static_cast<float>(shift));
     const auto [start, end] = GetTouchSpan();
@@ -177,7 +178,12 @@ void UIAbsSlider::HandleScrollUpdate(const DragInfo& info) {
 }
 
 void UIAbsSlider::BeginGesture(Gesture gesture) {
-    if (IsEnabled() && std::exchange(gestures_, gestures_ | gesture) == 0) {
+    if (!IsEnabled()) {
+        return;
+    }
+    const bool isFirstGesture = gestures_ == 0;
+    gestures_ |= gesture;
+    if (isFirstGesture) {
         CallIfSet(touchStart_, this);
     }
 }

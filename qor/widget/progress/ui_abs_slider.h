@@ -27,8 +27,9 @@ public:
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     /// Sets the element of the thumb, which the caller owns. The thumb has the size of its bounds,
-    /// or 60 by 60 without any. The bar leaves half of that free at each end; with the default
-    /// thumb, it leaves 35. Null removes the thumb, but not the text on it.
+    /// or 60 by 60 without any. At each end of the content, the bar leaves half the length of the
+    /// thumb free, so that the thumb does not stick out. For the default thumb, it leaves 35 and
+    /// not 30: callers may rely on that. Null removes the thumb, but not the text on it.
     virtual void SetThumbElement(Element* element);
     Element* GetThumbElement() const { return thumbSlot_.GetElement(); }
     /// Sets a function that makes the text on the thumb. It is called each time the slider is

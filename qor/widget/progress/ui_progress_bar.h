@@ -69,7 +69,8 @@ public:
     // Values. -------------------------------------------------------------------------------------
 
     /// The maximum may be less than the minimum. The progress then equals the maximum. If these
-    /// functions change the progress, they do not notify the host's observer manager.
+    /// functions change the progress, they do not notify the observer manager, which would tell the
+    /// host.
     void SetMin(int min);
     void SetMax(int max);
     int GetMin() const { return min_; }
@@ -121,8 +122,9 @@ public:
     /// replaced since that was set.
     void SetProgressWidth(int width);
     int GetProgressWidth() const { return progressWidth_; }
-    /// Sets the colour and the width of the progress element's stroke, if that is a path, an oval
-    /// or an arc. While the bar is indeterminate, does so for the indeterminate element.
+    /// Sets the colour of the progress element's stroke, and its width to GetProgressWidth, if the
+    /// element is a path, an oval or an arc. While the bar is indeterminate, does so for the
+    /// indeterminate element.
     void SetProgressColor(const Colors::RgbColor& color);
     /// Returns the colour of that stroke. Without a stroke, returns the last colour that was set.
     Colors::RgbColor GetProgressColor() const;
@@ -254,6 +256,9 @@ private:
     void PlaceFill(ElementSlot& slot, int value, const RectT<int>& track);
     /// If the progress element is a path, makes it a line along the filled part of the track.
     void HandlePath();
+    /// Replaces the content of `path` by a line along the filled part of the track. In a vertical
+    /// bar, also clips `shape`, which shows the path.
+    void DrawFilledLine(QORPath& path, ShapeElement& shape) const;
     void PlaceIndeterminateLayer();
     void RebuildDividerLines();
     void PlaceDividerLines();
@@ -272,6 +277,7 @@ private:
     int orientation_ = HORIZONTAL;
     int progressWidth_ = DEFAULT_THICKNESS;
     int dividerLineThickness_ = DEFAULT_THICKNESS;
+    /// By default, there is a line between each two steps, which makes 99.
     unsigned dividerLinesNumber_ = static_cast<unsigned>((max_ - min_) / step_ - 1);
     bool indeterminate_ = false;
     bool dividerLinesEnabled_ = false;

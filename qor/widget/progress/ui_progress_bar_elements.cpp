@@ -13,9 +13,11 @@ namespace KIVO::QOR {
 
 namespace {
 
-const Colors::RgbColor TRACK_COLOR(216, 216, 216, 125);  // also of the divider lines
-const Colors::RgbColor SECONDARY_PROGRESS_COLOR(107, 227, 255);
-const Colors::RgbColor DEFAULT_STROKE_COLOR = Colors::RgbPalette::Cyan();
+/// Despite its name, the default colour of the whole track, behind both progresses, and of the
+/// divider lines.
+const Colors::RgbColor RIGHT_BAR_CLR(216, 216, 216, 125);
+const Colors::RgbColor SECOND_PROGRESS_CLR(107, 227, 255);  // of the secondary progress
+const Colors::RgbColor DEFAULT_STROKE_COLOR = Colors::RgbPalette::Cyan();  // of the progress
 constexpr float DEFAULT_CORNER_RADIUS = 5;
 constexpr uint32_t DEFAULT_HINT_SIZE = 60;
 constexpr int INDETERMINATE_LAYER_SIZE = 100;
@@ -45,7 +47,7 @@ bool IsStroked(const ShapeElement& shape) {
 
 }  // namespace
 
-UIProgressBar::UIProgressBar() : hintLayer_(DEFAULT_HINT_SIZE), dividerLineColor_(TRACK_COLOR) {
+UIProgressBar::UIProgressBar() : hintLayer_(DEFAULT_HINT_SIZE), dividerLineColor_(RIGHT_BAR_CLR) {
     SetClassName("UIProgressBar");
     hintLayer_.SetTextColor(Colors::RgbPalette::White());
     indeterminateSlot_.layer = std::make_unique<IndeterminateProgressBarLayer>(*this);
@@ -54,8 +56,8 @@ UIProgressBar::UIProgressBar() : hintLayer_(DEFAULT_HINT_SIZE), dividerLineColor
     AddLayer(*progressSlot_.layer);
     AddLayer(hintLayer_);
     AddLayer(*indeterminateSlot_.layer);
-    backgroundSlot_.ShowDefault(MakeRoundedBar(TRACK_COLOR), *this);
-    secondarySlot_.ShowDefault(MakeRoundedBar(SECONDARY_PROGRESS_COLOR), *this);
+    backgroundSlot_.ShowDefault(MakeRoundedBar(RIGHT_BAR_CLR), *this);
+    secondarySlot_.ShowDefault(MakeRoundedBar(SECOND_PROGRESS_CLR), *this);
     progressSlot_.ShowDefault(MakeLine(DEFAULT_THICKNESS), *this);
 }
 
@@ -89,7 +91,7 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
         return;
     }
     const int half = thickness / 2;
-    const RectT<int> bounds = Oriented(slot.GetBounds());
+    const RectT<int> bounds = Oriented(slot.GetApplicationBounds());
     const bool showsDefaultProgress = progressSlot_.GetDefault() != nullptr;
     if (IsStroked(*shape)) {
         shape->SetStroke(thickness, shape->GetStrokeColors());
@@ -97,9 +99,9 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
         // The default progress is a line with round ends. Make the other bars as round.
         shape->SetCornerRadius(static_cast<float>(half));
     }
-    // The element also moves along the bar, by half its thickness: callers may rely on that. Only
-    // the background and the indeterminate element keep this offset, because PlaceFill places the
-    // progresses.
+    // This also moves the element along the bar, by half its thickness: callers may rely on that.
+    // The background and the indeterminate element stay there. The elements of both progresses get
+    // new bounds with the next frame, in PlaceFill.
     slot.WriteBounds(Oriented({SaturatingAdd(bounds.x, half), bounds.y, bounds.width, thickness}));
     slot.thickness = thickness;
 }

@@ -114,16 +114,16 @@ void UIProgressBar::ShowLayersOfMode() {
 }
 
 int UIProgressBar::GetBarLength(const ElementSlot& slot) const {
-    // Despite the name, this is the length across the bar: its thickness.
-    const SizeT<int> extent = GetBoundsEnd(slot.GetBounds(), DEFAULT_THICKNESS);
-    return slot.thickness.value_or(IsVertical() ? extent.width : extent.height);
+    // The right and the bottom edge of the bounds: an offset of the bounds makes the bar thicker.
+    const SizeT<int> edges = GetBoundsEnd(slot.GetApplicationBounds(), DEFAULT_THICKNESS);
+    return slot.thickness.value_or(IsVertical() ? edges.width : edges.height);
 }
 
 SizeT<int> UIProgressBar::GetPreferredSize(const ElementSlot& slot) const {
     if (slot.GetElement() == nullptr) {
         return {};
     }
-    const SizeT<int> extent = GetBoundsEnd(slot.GetBounds(), /*fallback=*/0);
+    const SizeT<int> extent = GetBoundsEnd(slot.GetApplicationBounds(), /*fallback=*/0);
     const int thickness = GetBarLength(slot);
     return IsVertical() ? SizeT<int>(thickness, extent.height)
                         : SizeT<int>(extent.width, thickness);
@@ -138,14 +138,15 @@ void UIProgressBar::HandleRectCommon() {
         {GetBarLength(progressSlot_), GetBarLength(secondarySlot_), GetBarLength(backgroundSlot_)});
     // Centre the thickest bar in the height that the hint leaves. The others begin at the same top.
     const int hintOffset = GetHintTextOffset();
-    const int top = SaturatedInt((content.height - thickest - std::abs(hintOffset)) / 2 +
-                                 std::max(hintOffset, 0));
+    const int hintHeight = std::abs(hintOffset);
+    const int heightAboveBar = std::max(hintOffset, 0);  // 0 for a hint below the bar
+    const int top = SaturatedInt((content.height - thickest - hintHeight) / 2 + heightAboveBar);
     const auto track = [&](const ElementSlot& slot) {
         return RectT<int>(inset, top, length, GetBarLength(slot));
     };
 
     backgroundSlot_.layer->SetRect(Oriented(track(backgroundSlot_)));
-    backgroundSlot_.layer->AdjustToContainer(true);
+    backgroundSlot_.layer->AdjustToContainer(true);  // stretches the element to the track
     PlaceFill(progressSlot_, progress_, track(progressSlot_));
     PlaceFill(secondarySlot_, secondaryProgress_, track(secondarySlot_));
 }
@@ -167,7 +168,7 @@ void UIProgressBar::PlaceFill(ElementSlot& slot, int value, const RectT<int>& tr
     slot.layer->SetRect(
         Oriented({SaturatingAdd(track.x, start), SaturatingAdd(track.y, thinnerBy / 2), filled,
                   track.height - thinnerBy}));
-    slot.layer->AdjustToContainer(false);
+    slot.layer->AdjustToContainer(false);  // the element keeps the length of the track
 }
 
 void UIProgressBar::HandlePath() {
@@ -187,38 +188,42 @@ void UIProgressBar::HandlePath() {
         LogError("%s empty path", IsVertical() ? "HandlePathVertical" : "HandlePathHorizontal");
         return;
     }
-
-    // The line has round caps, which extend half a stroke beyond its ends. If the filled part is
-    // too short for both caps, the line is a dot at the start of the bar, and the layer shows only
-    // a part of that.
-    const int half = shape->GetStrokeWidth() / 2;
-    const RectT<int> layer = progressSlot_.layer->GetRect();
-    // A thick line may not fit into the content. This is the part of the layer that does.
-    const RectT<int> shown(0, 0, std::min(layer.width, contentRect_.width),
-                           std::min(layer.height, contentRect_.height));
-    path->Reset();
-    if (IsVertical()) {
-        const int x = shown.width / 2;
-        const int bottom = SaturatingSubtract(layer.height, half);
-        path->MoveTo(PointAt(x, bottom));
-        path->LineTo(PointAt(x, std::min(half, bottom)));
-        shape->SetPathClip(shown, PlatformCanvas::INTERSECT);
-    } else {
-        // Only a vertical line is clipped. The bar may have been vertical before.
-        shape->SetPathClip({}, PlatformCanvas::INTERSECT);
-        const int y = shown.height / 2;
-        const int right = SaturatingSubtract(layer.width, half);
-        path->MoveTo(PointAt(IsLayoutRtl() ? right : half, y));
-        path->LineTo(PointAt(IsLayoutRtl() ? std::min(half, right) : std::max(right, half), y));
-    }
+    DrawFilledLine(*path, *shape);
     shape->SetStrokeCapEnabled(true);
     shape->SetStrokeCap(SkPaint::kRound_Cap);
     shape->SetPath(path);
 }
 
+void UIProgressBar::DrawFilledLine(QORPath& path, ShapeElement& shape) const {
+    // The line has round caps, which extend half a stroke beyond its ends. If the filled part is
+    // too short for both caps, the line is a dot at the start of the bar, and the layer shows only
+    // a part of that.
+    const int half = shape.GetStrokeWidth() / 2;
+    const RectT<int> layer = progressSlot_.layer->GetRect();
+    // A thick line may not fit into the content. This is the part of the layer that does.
+    const RectT<int> shown(0, 0, std::min(layer.width, contentRect_.width),
+                           std::min(layer.height, contentRect_.height));
+    path.Reset();
+    if (IsVertical()) {
+        const int x = shown.width / 2;
+        const int bottom = SaturatingSubtract(layer.height, half);
+        path.MoveTo(PointAt(x, bottom));
+        path.LineTo(PointAt(x, std::min(half, bottom)));
+        shape.SetPathClip(shown, PlatformCanvas::INTERSECT);
+    } else {
+        // Only a vertical line is clipped. The bar may have been vertical before.
+        shape.SetPathClip({}, PlatformCanvas::INTERSECT);
+        const int y = shown.height / 2;
+        const int right = SaturatingSubtract(layer.width, half);
+        path.MoveTo(PointAt(IsLayoutRtl() ? right : half, y));
+        path.LineTo(PointAt(IsLayoutRtl() ? std::min(half, right) : std::max(right, half), y));
+    }
+}
+
 void UIProgressBar::PlaceIndeterminateLayer() {
     UIElementLayer& layer = *indeterminateSlot_.layer;
-    const int64_t height = GetBoundsEnd(indeterminateSlot_.GetBounds(), layer.GetHeight()).height;
+    const int64_t height =
+        GetBoundsEnd(indeterminateSlot_.GetApplicationBounds(), layer.GetHeight()).height;
     layer.SetPosition(layer.GetX(), SaturatedInt((contentRect_.height - height) / 2));
 }
 

@@ -197,7 +197,7 @@ void UIRating::UpdateLayerAttribute() {
 
 void UIRating::MoveToRight() {
     const int end = SaturatingAdd(starLayers_.back()->GetRect().Right(), starGap_);
-    // The offset of the row, starRect_.x, leads to the right in this direction too.
+    // The offset of the row, starRect_.x, moves it to the right in both layout directions.
     const int offset = SaturatingAdd(SaturatingSubtract(contentRect_.width, end), starRect_.x);
     for (const auto& layer : starLayers_) {
         layer->SetPosition(layer->GetX() + offset, layer->GetY());

@@ -11,7 +11,8 @@ namespace KIVO::QOR {
 
 /// Shows a score as a row of stars. The user sets it by a tap or a drag along the row, unless the
 /// rating is an indicator. The progress counts whole stars, or half stars. A new rating has five
-/// stars of 96 by 96, all of them filled, and no thumb.
+/// stars of 96 by 96, all of them filled, and no thumb. Its stars are dots until the application
+/// sets other elements.
 class UIRating : public UIAbsSlider {
     QOR_TYPE(UIRating, UIAbsSlider)
 
@@ -37,8 +38,8 @@ public:
     void SetStarsNum(uint8_t number);
     uint8_t GetStarsNum() const { return starsNum_; }
     /// Makes the step a whole star if `size` is at least 1, and otherwise half a star. Logs an
-    /// error and does nothing if `size` is not between 0 and the number of stars. The same goes for
-    /// a progress of 0: callers may rely on that.
+    /// error and does nothing if `size` is not between 0 and the number of stars, or while the
+    /// score is 0: callers may rely on that.
     void SetStepSize(float size);
     float GetStepSize() const;
     /// An indicator ignores touches. Becoming one removes the thumb.

@@ -24,8 +24,8 @@ constexpr float DEFAULT_SWEEP = 30;
 /// The dash and the gap, as parts of the distance from one dash to the next.
 constexpr float DASH_SHARE = 0.2f;
 constexpr float GAP_SHARE = 0.8f;
-/// An oval has no start angle. Its layer is rotated instead, by the start angle of the ring plus
-/// this angle.
+/// An oval has no start angle. Its layer is rotated instead, by `startAngle_` plus this angle. If
+/// the ring starts at the top, that makes half a turn.
 constexpr float OVAL_TURN = 270;
 
 /// Returns the part of the ring that the turning arc covers. `t` is the time of a turn, from 0 to
@@ -107,10 +107,14 @@ void UIRoundProgressBar::SetDrawTaskOverIndeterminateLayer(const DrawTask& task,
 
 void UIRoundProgressBar::UpdateLayerAttribute() {
     const int64_t min = GetMin();
-    HandleArcProgressLayer(*backgroundSlot_.layer, GetRange());
-    HandleArcProgressLayer(*secondarySlot_.layer, secondaryProgress_ - min);
-    HandleArcProgressLayer(*progressSlot_.layer, progress_ - min);
-    HandleArcProgressLayer(*indeterminateSlot_.layer, std::nullopt);  // Animate sets the angles
+    SetArcValue(backgroundSlot_, GetRange());
+    SetArcValue(secondarySlot_, secondaryProgress_ - min);
+    SetArcValue(progressSlot_, progress_ - min);
+    // Animate sets the angles of the indeterminate arc.
+    for (ElementSlot* slot :
+         {&backgroundSlot_, &secondarySlot_, &progressSlot_, &indeterminateSlot_}) {
+        HandleArcProgressLayer(*slot->layer);
+    }
     RunDrawTask();
 
     const ShapeElement* background = AsShape(GetBackElement());
@@ -131,25 +135,25 @@ void UIRoundProgressBar::FillContentWith(UILayer& layer) const {
     layer.SetPivotY(static_cast<float>(center.y));
 }
 
-void UIRoundProgressBar::HandleArcProgressLayer(UIElementLayer& layer,
-                                                std::optional<int64_t> value) {
+void UIRoundProgressBar::SetArcValue(const ElementSlot& slot, int64_t value) {
+    if (ShapeElement* shape = AsShape(slot.GetElement())) {
+        const auto range = static_cast<float>(GetRange());
+        SetAngles(*shape, startAngle_,
+                  range == 0 ? 0 : static_cast<float>(value) / range * maxAngle_);
+    }
+}
+
+void UIRoundProgressBar::HandleArcProgressLayer(UIElementLayer& layer) {
     FillContentWith(layer);
     layer.AdjustToContainer(true);
     if (ShapeElement* shape = AsShape(layer.GetElement())) {
-        HandleArcProgressShapeElement(*shape, value);
+        HandleArcProgressShapeElement(*shape);
     } else {
         LogError("%s Invalid element type", __func__);
     }
 }
 
-void UIRoundProgressBar::HandleArcProgressShapeElement(ShapeElement& shape,
-                                                       std::optional<int64_t> value) {
-    if (value) {
-        const auto range = static_cast<float>(GetRange());
-        SetAngles(shape, startAngle_,
-                  range == 0 ? 0 : static_cast<float>(*value) / range * maxAngle_);
-    }
-
+void UIRoundProgressBar::HandleArcProgressShapeElement(ShapeElement& shape) {
     float period = 0;
     if (IsDividerLinesEnabled() && GetDividerLinesNumber() != 0) {
         const auto diameter = static_cast<float>(int64_t{contentRect_.height} - GetProgressWidth());

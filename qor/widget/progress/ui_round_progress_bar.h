@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "qor/layer/ui_draw_cmd_list_layer.h"
 #include "qor/widget/progress/ui_progress_bar.h"
@@ -61,10 +60,12 @@ private:
     static std::unique_ptr<ShapeElement> MakeArc(const Colors::RgbColor& color, bool capped);
 
     void FillContentWith(UILayer& layer) const;
-    /// Places a layer, and updates its arc. For the whole range, the arc covers the maximum angle,
-    /// and for a smaller `value` a proportional part. Without a value, Animate sets the angles.
-    void HandleArcProgressLayer(UIElementLayer& layer, std::optional<int64_t> value);
-    void HandleArcProgressShapeElement(ShapeElement& shape, std::optional<int64_t> value);
+    /// Sets the angles of an arc. For the whole range, the arc covers the maximum angle, and for a
+    /// smaller `value` a proportional part.
+    void SetArcValue(const ElementSlot& slot, int64_t value);
+    /// Places a layer, and updates the dashes and the ends of its arc.
+    void HandleArcProgressLayer(UIElementLayer& layer);
+    void HandleArcProgressShapeElement(ShapeElement& shape);
     void RunDrawTask();
 
     float startAngle_ = TOP_ANGLE;

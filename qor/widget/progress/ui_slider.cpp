@@ -105,6 +105,9 @@ bool UISlider::PressButtonAt(const Vector2<double>& point) {
 
 // Touches. ----------------------------------------------------------------------------------------
 
+// When the finger goes down, HandleScrollDown and HandleTapDown are called, because the touch may
+// become a drag or a tap. Once it is one of them, the other gesture is cancelled.
+
 void UISlider::HandleTapDown(const TapUpDownInfo& info) {
     UIAbsSlider::HandleTapDown(info);
     // HandleScrollDown comes first, and has begun the touch unless the finger is on a button.

@@ -61,7 +61,8 @@ protected:
 private:
     void SetButton(std::unique_ptr<NestedButton>& button, Element* element, Callback callback,
                    int direction);
-    /// `atFarEnd` stands for the right or the bottom end, and false for the other one.
+    /// Places the button at the right or the bottom end of the bar if `atFarEnd` is set, and else
+    /// at the left or the top end.
     void PlaceButton(NestedButton* button, bool atFarEnd);
     /// Returns the button at a point in local coordinates, or null.
     const NestedButton* FindButtonAt(const Vector2<double>& point) const;

@@ -60,6 +60,26 @@ protected:
         EXPECT_TRUE(component.RequestFocus());
     }
 
+    /// Expects that a turn forwards scrolls in the direction of reading, and a turn back returns.
+    /// `addScroller` adds the component for each of the two directions.
+    void ExpectTurnToFollowReading(const std::function<UIComponent&()>& addScroller) {
+        for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+            SCOPED_TRACE(direction);
+            UIComponent& scroller = addScroller();
+            scroller.SetLayoutDirection(direction);
+            RunUntilIdle();
+            Focus(scroller);
+            const int start = scroller.GetScrollX();
+            Turn(20);
+            const int offset = scroller.GetScrollX() - start;
+            EXPECT_GT(direction == LAYOUT_DIRECTION_LTR ? offset : -offset, 10);
+            Turn(-20);
+            EXPECT_EQ(scroller.GetScrollX(), start);
+            Rest();
+            root_.RemoveComponent(&scroller);
+        }
+    }
+
     /// Adds a page slider with a container for each of the three pages.
     UIPageSlider& AddSlider(Pages& pages) {
         auto& holder = Make<UIDirectionalLayout>();
@@ -157,7 +177,7 @@ TEST_F(CrownTest, PickerTurnsAtOnceAfterGettingFocus) {
         Turn(100);
         EXPECT_GT(picker.GetValue(), start);
     };
-    // The focus moves by a call, by a tap and by a key.
+    // The pickers get the focus by turns: at first, after a tap, and after a key.
     turn(*pickers[0]);
     touch_.Tap({150, 100});
     turn(*pickers[1]);
@@ -192,43 +212,44 @@ TEST_F(CrownTest, ListLeavesCrownToPagesIfRowsFit) {
     }
 }
 
-TEST_F(CrownTest, TurnForwardsScrollsInReadingDirection) {
-    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
-        SCOPED_TRACE(direction);
-        // Turns the crown forwards and back, and then removes the component.
-        const auto expectToScroll = [&](UIComponent& scroller, const char* name) {
-            SCOPED_TRACE(name);
-            scroller.SetLayoutDirection(direction);
-            RunUntilIdle();
-            Focus(scroller);
-            const int start = scroller.GetScrollX();
-            Turn(20);
-            const int offset = scroller.GetScrollX() - start;
-            EXPECT_GT(direction == LAYOUT_DIRECTION_LTR ? offset : -offset, 10);
-            Turn(-20);
-            EXPECT_EQ(scroller.GetScrollX(), start);
-            Rest();
-            root_.RemoveComponent(&scroller);
-        };
+TEST_F(CrownTest, TurnForwardsScrollsViewInReadingDirection) {
+    ExpectTurnToFollowReading([&]() -> UIComponent& {
         auto& view = Add<UIScrollView>(root_, WINDOW);
         view.AddComponent(&Make<Tile>(1000, 100));
-        expectToScroll(view, "view");
+        return view;
+    });
+}
 
+TEST_F(CrownTest, TurnForwardsScrollsNestedViewInReadingDirection) {
+    ExpectTurnToFollowReading([&]() -> UIComponent& {
         auto& nested = Add<UINestedScrollView>(root_, WINDOW);
         nested.AddComponent(&Make<Tile>(1000, 100));
-        expectToScroll(nested, "nested view");
+        return nested;
+    });
+}
 
+TEST_F(CrownTest, TurnForwardsScrollsListContainerInReadingDirection) {
+    ExpectTurnToFollowReading([&]() -> UIComponent& {
         auto& container = Add<UIListContainer>(root_, WINDOW);
         auto& manager = Make<UIDirectionalLayoutManager>();
         manager.SetOrientation(UILayoutManager::HORIZONTAL);
         container.SetLayoutManager(&manager);
         container.SetProvider(&Make<SquareRows>());
-        expectToScroll(container, "list container");
+        return container;
+    });
+}
 
+TEST_F(CrownTest, TurnForwardsScrollsListComponentInReadingDirection) {
+    ExpectTurnToFollowReading([&]() -> UIComponent& {
         UIListComponent& list = MakeList(UILayoutManager::HORIZONTAL);
         root_.AddComponent(&list);
-        expectToScroll(list, "list");
+        return list;
+    });
+}
 
+TEST_F(CrownTest, TurnForwardsLeadsToNextPageInBothLayoutDirections) {
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        SCOPED_TRACE(direction);
         Pages& pages = Make<Pages>();
         UIPageSlider& slider = AddSlider(pages);
         slider.SetLayoutDirection(direction);

@@ -19,8 +19,8 @@ public:
 
 private:
     bool rotating_ = false;
-    /// Set after a strong tick, and at first, until the component scrolls away from the start or
-    /// the end of its content.
+    /// While this is set, there is no strong tick. It is set at first and after each strong tick,
+    /// until the component scrolls away from the start or the end of its content.
     bool borderTicked_ = true;
     int distance_ = 0;  // scrolled since the last weak tick, in pixels
 };

@@ -102,11 +102,10 @@ Vector2<int> DragScroller::Advance(const Vector2<int>& point) {
 
 Vector2<int> DragScroller::Damp(const Vector2<int>& step) {
     const Vector2<int>& overscroll = component_.GetOverscroll();
-    const auto damped = [this](int size, int delta, int pulled) {
-        return pulled == 0
-                   ? delta
-                   : TruncToInt(GetFollowHandValue(size, delta, SaturatedInt(-int64_t{pulled}),
-                                                   settings.overscrollParams));
+    const auto damped = [this](int viewSize, int delta, int pulled) {
+        return pulled == 0 ? delta
+                           : TruncToInt(GetFollowHandValue(viewSize, delta, pulled,
+                                                           settings.overscrollParams));
     };
     return {damped(component_.GetWidth(), step.x, overscroll.x),
             damped(component_.GetHeight(), step.y, overscroll.y)};

@@ -63,17 +63,18 @@ protected:
 };
 
 TEST_F(FocusInView, FocusedControlComesIntoViewDespitePaddings) {
-    for (const Point& far : {Point(0, 500), Point(500, 0)}) {
+    for (const Point& placeOfSecond : {Point(0, 500), Point(500, 0)}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         view.SetPadding(10, 10, 10, 10);
         // The controls lie in three containers, one in the other, which all have paddings.
         UIComponentContainer* parent = &view;
         for (int depth = 0; depth < 3; ++depth) {
-            parent = &Add<UIComponentContainer>(*parent, {0, 0, far.x + 500, far.y + 500});
+            parent = &Add<UIComponentContainer>(
+                *parent, {0, 0, placeOfSecond.x + 500, placeOfSecond.y + 500});
             parent->SetPadding(60, 60, 60, 60);
         }
         UIComponent& first = AddControl(*parent, {0, 0, 50, 50});
-        UIComponent& second = AddControl(*parent, {far.x, far.y, 50, 50});
+        UIComponent& second = AddControl(*parent, {placeOfSecond.x, placeOfSecond.y, 50, 50});
         RunUntilIdle();
         ASSERT_TRUE(first.RequestFocus());
         for (const UIComponent* next : {&second, &first}) {
@@ -287,18 +288,30 @@ TEST_F(FocusInView, FocusedControlStaysInViewWhenViewIsResized) {
                 RunUntilIdle();
                 EXPECT_TRUE(IsIn(view, last)) << size;
             }
-
-            // A control that the application has scrolled away from stays out of view.
-            view.SetHeight(100);
-            view.ScrollTo(rtl ? 450 : 0, 0);
-            RunUntilIdle();
-            EXPECT_FALSE(IsIn(view, last));
-            const Point scroll = ScrollOf(view);
-            view.SetHeight(90);
-            RunUntilIdle();
-            EXPECT_EQ(ScrollOf(view), scroll);
             root_.RemoveComponent(&view);
         }
+    }
+}
+
+TEST_F(FocusInView, FocusedControlStaysOutOfViewAfterApplicationScrolls) {
+    for (const bool rtl : {false, true}) {
+        SCOPED_TRACE(rtl);
+        auto& view = Add<UIScrollView>(root_, {0, 0, 120, 120});
+        view.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        auto& page = Add<UIComponentContainer>(view, {0, 0, 500, 500});
+        UIComponent& control = AddControl(page, {450, 450, 50, 50});
+        RunUntilIdle();
+        ASSERT_TRUE(control.RequestFocus());
+        RunUntilIdle();
+        view.SetHeight(100);              // alone, this would keep the control in view
+        view.ScrollTo(rtl ? 500 : 0, 0);  // back to the start of the page
+        RunUntilIdle();
+        EXPECT_FALSE(IsIn(view, control));
+        const Point scroll = ScrollOf(view);
+        view.SetHeight(90);
+        RunUntilIdle();
+        EXPECT_EQ(ScrollOf(view), scroll);
+        root_.RemoveComponent(&view);
     }
 }
 
@@ -771,125 +784,165 @@ TEST_F(FlungRows, MoveOnWhenInnerListLosesFocusedItem) {
     });
 }
 
-TEST_F(FocusInView, TapDoesNotScrollButTabFillsViewWithControl) {
-    // The view shows 200 pixels of its page, from `scroll` on. The control begins at 600, and is
-    // 700 long.
-    constexpr int PAGE = 1900;
-    constexpr int RANGE = PAGE - 200;  // the largest scroll position
-    const struct {
-        int scroll;
-        float finger;  // where it taps, from the start of the view
-        int afterTap;  // the scroll position
-        int afterTab;
-    } cases[] = {
-        {800, 100, 800, 800}, {600, 100, 600, 600}, {1250, 30, 1250, 600}, {450, 180, 450, 600}};
-    for (const bool horizontal : {false, true}) {
-        for (const bool rtl : {false, true}) {
-            const LayoutAxis axis(!horizontal);
-            const bool mirrored = horizontal && rtl;
-            UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
-            view.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-            const Point size = axis.Join(PAGE, 200);
-            auto& page = Add<UIComponentContainer>(view, {0, 0, size.x, size.y});
-            // In a mirrored view, the next three functions count from the right.
-            const auto rectAt = [&](int start, int length) {
-                const Point corner = axis.Join(mirrored ? PAGE - start - length : start, 0);
-                const Point extent = axis.Join(length, 100);
-                return RectT<int>(corner.x, corner.y, extent.x, extent.y);
-            };
-            UIComponent& before = AddControl(page, rectAt(0, 50));
-            UIComponent& control = AddControl(page, rectAt(600, 700));
-            AddControl(page, rectAt(1850, 50));
-            RunUntilIdle();
-            const auto scrollTo = [&](int to) {
-                const Point place = axis.Join(mirrored ? RANGE - to : to, 0);
-                view.ScrollTo(place.x, place.y);
-                Draw();
-            };
-            const auto getScroll = [&] {
-                const int scroll = axis.Of(ScrollOf(view));
-                return mirrored ? RANGE - scroll : scroll;
-            };
-            for (const auto& c : cases) {
-                SCOPED_TRACE(testing::Message() << horizontal << rtl << " from " << c.scroll);
-                before.RequestFocus();
-                RunUntilIdle();
-                scrollTo(c.scroll);
-                touch_.Tap(axis.Join(mirrored ? 200 - c.finger : c.finger, 50.0f));
-                RunUntilIdle();
-                EXPECT_TRUE(control.IsFocused());
-                EXPECT_EQ(getScroll(), c.afterTap);
+/// A view that shows 200 pixels of a page with a control of 700. All positions count from the start
+/// of the page or the view, which is on the right in a horizontal view from right to left.
+class FocusOnLongControl : public FocusInView {
+protected:
+    static constexpr int VIEW = 200;
+    static constexpr int PAGE = 1900;
+    static constexpr int CONTROL_START = 600;
+    static constexpr int CONTROL_LENGTH = 700;
 
-                before.RequestFocus();
-                RunUntilIdle();
-                scrollTo(c.scroll);
-                Press(KeyCode::TAB);
-                EXPECT_TRUE(control.IsFocused());
-                EXPECT_EQ(getScroll(), c.afterTab);
+    /// Calls `test` for a vertical and a horizontal view, in both layout directions.
+    void ForEachView(const std::function<void()>& test) {
+        for (const bool horizontal : {false, true}) {
+            for (const bool rtl : {false, true}) {
+                SCOPED_TRACE(testing::Message() << horizontal << rtl);
+                axis_ = LayoutAxis(!horizontal);
+                mirrored_ = horizontal && rtl;
+                AddView(rtl);
+                test();
+                root_.RemoveComponent(view_);
             }
-            root_.RemoveComponent(&view);
         }
     }
+    void AddView(bool rtl) {
+        view_ = &Add<UIScrollView>(root_, {0, 0, VIEW, VIEW});
+        view_->SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        const Point size = axis_.Join(PAGE, VIEW);
+        auto& page = Add<UIComponentContainer>(*view_, {0, 0, size.x, size.y});
+        before_ = &AddControl(page, RectAt(0, 50));
+        control_ = &AddControl(page, RectAt(CONTROL_START, CONTROL_LENGTH));
+        AddControl(page, RectAt(1850, 50));
+        RunUntilIdle();
+    }
+    RectT<int> RectAt(int start, int length) const {
+        const Point corner = axis_.Join(mirrored_ ? PAGE - start - length : start, 0);
+        const Point size = axis_.Join(length, 100);
+        return {corner.x, corner.y, size.x, size.y};
+    }
+
+    /// Gives the focus to the control before the long one, and then scrolls to this position.
+    void FocusBeforeAndScrollTo(int scroll) {
+        before_->RequestFocus();
+        RunUntilIdle();
+        const Point position = axis_.Join(mirrored_ ? PAGE - VIEW - scroll : scroll, 0);
+        view_->ScrollTo(position.x, position.y);
+        Draw();
+    }
+    int GetScroll() const {
+        const int scroll = axis_.Of(ScrollOf(*view_));
+        return mirrored_ ? PAGE - VIEW - scroll : scroll;
+    }
+    void TapAt(float position) {
+        touch_.Tap(axis_.Join(mirrored_ ? VIEW - position : position, 50.0f));
+        RunUntilIdle();
+    }
+
+    LayoutAxis axis_ = Y_AXIS;
+    bool mirrored_ = false;
+    UIScrollView* view_ = nullptr;
+    UIComponent* before_ = nullptr;
+    UIComponent* control_ = nullptr;
+};
+
+TEST_F(FocusOnLongControl, TapDoesNotScroll) {
+    // The view shows the middle of the control, its start, its last 50 pixels, or its first 50. The
+    // finger taps there.
+    const struct {
+        int scroll;
+        float finger;
+    } cases[] = {{800, 100}, {600, 100}, {1250, 30}, {450, 180}};
+    ForEachView([&] {
+        for (const auto& [scroll, finger] : cases) {
+            FocusBeforeAndScrollTo(scroll);
+            TapAt(finger);
+            EXPECT_TRUE(control_->IsFocused());
+            EXPECT_EQ(GetScroll(), scroll);
+        }
+    });
 }
 
-TEST_F(FocusInView, ListChangesDoNotScrollBackToFocus) {
-    VectorProvider provider;
-    HoldingPool pool;
-    // Counts as a text field.
+TEST_F(FocusOnLongControl, TabFillsViewWithControl) {
+    // If the control does not fill the view yet, the view scrolls to its start.
+    const struct {
+        int scroll;
+        int afterTab;
+    } cases[] = {{800, 800}, {600, 600}, {1250, CONTROL_START}, {450, CONTROL_START}};
+    ForEachView([&] {
+        for (const auto& [scroll, afterTab] : cases) {
+            FocusBeforeAndScrollTo(scroll);
+            Press(KeyCode::TAB);
+            EXPECT_TRUE(control_->IsFocused());
+            EXPECT_EQ(GetScroll(), afterTab) << scroll;
+        }
+    });
+}
+
+/// A long list in a view. Each item is 400 high, with a text field at its top and a button at its
+/// bottom. The field in the second item has the focus, but the view has scrolled away from it.
+class FocusInListAbove : public FocusInView {
+protected:
+    /// Counts as a text field.
     struct Field : UIComponent {
         bool isCurrentViewEditable() override { return true; }
     };
-    // Each item is 400 high, with a field at its top and a button at its bottom.
-    provider.makeView = [this](int) {
-        auto item = std::make_unique<ItemView>();
-        Add<Field>(*item, {0, 0, 200, 40}).SetFocusableInTouchMode(true);
-        AddControl(*item, {0, 360, 200, 40});
-        return item;
-    };
-    UIComponent* asksForFocus = nullptr;
-    provider.onBind = [&](ItemOwner& owner, int) {
-        if (asksForFocus != nullptr && asksForFocus->GetParent() == owner.view.get()) {
-            asksForFocus->RequestFocus();
-        }
-    };
-    UIListLinearLayoutManager manager;
-    auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
-    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 2000});
-    auto& list = Add<UIListComponent>(page, {0, 0, 200, 2000});
-    list.SetListCachedPool(&pool);
-    list.SetListLayoutManager(&manager);
-    provider.Fill(12);
-    for (ListItem& item : provider.items) {
-        item.size = 400;
-    }
-    list.SetProvider(&provider);
-    RunUntilIdle();
 
-    // The view scrolls away from the field with the focus, in the second item.
-    auto& item = *QorDynamicCast<UIComponentContainer>(list.GetChildAt(1));
-    ASSERT_TRUE(item.GetChildAt(0)->RequestFocus());
-    RunUntilIdle();
-    view.ScrollTo(0, 1500);
+    FocusInListAbove() {
+        provider_.makeView = [this](int) {
+            auto item = std::make_unique<ItemView>();
+            Add<Field>(*item, {0, 0, 200, 40}).SetFocusableInTouchMode(true);
+            AddControl(*item, {0, 360, 200, 40});
+            return item;
+        };
+        provider_.Fill(12);
+        for (ListItem& item : provider_.items) {
+            item.size = 400;
+        }
+        list_.SetListCachedPool(&Make<HoldingPool>());
+        list_.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
+        list_.SetProvider(&provider_);
+        RunUntilIdle();
+        item_ = QorDynamicCast<UIComponentContainer>(list_.GetChildAt(1));
+        EXPECT_TRUE(item_->GetChildAt(0)->RequestFocus());
+        RunUntilIdle();
+        view_.ScrollTo(0, 1500);
+    }
+
+    VectorProvider& provider_ = Make<VectorProvider>();
+    UIScrollView& view_ = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    UIComponentContainer& page_ = Add<UIComponentContainer>(view_, {0, 0, 200, 2000});
+    UIListComponent& list_ = Add<UIListComponent>(page_, {0, 0, 200, 2000});
+    UIComponentContainer* item_ = nullptr;  // the one with the focus
+};
+
+TEST_F(FocusInListAbove, ListChangesDoNotScrollBackToFocus) {
     const std::function<void()> changes[] = {
-        [&] { provider.Change(3); }, [&] { provider.Change(1); }, [&] { provider.Remove(2); },
+        [&] { provider_.Change(3); }, [&] { provider_.Change(1); }, [&] { provider_.Remove(2); },
         [&] {  // the list keeps the item while that is out of its view
-            list.ScrollBy(0, 1500);
+            list_.ScrollBy(0, 1500);
             RunUntilIdle();
-            list.ScrollBy(0, -1500);
+            list_.ScrollBy(0, -1500);
         }};
     for (const auto& change : changes) {
         change();
         RunUntilIdle();
-        EXPECT_TRUE(item.GetChildAt(0)->IsFocused());
-        EXPECT_EQ(view.GetScrollY(), 1500) << &change - changes;
+        EXPECT_TRUE(item_->GetChildAt(0)->IsFocused());
+        EXPECT_EQ(view_.GetScrollY(), 1500) << &change - changes;
     }
+}
 
-    // But the view scrolls to a part that gets the focus while its item is bound.
-    asksForFocus = item.GetChildAt(1);
-    provider.Change(1);
+TEST_F(FocusInListAbove, ViewScrollsToButtonFocusedWhileItemIsBound) {
+    UIComponent& button = *item_->GetChildAt(1);
+    provider_.onBind = [&](ItemOwner& owner, int) {
+        if (button.GetParent() == owner.view.get()) {
+            button.RequestFocus();
+        }
+    };
+    provider_.Change(1);
     RunUntilIdle();
-    EXPECT_TRUE(asksForFocus->IsFocused());
-    EXPECT_TRUE(IsIn(view, *asksForFocus));
+    EXPECT_TRUE(button.IsFocused());
+    EXPECT_TRUE(IsIn(view_, button));
 }
 
 TEST_F(FocusInView, ArrowLeavesStripAlsoFromCardOutOfView) {
@@ -917,11 +970,11 @@ TEST_F(FocusInView, ArrowLeavesStripAlsoFromCardOutOfView) {
     }
 }
 
-TEST_F(FocusInView, NoArrowLeadsToCardsOutOfViewInStrips) {
-    // `fill` adds two strips of cards, and a control between them, `beside`.
-    UIComponent* beside = nullptr;
-    int margin = 0;  // by which the control is shorter than the strips, at each end
-    const auto fill = [&](UIComponentContainer& page, bool vertical) {
+class FocusBetweenStrips : public FocusInView {
+protected:
+    /// Adds two strips of cards, and a control between them. The control is shorter than the
+    /// strips, by `margin` at each end. Returns it.
+    UIComponent& AddStrips(UIComponentContainer& page, bool vertical, int margin) {
         const LayoutAxis axis(vertical);
         const auto rectAt = [&](int start, int across, int length) {
             const Point place = axis.Join(start, across);
@@ -937,42 +990,54 @@ TEST_F(FocusInView, NoArrowLeadsToCardsOutOfViewInStrips) {
             // Each card is now either wholly in view or wholly out of view.
             strip.ScrollTo(axis.Join(86, 0).x, axis.Join(86, 0).y);
         }
-        beside = &AddControl(page, rectAt(margin, 50, 200 - 2 * margin));
-    };
-    UIListLinearLayoutManager manager;
-    HoldingPool pool;
-    for (int variant = 0; variant < 8; ++variant) {
-        // Its bits choose the axis of the strips, whether a list contains them, and the margin.
-        SCOPED_TRACE(variant);
-        const bool vertical = (variant & 1) != 0;
-        const bool inList = (variant & 2) != 0;
-        margin = (variant & 4) != 0 ? 8 : 0;
-        VectorProvider provider;
-        provider.makeView = [&](int) {
-            auto item = std::make_unique<ItemView>();
-            fill(*item, vertical);
-            return item;
-        };
-        provider.itemSize = 200;
-        provider.Fill(1);
-        auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
-        list.SetListCachedPool(&pool);
-        list.SetListLayoutManager(&manager);
-        if (inList) {
-            list.SetProvider(&provider);
-        } else {
-            fill(root_, vertical);
-        }
-        RunUntilIdle();
-        ASSERT_TRUE(beside->RequestFocus());
+        return AddControl(page, rectAt(margin, 50, 200 - 2 * margin));
+    }
+    /// Expects that no arrow along the strips leads away from the control between them.
+    void ExpectFocusToStay(UIComponent& control, bool vertical) {
+        ASSERT_TRUE(control.RequestFocus());
         for (const int key : vertical ? std::array{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN}
                                       : std::array{KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT}) {
             Press(key);
-            EXPECT_TRUE(beside->IsFocused()) << key;
-            beside->RequestFocus();
+            EXPECT_TRUE(control.IsFocused()) << key;
+            control.RequestFocus();
         }
-        list.SetProvider(nullptr);
-        root_.RemoveRemoveAllComponents();
+    }
+};
+
+TEST_F(FocusBetweenStrips, NoArrowLeadsToCardsOutOfView) {
+    for (const bool vertical : {false, true}) {
+        for (const int margin : {0, 8}) {
+            SCOPED_TRACE(testing::Message() << vertical << margin);
+            UIComponent& control = AddStrips(root_, vertical, margin);
+            RunUntilIdle();
+            ExpectFocusToStay(control, vertical);
+            root_.RemoveRemoveAllComponents();
+        }
+    }
+}
+
+TEST_F(FocusBetweenStrips, NoArrowLeadsToCardsOutOfViewInListItem) {
+    for (const bool vertical : {false, true}) {
+        for (const int margin : {0, 8}) {
+            SCOPED_TRACE(testing::Message() << vertical << margin);
+            UIComponent* control = nullptr;
+            VectorProvider provider;
+            provider.makeView = [&](int) {
+                auto item = std::make_unique<ItemView>();
+                control = &AddStrips(*item, vertical, margin);
+                return item;
+            };
+            provider.itemSize = 200;
+            provider.Fill(1);
+            auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
+            list.SetListCachedPool(&Make<HoldingPool>());
+            list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
+            list.SetProvider(&provider);
+            RunUntilIdle();
+            ExpectFocusToStay(*control, vertical);
+            list.SetProvider(nullptr);
+            root_.RemoveRemoveAllComponents();
+        }
     }
 }
 

@@ -141,6 +141,7 @@ protected:
     /// Moves a finger, but does not lift it.
     void Drag() {
         Vector2<float> point(Between(20, 180), Between(20, 180));
+        // Half of the drags are vertical.
         const Vector2<float> step(Between(0, 1) * Between(-20, 20), Between(-20, 20));
         touch_.Down(point);
         for (int i = Between(0, 8); i > 0; --i) {
@@ -207,7 +208,7 @@ protected:
             }
             case 7:
                 actionLog_ << " scroll to item,";
-                return page.list.ScrollToItem(Between(0, 35));
+                return page.list.ScrollToItem(Between(0, 35));  // 30 and more do not exist
             case 8:
                 actionLog_ << " turn the page,";
                 return slider_.SetCurrentItem(Between(0, 2), /*smooth=*/Between(0, 1) != 0);

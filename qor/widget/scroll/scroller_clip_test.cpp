@@ -85,7 +85,7 @@ TEST_F(CardsTest, ScrollerClipsShadowsAndBadgesButContainerDoesNot) {
     Paint(Add<UIEventBadge>(column, {0, 20, 5, 10}), SK_ColorBLUE);
 
     // The card lies at (30, 50), and its shadow exceeds its row. The badge lies at (20, 50).
-    EXPECT_TRUE(IsPainted({27, 52, 3, 26})) << "beside its row";
+    EXPECT_TRUE(IsPainted({27, 52, 3, 26})) << "the shadow, beside the row of its card";
     EXPECT_EQ(received.At(22, 55), SK_ColorBLUE);
 
     // The card and the badge move up to the title, which is above the view.
@@ -113,14 +113,14 @@ TEST_F(CardsTest, ScaledCardWithoutClipExceedsScroller) {
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 20, 60, 60));
     card.GetRelief().SetShadowEffectParams(/*elevation=*/8, /*ambientAlpha=*/1, /*spotAlpha=*/1,
                                            /*offsetY=*/0);
-    EXPECT_TRUE(IsPainted({20, 81, 60, 3})) << "its shadow";
+    EXPECT_TRUE(IsPainted({20, 81, 60, 3})) << "the shadow of the card";
 
     // Without its clip, the card is visible outside the strip as long as a part of it is inside.
     strip.ScrollTo(0, 30);
     EXPECT_EQ(PaintedRect(SK_ColorRED),
               RectT<int>(20, -10, 60, 60).IntersectRect({0, 0, 100, 100}));
     strip.ScrollTo(0, 60);
-    EXPECT_FALSE(IsPainted(aboveStrip)) << "it is out of sight";
+    EXPECT_FALSE(IsPainted(aboveStrip)) << "the card is wholly above the strip";
 
     // With its clip, the strip cuts it off again.
     strip.ScrollTo(0, 0);

@@ -96,21 +96,25 @@ TEST_F(TurnedDragTest, PageSliderDragContinuesAfterCrownTurn) {
     slider.SetProvider(nullptr);
 }
 
+/// Returns how far the rows of a picker have moved. A row is 40 high. The rows move up with the
+/// finger. When that selects the next value, they jump back by one row.
+int GetRowScroll(const UIPicker& picker) {
+    const UIComponent& firstVisibleRow = *picker.GetChildAt(1);  // child 0 is hidden above it
+    return static_cast<int>(picker.GetValue()) * 40 - firstVisibleRow.GetTop();
+}
+
 TEST_F(TurnedDragTest, PickerDragContinuesAfterCrownTurn) {
-    // A row is 40 high. The rows move up with the finger. When that selects the next value, they
-    // jump back by one row.
-    const auto positionOf = [](UIPicker& column) -> PositionGetter {
-        return [&column] {
-            return static_cast<int>(column.GetValue()) * 40 - column.GetChildAt(1)->GetTop();
-        };
-    };
     auto& picker = Add<UIPicker>(root_, WINDOW);
     picker.SetMaxValue(100);
-    ExpectDragToContinue(picker, positionOf(picker), {0, -10});
+    ExpectDragToContinue(picker, [&] { return GetRowScroll(picker); }, {0, -10});
+}
 
-    // The finger drags the left column, which shows the hours.
+TEST_F(TurnedDragTest, TimePickerDragContinuesAfterCrownTurn) {
     auto& time = Add<UITimePicker>(root_, WINDOW);
-    ExpectDragToContinue(time, positionOf(time.GetPicker(UITimePicker::HOUR)), {0, -10}, {30, 100});
+    const UIPicker& hours = time.GetPicker(UITimePicker::HOUR);
+    const PositionGetter getPosition = [&] { return GetRowScroll(hours); };
+    const Point onHours{30, 100};  // the hours are on the left
+    ExpectDragToContinue(time, getPosition, {0, -10}, onHours);
 }
 
 }  // namespace

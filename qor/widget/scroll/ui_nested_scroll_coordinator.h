@@ -21,6 +21,8 @@ public:
 
     /// Does nothing without a header, or while its full height is not known.
     void ScrollTo(int x, int y) override;
+    /// Returns by how much the full height of the header exceeds its minimum height. 0 if there is
+    /// no visible header, or if a weight decides its height.
     int ComputeVerticalScrollRange() const override;
     int GetScrollContentHeight() const override;
     bool CanConsumeScrolling(int axis, int delta, int& consumedX, int& consumedY) override;

@@ -49,14 +49,14 @@ UIComponentContainer* UINestedScrollView::GetParentScrollView() const {
 }
 
 void UINestedScrollView::ScrollTo(int x, int y) {
-    if (DeferJump(Vector2(x, y), /*distance=*/{}) || !IsScrollable()) {
+    if (DeferJumpTo({x, y}) || !IsScrollable()) {
         return;
     }
     const Vector2<int> range = GetScrollRange();
     const Vector2<int> target(std::clamp(x, 0, range.x), std::clamp(y, 0, range.y));
     const Vector2<int> excess = Vector2(x, y) - target;
     ScrollToInner(target, excess);
-    borderReached_ |= IsEndedByExcess(excess);
+    borderReached_ |= IsEndedByExcess(excess);  // true ends the running scroll
 }
 
 void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess) {

@@ -52,8 +52,9 @@ private:
     // before the outer scroller moved it.
     VelocityDetector fingerVelocity_;
     Vector2<int> startLocation_;  // position of the view on the screen
-    double dragStartY_ = 0;       // moves when the outer scroller takes a part of the drag
-    double dragY_ = 0;
+    double dragY_ = 0;            // where the drag is now
+    /// Where the part of the drag begins that is still to be offered to the outer scroller.
+    double dragStartY_ = 0;
 };
 
 }  // namespace KIVO::QOR

@@ -42,6 +42,13 @@ int GetExcess(int position, int limit) {
     return position - ClampToLimit(position, limit);
 }
 
+/// Returns where a view that was scrolled by `distance` goes when the end of its range moves. If
+/// the content has become shorter, the view goes back to the new end, and does not stay blank.
+/// Content that was pulled beyond the old end springs back later.
+int StayWithinNewEnd(int distance, int oldEnd, int newEnd) {
+    return newEnd < distance && distance <= oldEnd ? newEnd : distance;
+}
+
 Vector2<int> GetLeftTopMargins(const UIComponent& content) {
     return {X_AXIS.Margins(content).before, Y_AXIS.Margins(content).before};
 }
@@ -81,7 +88,7 @@ UIScrollView::UIScrollView() {
     SetClassName("UIScrollView");
     UIComponentContainer::SetLayoutManager(&scrollLayoutManager_);
     ClipScrolledContent();
-    SetRotationDeadZoneEnabled(true);
+    SetRotationDeadZoneEnabled(true);  // a slight turn of the crown does not scroll
 }
 
 void UIScrollView::SetFillComponentPort(bool fill) {
@@ -129,7 +136,7 @@ Vector2<int> UIScrollView::GetUnscrolledPosition(const UIComponent& content) con
     return GetLeftTopMargins(content) + alignmentShift_;
 }
 
-Vector2<int> UIScrollView::ComputeScrollLimits() {
+Vector2<int> UIScrollView::UpdateScrollLimits() {
     const Vector2<int> range = GetScrollRange();
     if (layingOut_) {
         return range;
@@ -150,22 +157,18 @@ void UIScrollView::KeepDistanceToStart() {
     const bool isRtl = IsLayoutRtl();
     const bool wasRtl = std::exchange(wasRtl_, isRtl);
     const int oldDistance = wasRtl ? SaturatingSubtract(oldRange.x, scrollX_) : scrollX_;
-    // If the content has become shorter, the view goes back to its new end, and does not stay
-    // blank. Content that was pulled beyond the old end springs back later.
-    const auto limit = [](int distance, int oldEnd, int newEnd) {
-        return newEnd < distance && distance <= oldEnd ? newEnd : distance;
-    };
-    const int distance = limit(oldDistance, oldRange.x, range.x);
+    const int distance = StayWithinNewEnd(oldDistance, oldRange.x, range.x);
     const Vector2<int> position(isRtl ? SaturatingSubtract(range.x, distance) : distance,
-                                limit(scrollY_, oldRange.y, range.y));
+                                StayWithinNewEnd(scrollY_, oldRange.y, range.y));
     const Vector2<int> offset = position - ScrollOf(*this);
     if (offset == Vector2<int>()) {
         return;
     }
-    if (wasRtl && isRtl && distance == oldDistance && offset.y == 0) {
-        // From right to left, the scroll position changes with the width of the content, although
-        // the view shows the same. A running scroll goes on.
-        scroller_.Shift(offset);
+    // From right to left, the scroll position changes with the width of the content, although the
+    // view shows the same.
+    const bool showsSame = wasRtl && isRtl && distance == oldDistance && offset.y == 0;
+    if (showsSame) {
+        scroller_.Shift(offset);  // a running scroll goes on
         UIComponent::ScrollTo(position.x, position.y);
     } else {
         MoveTo(position);
@@ -174,7 +177,7 @@ void UIScrollView::KeepDistanceToStart() {
 
 void UIScrollView::BeforeLayout() {
     layingOut_ = true;
-    if (jump_) {  // until now, the scroll position was the goal of the jump: see DeferJump
+    if (jump_) {  // until now, the scroll position was the goal of the jump: see DeferJumpTo
         scrollX_ = jump_->start.x;
         scrollY_ = jump_->start.y;
     }
@@ -229,16 +232,19 @@ void UIScrollView::AfterLayout() {
 
     // 3. Keep a running scroll and the content within the new range.
     if (!ranCommands) {
-        const Vector2<int> offset = GetRemainingScroll();
-        const Vector2<int> end = ScrollOf(*this) + offset;
-        if (offset != Vector2<int>() && end != ClampToLimits(end, GetScrollRange())) {
-            // The running scroll would go beyond the new range. A new one ends at its limit.
-            SmoothScrollBy(offset.x, offset.y);
-        }
+        KeepScrollTargetInRange();
     }
     layingOut_ = false;
     UpdateLayerAttributes();  // the scroll bars show the new range
     ScrollIntoRange();
+}
+
+void UIScrollView::KeepScrollTargetInRange() {
+    const Vector2<int> offset = GetRemainingScroll();
+    const Vector2<int> target = ScrollOf(*this) + offset;
+    if (offset != Vector2<int>() && target != ClampToLimits(target, GetScrollRange())) {
+        SmoothScrollBy(offset.x, offset.y);  // ends at the limit of the range
+    }
 }
 
 void UIScrollView::RemoveFromScene() {
@@ -269,37 +275,55 @@ bool UIScrollView::DeferCommand() {
     return true;
 }
 
-bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& target,
-                             const Vector2<int>& distance) {
+bool UIScrollView::DeferJump() {
     if (!scroller_.IsStepping()) {
         CursorInView::Suspend(*this);  // the view does not scroll back to a text cursor for now
     }
-    if (!DeferCommand()) {
+    return DeferCommand();
+}
+
+bool UIScrollView::DeferJumpTo(const Vector2<int>& target) {
+    if (!DeferJump()) {
         return false;
     }
-    // While a jump waits, a step of a drag is stored as a distance: the drag goes on from where the
-    // jump will end.
-    if (target && scroller_.IsDragging()) {
-        return DeferJump(std::nullopt, {SaturatingSubtract(target->x, scrollX_),
-                                        SaturatingSubtract(target->y, scrollY_)});
+    if (scroller_.IsDragging()) {
+        // This is a step of a drag, which goes on from where the stored jump will end.
+        AddToJump({SaturatingSubtract(target.x, scrollX_), SaturatingSubtract(target.y, scrollY_)});
+        return true;
     }
     scroller_.Interrupt();
     smoothScroll_ = nullptr;
-    if (!jump_ || target) {
-        jump_ = {jump_ ? jump_->start : ScrollOf(*this), target, {}};
-    }
-    std::vector<Vector2<int>>& distances = jump_->distances;
-    if (!target && !distances.empty() && HaveSameDirection(distances.back(), distance)) {
-        distances.back() = Sum(distances.back(), distance);
-    } else if (!target) {
-        distances.push_back(distance);
-    }
+    jump_ = {jump_ ? jump_->start : ScrollOf(*this), target, {}};
     // The scroll position is the goal from now on, although the content has not moved. BeforeLayout
     // sets the position back, and RunPendingCommands moves the content.
-    const Vector2<int> goal = target ? *target : Sum(ScrollOf(*this), distance);
+    scrollX_ = target.x;
+    scrollY_ = target.y;
+    return true;
+}
+
+bool UIScrollView::DeferJumpBy(const Vector2<int>& distance) {
+    if (!DeferJump()) {
+        return false;
+    }
+    AddToJump(distance);
+    return true;
+}
+
+void UIScrollView::AddToJump(const Vector2<int>& distance) {
+    scroller_.Interrupt();
+    smoothScroll_ = nullptr;
+    if (!jump_) {
+        jump_ = {ScrollOf(*this), /*target=*/std::nullopt, {}};
+    }
+    std::vector<Vector2<int>>& distances = jump_->distances;
+    if (!distances.empty() && HaveSameDirection(distances.back(), distance)) {
+        distances.back() = Sum(distances.back(), distance);
+    } else {
+        distances.push_back(distance);
+    }
+    const Vector2<int> goal = Sum(ScrollOf(*this), distance);  // see DeferJumpTo
     scrollX_ = goal.x;
     scrollY_ = goal.y;
-    return true;
 }
 
 void UIScrollView::DropPendingCommands() {
@@ -333,13 +357,13 @@ void UIScrollView::ScrollTo(int x, int y) {
     if (isEcho && Vector2(x, y) == ScrollOf(*this)) {
         return;
     }
-    if (!DeferJump(Vector2(x, y), {})) {
+    if (!DeferJumpTo({x, y})) {
         MoveTo({x, y});
     }
 }
 
 void UIScrollView::ScrollBy(int dx, int dy) {
-    if (!DeferJump(std::nullopt, {dx, dy})) {
+    if (!DeferJumpBy({dx, dy})) {
         UIStackLayout::ScrollBy(dx, dy);
     }
 }
@@ -350,13 +374,16 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
         return;
     }
     const LayoutAxis main = GetMainAxis();
-    const Vector2<int> limits = ComputeScrollLimits();
+    const Vector2<int> limits = UpdateScrollLimits();
+
+    // 1. Let the crown tick for the distance, and at the ends.
     const int start = main.Of(scrollX_, scrollY_);
     scroller_.crownTicks.Count(*this, SaturatingSubtract(main.Of(position), start),
                                /*atStart=*/start <= 0, /*atEnd=*/start >= main.Of(limits));
 
+    // 2. Find out where the content goes, and how far that pulls it beyond its end. Only a drag can
+    // begin to pull it. The spring then brings it back.
     const Vector2<int> target = ClampTarget(position, limits);
-    // Only a drag can begin to pull the content beyond its end. The spring then brings it back.
     const bool mayBePulled = GetReboundEffect() && (scroller_.IsDragging() || IsOverscrolled());
     overscroll_ =
         mayBePulled ? main.Join(GetExcess(main.Of(target), main.Of(limits)), 0) : Vector2<int>();
@@ -364,6 +391,8 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
     const bool continuesOnCrossAxis = scroller_.IsActive() &&
                                       cross.Of(target) == cross.Of(position) &&
                                       cross.Of(target) != cross.Of(scroller_.GetFinal());
+
+    // 3. Move the content.
     content->SetPosition(GetUnscrolledPosition(*content) - target);
     if (scroller_.IsStepping() || scroller_.IsDragging()) {
         scroller_.ResetScrollBarFadeTimer();
@@ -371,8 +400,9 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
         scroller_.UpdateFadeCounts();
     }
     UIComponent::ScrollTo(target.x, target.y);
-    // The scroller stops once borderReached_ is set. That is when neither axis can go on. Without
-    // rebound, the end of the main axis is enough, unless the scroll continues on the other axis.
+
+    // 4. Set borderReached_, which stops the scroller, if neither axis can go on. Without rebound,
+    // the end of the main axis is enough, unless the scroll continues on the other axis.
     const bool endsOnMainAxis =
         main.Of(target) != main.Of(position) || main.Of(target) == main.Of(limits);
     borderReached_ = IsEndedByExcess(position - target) ||
@@ -536,7 +566,7 @@ void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
         // While a jump waits, the scroll position is already its goal.
         const Vector2<int> offset = jump_ ? by : GetRemainingScroll() + by;
-        if (!DeferJump(std::nullopt, offset)) {
+        if (!DeferJumpBy(offset)) {
             // ScrollTo of a UINestedScrollView would first shrink the header above it, which may
             // have just opened for the focus.
             MoveTo(Sum(ScrollOf(*this), offset));

@@ -156,9 +156,9 @@ protected:
     /// Returns `vector` with 0 for an axis along which the content can't be dragged.
     Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
     DragScroller& GetScroller() { return scroller_; }
-    /// Stores a jump to `target`, or by `distance` if there is no target, until the next layout.
-    /// Returns false if the caller has to scroll now.
-    bool DeferJump(const std::optional<Vector2<int>>& target, const Vector2<int>& distance);
+    /// Stores a jump until the next layout. Returns false if the caller has to scroll now.
+    bool DeferJumpTo(const Vector2<int>& target);
+    bool DeferJumpBy(const Vector2<int>& distance);
     /// Drops the commands that wait for the next layout. If a jump is among them, restores the
     /// scroll position from before it.
     void DropPendingCommands();
@@ -185,14 +185,21 @@ private:
     Vector2<int> GetUnscrolledPosition(const UIComponent& content) const;
     /// Called in a layout. Keeps the distance to the start of the content, as OnLayout describes.
     void KeepDistanceToStart();
-    /// Returns the largest position that a scroll can reach now: the next pause of each axis, or
-    /// the end of its range. A layout ignores the pauses.
-    Vector2<int> ComputeScrollLimits();
+    /// If the running scroll leads beyond the range, replaces it by one that ends at the limit.
+    void KeepScrollTargetInRange();
+    /// Finds the next pause of each axis. Returns the largest position that a scroll can reach now:
+    /// that pause, or the end of the range. A layout ignores the pauses.
+    Vector2<int> UpdateScrollLimits();
     /// Returns where a scroll to `target` ends.
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits) const;
     /// Each command calls this first. Returns true if the caller has to store the command until the
     /// next layout. During a layout, drops the stored commands.
     bool DeferCommand();
+    /// Like DeferCommand, for jumps. Also keeps the view from scrolling back to a text cursor for
+    /// now, unless this is a step of a running scroll.
+    bool DeferJump();
+    /// Adds a distance to the stored jump, or stores a new jump by this distance.
+    void AddToJump(const Vector2<int>& distance);
     /// Runs the stored commands. Returns whether there were any.
     bool RunPendingCommands();
     /// An axis without a value does not scroll.

@@ -61,21 +61,21 @@ protected:
         UIScrollView& view = *screen.view;
         switch (Between(0, 10)) {
             case 0:
-                actionLog_ << " drag";
+                actionLog_ << " drag,";
                 Drag();
                 touch_.Up();
                 return;
             case 1:
-                actionLog_ << " lose";
+                actionLog_ << " cancel a drag,";
                 Drag();
                 touch_.Cancel();
                 return;
             case 2:
-                actionLog_ << " tap";
+                actionLog_ << " tap,";
                 touch_.Tap({100, 100});
                 return;
             case 3:
-                actionLog_ << " turn";
+                actionLog_ << " turn the wheel,";
                 view.OnNonTouchScrollStart({});
                 for (int i = 0; i < 3; ++i) {
                     const auto step = static_cast<float>(Between(-60, 60));
@@ -85,31 +85,31 @@ protected:
                 view.OnNonTouchScrollEnd();
                 return;
             case 4:
-                actionLog_ << " fling";
+                actionLog_ << " fling,";
                 return view.Fling({Between(-3000, 3000), Between(-3000, 3000)});
             case 5:
-                actionLog_ << " by";
+                actionLog_ << " scroll smoothly,";
                 return view.SmoothScrollBy(Between(-300, 300), Between(-300, 300));
             case 6:
-                actionLog_ << " size";
+                actionLog_ << " resize,";
                 view.SetWidth(Between(80, SIZE));
                 return view.SetHeight(Between(80, SIZE));
             case 7:
-                actionLog_ << " content";
+                actionLog_ << " resize the content,";
                 screen.content->content = {Between(50, 600), Between(50, 600)};
                 return screen.content->RequestLayout();
             case 8:
-                actionLog_ << " direction";
+                actionLog_ << " change the direction,";
                 return view.SetLayoutDirection(view.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR
                                                                   : LAYOUT_DIRECTION_RTL);
             case 9:
-                actionLog_ << " leave";
+                actionLog_ << " leave the window and return,";
                 root_.RemoveComponent(&view);
                 Tick();
                 root_.AddComponent(&view);
                 return;
             default:
-                actionLog_ << " wait";
+                actionLog_ << " let time pass,";
                 for (int frames = Between(1, 12); frames > 0; --frames) {
                     Tick();
                 }

@@ -122,9 +122,12 @@ TEST_F(ScrollViewTest, TouchStopsFlingAndNothingIsMeasured) {
     EXPECT_EQ(view.GetScrollY(), stoppedAt);
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
     EXPECT_EQ(content_->measures, measures);
+}
 
-    view.ScrollTo(0, 0);
-    EXPECT_TRUE(IsFrameRequested());  // to show the jump
+TEST_F(ScrollViewTest, JumpRequestsFrame) {
+    UIScrollView& view = AddView({200, 600});
+    view.ScrollTo(0, 100);
+    EXPECT_TRUE(IsFrameRequested());
 }
 
 TEST_F(ScrollViewTest, ContentFollowsFingerAtAnyScaleAndRotation) {
@@ -164,6 +167,7 @@ TEST_F(ScrollViewTest, ContentFollowsFingerAtAnyScaleAndRotation) {
 
 TEST_F(ScrollViewTest, FingerDragsInnermostViewAtAnyRotation) {
     UIScrollView& outer = AddView({200, 5000});
+    // The inner view lies over the content of the outer one.
     auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 5000});
     auto& view = Add<UIScrollView>(page, {3, 7, 190, 190});
     Fill(view, {190, 5000});
@@ -280,16 +284,21 @@ TEST_F(ScrollViewTest, PullAlongMainAxisLeavesOtherAxisFree) {
     EXPECT_EQ(flingUp(100, 0, 3000), Point(0, offset)) << "flung beyond the end";
 }
 
+TEST_F(ScrollViewTest, SmoothScrollStopsAtNextPause) {
+    UIScrollView& view = AddView({1000, 200});
+    view.AddScrollPausePositionX(300);
+    view.AddScrollPausePositionX(100);
+    view.SmoothScrollByX(900);
+    RunUntilIdle();
+    EXPECT_EQ(view.GetScrollX(), 100);
+}
+
 TEST_F(ScrollViewTest, DragStopsAtNextPause) {
     UIScrollView& view = AddView({1000, 200});
     view.AddScrollPausePositionX(300);
     view.AddScrollPausePositionX(100);
-
-    // A smooth scroll stops there too.
-    view.SmoothScrollByX(900);
+    view.SmoothScrollByX(900);  // to the first pause
     RunUntilIdle();
-    EXPECT_EQ(view.GetScrollX(), 100);
-
     view.ScrollTo(0, 0);
     // The first two drags stop at the pauses. The last one moves back, past the first pause.
     for (const auto& [offset, end] : {std::pair{-900, 100}, {-900, 300}, {250, 50}}) {
@@ -317,10 +326,17 @@ TEST_F(ScrollViewTest, PausesStopEachDragUnlessBeyondRange) {
         EXPECT_EQ(view.GetScrollY(), 100);
     }
     Release(view);
+}
 
-    // Beyond the first pause, a scroll goes to the end of the content.
-    Pull(view, {0, -50});
-    Release(view);
+TEST_F(ScrollViewTest, JumpFromBehindPauseReachesEndOfResizedContent) {
+    UIScrollView& view = AddView({200, 600});
+    view.AddScrollPausePositionY(100);
+    view.AddScrollPausePositionY(1000);  // beyond the end
+    // The first drag stops at the pause, and the second one goes on from there.
+    for (const int offset : {-1000, -50}) {
+        Pull(view, {0, offset});
+        Release(view);
+    }
     for (const int height : {400, 900}) {
         content_->content.y = height;
         content_->RequestLayout();
@@ -808,24 +824,26 @@ TEST_F(ScrollViewTest, FlingOfLinkedViewsContinuesDuringLayouts) {
         views[i]->AddScrollChangedCallback(&follow[i]);
     }
 
-    // First nothing is laid out during the fling, then the content of one view, then of the other.
-    int endWithoutLayouts = 0;
-    for (UIComponent* changed :
-         {static_cast<UIComponent*>(nullptr), views[0]->GetChildAt(0), views[1]->GetChildAt(0)}) {
+    // Flings the first view from its start, and calls `change` in each third frame. Returns where
+    // both views end.
+    const auto fling = [&](const std::function<void()>& change) {
         views[0]->ScrollTo(0, 0);
         RunUntilIdle();
         views[0]->Fling({0, 3000});
         for (int frame = 0; frame < 200; ++frame) {
             Tick();
-            if (changed != nullptr && frame % 3 == 0) {
-                changed->RequestLayout();
+            if (frame % 3 == 0) {
+                change();
             }
             FinishDrawing();
         }
-        endWithoutLayouts = changed == nullptr ? views[0]->GetScrollY() : endWithoutLayouts;
-        EXPECT_GT(endWithoutLayouts, 500);
-        EXPECT_EQ(views[0]->GetScrollY(), endWithoutLayouts);
-        EXPECT_EQ(views[1]->GetScrollY(), endWithoutLayouts);
+        EXPECT_EQ(views[1]->GetScrollY(), views[0]->GetScrollY());
+        return views[0]->GetScrollY();
+    };
+    const int endWithoutLayouts = fling([] {});
+    EXPECT_GT(endWithoutLayouts, 500);
+    for (const UIScrollView* view : views) {
+        EXPECT_EQ(fling([&] { view->GetChildAt(0)->RequestLayout(); }), endWithoutLayouts);
     }
 }
 
@@ -863,39 +881,42 @@ TEST_F(ScrollViewTest, RunningScrollContinuesWhenContentGetsWider) {
 
 TEST_F(ScrollViewTest, SpringBackContinuesWhenContentWidthChanges) {
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    // The content is beyond its start, either flung there, or held by a finger until frame 3. Its
-    // width changes after frame 1.
-    for (const bool held : {false, true}) {
-        std::set<std::vector<int>> courses;  // distances from the start, one for each frame
-        for (const int growth : {0, 300, -300}) {
-            UIScrollView& view = AddView({5000, 200});
-            view.SetReboundEffect(true);
-            if (!held) {
-                view.ScrollBy(-100, 0);
-            }
+    // Lets content spring back from beyond its start. It was flung there, or a finger holds it
+    // until frame 3. Its width grows after frame 1. Returns the distance from the start in each
+    // frame.
+    const auto getCourse = [&](bool held, int growth) {
+        UIScrollView& view = AddView({5000, 200});
+        view.SetReboundEffect(true);
+        if (held) {
             Pull(view, {-100, 0});
-            if (!held) {
-                Release(view, {-5000, 0});
-                Draw();
-            }
-            std::vector<int> distances;
-            for (int frame = 0; frame < 60; ++frame) {
-                Draw();
-                distances.push_back(view.ComputeHorizontalScrollRange() - view.GetScrollX());
-                if (frame == 1) {
-                    content_->content.x += growth;
-                    content_->RequestLayout();
-                }
-                if (held && frame == 3) {
-                    Release(view);
-                }
-            }
-            EXPECT_LT(distances[1], 0);
-            EXPECT_EQ(distances.back(), 0);
-            courses.insert(distances);
-            root_.RemoveComponent(&view);
+        } else {
+            view.ScrollBy(-100, 0);
+            Pull(view, {-100, 0});
+            Release(view, {-5000, 0});
+            Draw();
         }
-        EXPECT_EQ(courses.size(), 1u) << held << testing::PrintToString(courses);
+        std::vector<int> distances;
+        for (int frame = 0; frame < 60; ++frame) {
+            Draw();
+            distances.push_back(view.ComputeHorizontalScrollRange() - view.GetScrollX());
+            if (frame == 1) {
+                content_->content.x += growth;
+                content_->RequestLayout();
+            }
+            if (held && frame == 3) {
+                Release(view);
+            }
+        }
+        root_.RemoveComponent(&view);
+        return distances;
+    };
+    for (const bool held : {false, true}) {
+        const std::vector<int> course = getCourse(held, /*growth=*/0);
+        EXPECT_LT(course[1], 0);
+        EXPECT_EQ(course.back(), 0);
+        for (const int growth : {300, -300}) {
+            EXPECT_EQ(getCourse(held, growth), course) << held;
+        }
     }
 }
 
@@ -962,11 +983,23 @@ TEST_F(ScrollViewTest, DragAndFlingNeitherLayOutNorDraw) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(ScrollViewTest, FocusAndAccessibilityActionsScroll) {
+TEST_F(ScrollViewTest, ViewScrollsUntilFocusedButtonIsShown) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
     UIComponent& button = Add(page, {0, 500, 50, 50});
     Add(view, {0, 150, 50, 50});  // a second child of the view does not scroll
+    button.SetFocusableInTouchMode(true);
+    RunUntilIdle();
+    button.RequestFocus();
+    RunUntilIdle();
+    // The button ends with the view, at 550 - 200.
+    EXPECT_EQ(view.GetScrollY(), 350);
+}
+
+TEST_F(ScrollViewTest, AccessibilityActionScrollsByHeightOfView) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
+    UIComponent& button = Add(page, {0, 500, 50, 50});
     button.SetFocusableInTouchMode(true);
     RunUntilIdle();
     BarrierfreeNodeInfo info;
@@ -974,13 +1007,11 @@ TEST_F(ScrollViewTest, FocusAndAccessibilityActionsScroll) {
     EXPECT_THAT(info.actions, testing::ElementsAre(BarrierfreeAction::SCROLL_FORWARD));
     button.RequestFocus();
     RunUntilIdle();
-    // The button ends with the view, at 550 - 200.
     EXPECT_EQ(view.GetScrollY(), 350);
     BarrierfreeAction back{.type = BarrierfreeAction::SCROLL_BACKWARD};
     EXPECT_TRUE(view.PerformBarrierfreeActionImpl(back));
     RunUntilIdle();
-    // The action scrolls back by the height of the view.
-    EXPECT_EQ(view.GetScrollY(), 150);
+    EXPECT_EQ(view.GetScrollY(), 150) << "although the button with the focus leaves the view";
 }
 
 TEST_F(ScrollViewTest, WheelScrollsAlongMainAxis) {
@@ -1038,8 +1069,8 @@ class ShrinkingHeaderTest : public ScrollViewTest {
 protected:
     ShrinkingHeaderTest() {
         header_.SetMinHeight(40);
-        UIDirectionalLayoutConfig wrapped;
-        coordinator_.AddComponent(&header_, &wrapped);
+        UIDirectionalLayoutConfig sizedByContent;
+        coordinator_.AddComponent(&header_, &sizedByContent);
         Place(coordinator_, view_, {0, 0, 200, 160});
         Fill(view_, {200, 900});
     }
@@ -1087,6 +1118,10 @@ TEST_F(ShrinkingHeaderTest, HeaderBelowItsMinimumHeightCannotShrink) {
     RunUntilIdle();
     header_.SetMinHeight(500);
     EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 0);
+}
+
+TEST_F(ShrinkingHeaderTest, CoordinatorWithoutHeaderHasNoContentHeight) {
+    RunUntilIdle();
     coordinator_.RemoveComponent(&header_);
     EXPECT_EQ(coordinator_.GetScrollContentHeight(), 0);
 }
@@ -1172,8 +1207,8 @@ TEST_F(ScrollViewTest, HeaderFollowsFingerThatTurnsBackOrRests) {
 TEST_F(ScrollViewTest, ResizedHeaderReturnsToNewHeight) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Tile& header = Make<Tile>(200, 50);
-    UIDirectionalLayoutConfig wrapped;
-    coordinator.AddComponent(&header, &wrapped);
+    UIDirectionalLayoutConfig sizedByContent;
+    coordinator.AddComponent(&header, &sizedByContent);
     RunUntilIdle();
     for (const int height : {80, 40}) {
         header.content.y = height;
@@ -1268,6 +1303,16 @@ protected:
         RunUntilIdle();
     }
 
+    /// Moves a finger up by 80 pixels. Returns how far the view scrolls.
+    int GetScrollAfterSwipe() {
+        RunUntilIdle();
+        touch_.Down({100, 190});
+        Swipe(190, 110);
+        touch_.Cancel();
+        RunUntilIdle();
+        return view_.GetScrollY();
+    }
+
     UINestedScrollCoordinator& coordinator_ =
         Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     UIComponent& header_ = Add(coordinator_, {0, 0, 200, 150});
@@ -1328,25 +1373,17 @@ TEST_F(CollapsingHeaderTest, CollapsedHeaderHasFullHeightWhenAddedAgain) {
     EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 150);
 }
 
-TEST_F(CollapsingHeaderTest, HeaderThatCannotShrinkLeavesScrollToView) {
-    const auto scrolledBySwipe = [&] {
-        RunUntilIdle();
-        touch_.Down({100, 190});
-        Swipe(190, 110);
-        touch_.Cancel();
-        RunUntilIdle();
-        return view_.GetScrollY();
-    };
+TEST_F(CollapsingHeaderTest, HiddenHeaderLeavesScrollToView) {
     header_.SetVisibility(UIComponent::HIDDEN);
-    EXPECT_EQ(scrolledBySwipe(), 80);
+    EXPECT_EQ(GetScrollAfterSwipe(), 80);
+}
 
-    header_.SetVisibility(UIComponent::VISIBLE);
+TEST_F(CollapsingHeaderTest, HeaderWithWeightLeavesScrollToView) {
     UIDirectionalLayoutConfig weighted(200, 0);
     weighted.weight = 1;
     header_.SetLayoutConfig(&weighted);
     view_.SetHeight(100);
-    view_.ScrollTo(0, 0);
-    EXPECT_EQ(scrolledBySwipe(), 80);
+    EXPECT_EQ(GetScrollAfterSwipe(), 80);
     EXPECT_EQ(header_.GetHeight(), 100);  // what the view leaves
 }
 
@@ -1367,7 +1404,9 @@ TEST_F(CollapsingHeaderTest, HeaderShrinksOnceFingerIsBackAtStart) {
     Pull(view_, {0, 80});  // does nothing, since the header has its full height
     view_.HandleScrollUpdate(DragUpdate({0, -20}));
     EXPECT_EQ(header_.GetHeight(), 130);
+}
 
+TEST_F(CollapsingHeaderTest, EmptyCoordinatorCannotScroll) {
     coordinator_.RemoveRemoveAllComponents();
     EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 0);
 }
@@ -1457,11 +1496,18 @@ TEST_F(TabListTest, SelectedTabIsShownWithHalfOfNeighbour) {
     RunUntilIdle();
     // The view starts with half of tab 0, and tab 1, which starts at 80.
     EXPECT_EQ(list_.GetScrollX(), 80 - 40);
+}
+
+TEST_F(TabListTest, SelectedTabInColumnIsShownWithHalfOfNeighbour) {
+    tabs_[4]->Select();
+    RunUntilIdle();
+    EXPECT_GT(list_.GetScrollX(), 0) << "the row, before it becomes a column";
     list_.SetOrientation(UILayoutManager::VERTICAL);
     list_.SetTabLength(20);
     tabs_[3]->Select();
     RunUntilIdle();
-    EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));  // the list has a height of 40
+    // The list has a height of 40. It ends with tab 3, which ends at 80, and half of tab 4.
+    EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));
 }
 
 TEST_F(TabListTest, SelectedTabStaysInViewWhenSizesChange) {
@@ -1579,7 +1625,7 @@ TEST_F(TabListTest, TabAddedAtEndComesIntoView) {
     tabs_[0]->Select();
     RunUntilIdle();
     for (int count = 6; count <= 8; ++count) {
-        list_.AddTab(&Make<UITab>(), UITabList::NO_TAB);
+        list_.AddTab(&Make<UITab>(), /*position=*/UINT_MAX);  // at the end
     }
     RunUntilIdle();
     EXPECT_EQ(list_.GetScrollX(), 8 * 80 - 200);  // the end of eight tabs

@@ -156,7 +156,7 @@ void UITabList::SelectTab(UITab* tab) {
             now->SetTextColor(selectedColor_);
         }
         container_.MoveIndicator(selected_);
-        DeferScrollToTab(fixedMode_ ? NO_TAB : selected_);
+        DeferScrollToSelectedTab();
         RequestLayout();
     }
     NotifySelection(selected_, previous);
@@ -229,13 +229,13 @@ void UITabList::SetForScrollableMode(int& setting, int value) {
     if (fixedMode_) {
         SetFixedMode(false);
     } else {
-        DeferScrollToTab(selected_);
+        DeferScrollToSelectedTab();
         UpdateTabsSize();
     }
 }
 
 void UITabList::UpdateContainerLayout() {
-    DeferScrollToTab(fixedMode_ ? NO_TAB : selected_);
+    DeferScrollToSelectedTab();
     UpdateTabsSize();
     const Vector2<int> size =
         GetRowAxis().Join(fixedMode_ ? MATCH_PARENT : MATCH_CONTENT, MATCH_PARENT);
@@ -269,7 +269,11 @@ void UITabList::OnLayout(const RectT<int>& rect) {
         pendingScrollTab_ == NO_TAB) {
         pendingScrollTab_ = selected_;
     }
-    ScrollToTab();
+    if (GetTabAt(pendingScrollTab_) != nullptr && IsAddedToScene()) {
+        ScrollToTab();
+    } else {
+        GoBackToEndOfTabs();
+    }
     container_.MoveIndicator(selected_);
 }
 
@@ -290,14 +294,18 @@ void UITabList::DeferScrollToTab(int index) {
     }
 }
 
-void UITabList::ScrollToTab() {
-    if (GetTabAt(pendingScrollTab_) == nullptr || !IsAddedToScene()) {
-        const Vector2<int> range = GetScrollRange();
-        if (!GetScroller().IsDragging() && (scrollX_ > range.x || scrollY_ > range.y)) {
-            MoveTo(ScrollOf(*this));  // goes back to the new end of the tabs
-        }
-        return;
+void UITabList::DeferScrollToSelectedTab() {
+    DeferScrollToTab(fixedMode_ ? NO_TAB : selected_);
+}
+
+void UITabList::GoBackToEndOfTabs() {
+    const Vector2<int> range = GetScrollRange();
+    if (!GetScroller().IsDragging() && (scrollX_ > range.x || scrollY_ > range.y)) {
+        MoveTo(ScrollOf(*this));  // MoveTo limits the position to the new range
     }
+}
+
+void UITabList::ScrollToTab() {
     const int position = GetScrollPositionFor(std::exchange(pendingScrollTab_, NO_TAB));
     MoveTo(GetRowAxis().Join(position, 0));
 }

@@ -176,9 +176,12 @@ private:
     /// Makes the next layout scroll to the tab, and drops the other scrolls that wait for the
     /// layout. NO_TAB only cancels an earlier call.
     void DeferScrollToTab(int index);
-    /// Scrolls to the tab that DeferScrollToTab has stored. If there is none, only goes back to the
-    /// end of the tabs when these have become shorter.
+    /// Calls DeferScrollToTab for the selected tab. In fixed mode, only cancels an earlier call.
+    void DeferScrollToSelectedTab();
+    /// Scrolls to the tab that DeferScrollToTab has stored.
     void ScrollToTab();
+    /// Goes back to the end of the tabs if these have become shorter. Does nothing during a drag.
+    void GoBackToEndOfTabs();
     /// Returns the scroll position, along the row or column, that shows the tab at `index` and half
     /// of a neighbour.
     int GetScrollPositionFor(int index) const;
@@ -190,7 +193,9 @@ private:
     Colors::RgbColor selectedColor_{0xFF, 0xFF, 0xFF};
     int textSize_ = 100;
     unsigned textAlignment_;
-    Vector2<int> tabLength_{MATCH_CONTENT, MATCH_PARENT};  // x for a row, y for a column
+    /// The length that SetTabLength has set: x for a row, and y for a column. Both defaults are
+    /// below 0, so a tab is as long as its content.
+    Vector2<int> tabLength_{MATCH_CONTENT, MATCH_PARENT};
     int tabMargin_ = 0;
     bool fixedMode_ = false;
     ListenerList<std::shared_ptr<TabSelectionListener>> listeners_;

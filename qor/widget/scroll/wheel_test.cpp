@@ -37,6 +37,11 @@ protected:
         Draw();
         return consumed;
     }
+    void TurnTwentyTimes(float down) {
+        for (int i = 0; i < 20; ++i) {
+            Turn(0, down);
+        }
+    }
 
     UIListComponent& AddList(UIComponentContainer& parent, const RectT<int>& rect,
                              int itemSize = 20) {
@@ -56,17 +61,23 @@ protected:
     /// a rest. While `inner` is disabled, the page scrolls at once. Removes the page afterwards.
     void ExpectToScrollFirst(UIComponent& inner) {
         RunUntilIdle();
-        // While `inner` is disabled, the page scrolls.
+        ExpectPageToScrollWhileDisabled(inner);
+        ExpectToStopWithWheel(inner);
+        ExpectToKeepWheelAtEndUntilRest(inner);
+        root_.RemoveComponent(&page_);
+    }
+    void ExpectPageToScrollWhileDisabled(UIComponent& inner) {
         inner.SetEnabled(false);
         Turn(0, -20);
         Turn(0, 20);
         Turn(0, -20);
         EXPECT_EQ(inner.GetScrollY(), 0);
         EXPECT_EQ(page_.GetScrollY(), 20);
-        // Once it is enabled, only `inner` scrolls. It stops together with the wheel.
         inner.SetEnabled(true);
         page_.ScrollTo(0, 0);
         Rest();
+    }
+    void ExpectToStopWithWheel(UIComponent& inner) {
         EXPECT_TRUE(Turn(0, -20));
         Advance(50ms);
         EXPECT_TRUE(Turn(0, -20));
@@ -77,8 +88,8 @@ protected:
         EXPECT_EQ(inner.GetScrollY(), offset);
         Rest();
         EXPECT_FALSE(Turn(-20, 0));  // nothing here scrolls sideways
-
-        // At the end of its content, `inner` keeps the wheel until the wheel rests.
+    }
+    void ExpectToKeepWheelAtEndUntilRest(UIComponent& inner) {
         for (int last = 0; last != inner.GetScrollY();) {  // until the end of the content
             last = inner.GetScrollY();
             EXPECT_TRUE(Turn(0, -20));
@@ -93,7 +104,6 @@ protected:
         EXPECT_EQ(page_.GetScrollY(), 10);
         EXPECT_EQ(inner.GetScrollY(), end);
         Rest();
-        root_.RemoveComponent(&page_);
     }
 
     /// Expects that the page scrolls when the wheel turns over this component. Removes the
@@ -148,43 +158,38 @@ TEST_F(WheelTest, HeaderShrinksBeforePageScrolls) {
     auto& coordinator = Add<UINestedScrollCoordinator>(content_, UPPER_HALF);
     Tile& header = Make<Tile>(200, 90);
     header.SetMinHeight(30);
-    UIDirectionalLayoutConfig wrapped;
-    coordinator.AddComponent(&header, &wrapped);
+    UIDirectionalLayoutConfig sizedByContent;
+    coordinator.AddComponent(&header, &sizedByContent);
     ExpectToScrollFirst(coordinator);
 }
 
-TEST_F(WheelTest, NestedViewPassesTurnsOnWithoutRest) {
+TEST_F(WheelTest, NestedViewSharesTurnsWithHeaderWithoutRest) {
     pointer_ = {100, 90};
     auto& coordinator = Add<UINestedScrollCoordinator>(content_, UPPER_HALF);
     Tile& header = Make<Tile>(200, 40);
     header.SetMinHeight(10);
-    UIDirectionalLayoutConfig wrapped;
-    coordinator.AddComponent(&header, &wrapped);
+    UIDirectionalLayoutConfig sizedByContent;
+    coordinator.AddComponent(&header, &sizedByContent);
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 100});
     view.AddComponent(&Make<Tile>(200, 150));
     RunUntilIdle();
-    const auto turnTwentyTimes = [this](float down) {
-        for (int i = 0; i < 20; ++i) {
-            Turn(0, down);
-        }
-    };
     // The header shrinks and the view scrolls. On the way back, both return.
-    turnTwentyTimes(-10);
+    TurnTwentyTimes(-10);
     EXPECT_EQ(header.GetHeight(), 10);
     EXPECT_GT(view.GetScrollY(), 0);
-    turnTwentyTimes(10);
+    TurnTwentyTimes(10);
     EXPECT_EQ(view.GetScrollY(), 0);
     EXPECT_EQ(header.GetHeight(), 40);
-    Rest();
+}
 
-    // Without a header, the page around the view gets the rest.
-    auto& inPage = Add<UINestedScrollView>(content_, {0, 100, 200, 100});
-    inPage.AddComponent(&Make<Tile>(200, 150));
+TEST_F(WheelTest, NestedViewPassesTurnsOnToPageWithoutRest) {
+    auto& view = Add<UINestedScrollView>(content_, {0, 100, 200, 100});
+    view.AddComponent(&Make<Tile>(200, 150));
     pointer_ = {100, 150};
     RunUntilIdle();
-    turnTwentyTimes(-20);
+    TurnTwentyTimes(-20);
     // Of the 400 pixels, the view takes the 50 that it can scroll, and the page the others.
-    EXPECT_EQ(inPage.GetScrollY(), 50);
+    EXPECT_EQ(view.GetScrollY(), 50);
     EXPECT_EQ(page_.GetScrollY(), 350);
 }
 
@@ -199,8 +204,8 @@ TEST_F(WheelTest, HeaderAndContentScrollTogetherWhereverPointerIs) {
         auto& coordinator = Add<UINestedScrollCoordinator>(content_, UPPER_HALF);
         Tile& header = Make<Tile>(200, 40);
         header.SetMinHeight(10);
-        UIDirectionalLayoutConfig wrapped;
-        coordinator.AddComponent(&header, &wrapped);
+        UIDirectionalLayoutConfig sizedByContent;
+        coordinator.AddComponent(&header, &sizedByContent);
         UIStackLayoutConfig config;
         auto& hidden = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
         hidden.AddComponent(&Make<Tile>(200, 500), &config);
@@ -269,7 +274,7 @@ TEST_F(WheelTest, ListScrollsBeforePageOverNestedViewInRow) {
 }
 
 TEST_F(WheelTest, WheelDoesNotScrollPageUnderDialog) {
-    Add(root_, {50, 0, 100, 100});
+    Add(root_, {50, 0, 100, 100});  // the dialog, which covers the pointer
     RunUntilIdle();
     EXPECT_FALSE(Turn(0, -20));
     EXPECT_EQ(page_.GetScrollY(), 0);

@@ -64,7 +64,7 @@ UITextField* UISearchBar::GetField() const {
 }
 
 void UISearchBar::InitSearchBar() {
-    if (!CanShowState() || !closeButton_ || !submitButton_) {
+    if (!HasMainParts() || !closeButton_ || !submitButton_) {
         return;
     }
     // UpdateTextColor sets the final colour. Colour observers of the field may rely on getting
@@ -176,7 +176,7 @@ void UISearchBar::UpdateTextSize() {
 // An iconified bar is collapsed to its search button.
 
 void UISearchBar::SetIconified(bool iconified) {
-    if (!CanShowState()) {
+    if (!HasMainParts()) {
         iconified_ = iconified;  // UpdateComponentsVisibility does not store it without the parts
     }
     if (iconified) {
@@ -214,7 +214,7 @@ void UISearchBar::UpdateButtons(bool hasText) {
 }
 
 void UISearchBar::UpdateComponentsVisibility(bool iconified) {
-    if (!CanShowState()) {
+    if (!HasMainParts()) {
         return;
     }
     // Hiding a part may take the focus from it. A focus listener may then call the bar and change

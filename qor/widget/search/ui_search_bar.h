@@ -66,7 +66,7 @@ public:
     void UpdateQueryHint();
     void SetTextColor(const Colors::RgbColor& color);
     void UpdateTextColor();
-    /// The default is 0. InitSearchBar sets the text size of the field even then.
+    /// InitSearchBar also gives the field this size, which is 0 if it was never set.
     void SetTextSize(int size);
     /// Returns the text size of the field, or 0 without a field.
     int GetTextSize() const;
@@ -74,8 +74,8 @@ public:
 
     // The visible parts. --------------------------------------------------------------------------
 
-    /// Does the same as a click on the search button (false) or on the close button (true). So true
-    /// may only clear the query, and leave the bar open.
+    /// Does the same as a click: for true on the close button, and for false on the search button.
+    /// So true may only clear the query, and leave the bar open.
     void SetIconified(bool iconified);
     bool IsIconified() const { return iconified_; }
     /// Sets whether the bar starts collapsed and can be collapsed again; true by default.
@@ -124,13 +124,14 @@ private:
     UITextField* GetField() const;
     bool HasQuery() const;
     /// Returns whether the parts exist that an iconified and an expanded bar need.
-    bool CanShowState() const { return GetField() != nullptr && searchButton_ && searchIcon_; }
+    bool HasMainParts() const { return GetField() != nullptr && searchButton_ && searchIcon_; }
 
     void ListenToParts();
     void ConfigureParts();
     void UpdateComponentsVisibility(bool iconified);
     void UpdateButtons(bool hasText);
 
+    /// `text` is a copy, because the change listener may set another text.
     void OnTextChanged(std::u16string text);
     void Expand();
     /// Clears the query. If there is none, collapses the bar, as SetCloseButton describes.

@@ -35,6 +35,13 @@ protected:
         Draw();
     }
 
+    /// Initializes the bar and expands it.
+    void InitOpenBar() {
+        InitBar();
+        bar_->SetIconified(false);
+        Draw();
+    }
+
     static UISearchBar::QueryListener QueryRecorder(std::string prefix) {
         return [prefix](const std::u16string& query) {
             Note(std::string(prefix).append(query.begin(), query.end()));
@@ -42,6 +49,7 @@ protected:
         };
     }
 
+    /// Returns the parts from left to right.
     std::array<UIComponent*, 5> Parts() {
         return {button_.get(), icon_.get(), field_.get(), close_.get(), submit_.get()};
     }
@@ -57,7 +65,7 @@ protected:
         return initials;
     }
 
-    /// Taps the bar at this distance from its left end.
+    /// Taps the bar at `x` pixels from its left end.
     void Tap(float x) {
         touch_.Tap({x, 20});
         RunTasks();
@@ -95,23 +103,34 @@ TEST_F(SearchBar, InitSearchBarConfiguresParts) {
               (Areas{{0, 0, 20, 40}, {20, 0, 140, 40}, {160, 0, 20, 40}, {180, 0, 20, 40}}));
 }
 
-TEST_F(SearchBar, FlagsAndQueryDecideWhichPartsAreVisible) {
-    // The initials of the parts that an open bar shows, as in VisibleParts.
+TEST_F(SearchBar, IconifiedBarShowsOnlySearchButtonDespiteQuery) {
+    InitBar();
+    bar_->SetSubmitButtonEnabled(true);
+    bar_->SetQuery(u"a", /*submit=*/false);
+    EXPECT_EQ(VisibleParts(), "b");
+}
+
+TEST_F(SearchBar, IconifiedBarOpensWhenNoLongerIconifiedByDefault) {
+    InitBar();
+    bar_->SetSubmitButtonEnabled(true);
+    bar_->SetQuery(u"a", /*submit=*/false);
+    bar_->SetIconifiedByDefault(false);
+    EXPECT_EQ(VisibleParts(), "ifcs");
+}
+
+TEST_F(SearchBar, FlagsAndQueryDecideWhichPartsOpenBarShows) {
+    // The initials of the visible parts, as in VisibleParts.
     const struct {
         bool iconifiedByDefault;
         bool submitEnabled;
         const char* withoutQuery;
         const char* withQuery;
-    } CASES[] = {{true, false, "fc", "fc"},
-                 {true, true, "fc", "fcs"},
-                 {false, false, "if", "ifc"},
-                 {false, true, "if", "ifcs"}};
-    InitBar();
-    bar_->SetSubmitButtonEnabled(true);
+    } CASES[] = {{false, false, "if", "ifc"},
+                 {false, true, "if", "ifcs"},
+                 {true, false, "fc", "fc"},
+                 {true, true, "fc", "fcs"}};
+    InitOpenBar();
     bar_->SetQuery(u"a", /*submit=*/false);
-    EXPECT_EQ(VisibleParts(), "b");      // the bar is still iconified
-    bar_->SetIconifiedByDefault(false);  // opens the bar, which then stays open
-    EXPECT_EQ(VisibleParts(), "ifcs");
     for (const auto& [iconifiedByDefault, submitEnabled, withoutQuery, withQuery] : CASES) {
         bar_->SetIconifiedByDefault(iconifiedByDefault);
         bar_->SetSubmitButtonEnabled(submitEnabled);
@@ -123,20 +142,31 @@ TEST_F(SearchBar, FlagsAndQueryDecideWhichPartsAreVisible) {
     }
 }
 
-TEST_F(SearchBar, ButtonsExpandSubmitClearAndCollapse) {
-    bar_->SetSubmitButtonEnabled(true);
+TEST_F(SearchBar, SearchButtonExpandsBarAndFocusesField) {
     bar_->SetOnSearchClickListener(EventRecorder("search"));
-    bar_->SetOnCloseListener(EventRecorder("close", /*answer=*/false));
     InitBar();
     Tap(10);  // the search button
     EXPECT_EQ(TakeEvents(), "search");
     EXPECT_TRUE(field_->IsFocused());
+}
 
+TEST_F(SearchBar, SubmitButtonSubmitsQuery) {
+    bar_->SetSubmitButtonEnabled(true);
+    InitOpenBar();
     bar_->SetQuery(u"abc", /*submit=*/false);
     Draw();
-    Tap(190);  // the submit button
-    Tap(170);  // the close button, which clears the query
-    EXPECT_EQ(TakeEvents(), "changed abc, submit abc, changed ");
+    Tap(190);  // the submit button, at the right end
+    EXPECT_EQ(TakeEvents(), "changed abc, submit abc");
+}
+
+TEST_F(SearchBar, CloseButtonFirstClearsQueryThenCollapsesBar) {
+    bar_->SetSubmitButtonEnabled(true);
+    bar_->SetOnCloseListener(EventRecorder("close", /*answer=*/false));
+    InitOpenBar();
+    bar_->SetQuery(u"abc", /*submit=*/false);
+    Draw();
+    Tap(170);  // the close button, left of the submit button
+    EXPECT_EQ(TakeEvents(), "changed abc, changed ");
     EXPECT_EQ(VisibleParts(), "fc");
 
     bar_->SetOnQueryFocusChangeListener([this](UIComponent* component, bool focused) {
@@ -148,26 +178,28 @@ TEST_F(SearchBar, ButtonsExpandSubmitClearAndCollapse) {
     EXPECT_TRUE(bar_->IsIconified());
 }
 
-TEST_F(SearchBar, SetIconifiedMayLeaveBarOpen) {
-    const std::function<void()> REASONS_TO_STAY_OPEN[] = {
-        // While there is a query, SetIconified(true) only clears it.
-        [&] { bar_->SetQuery(u"a", /*submit=*/false); },
-        // The close listener returns true.
-        [&] { bar_->SetOnCloseListener(EventRecorder("veto", /*answer=*/true)); },
-        // A bar that is not iconified by default can't be collapsed.
-        [&] {
-            bar_->SetOnCloseListener(nullptr);
-            bar_->SetIconifiedByDefault(false);
-        },
-    };
-    InitBar();
-    bar_->SetIconified(false);
-    for (const auto& setReason : REASONS_TO_STAY_OPEN) {
-        setReason();
-        bar_->SetIconified(true);
-        EXPECT_FALSE(bar_->IsIconified());
-        EXPECT_EQ(VisibleParts(), bar_->IsIconifiedByDefault() ? "fc" : "if");
-    }
+TEST_F(SearchBar, SetIconifiedOnlyClearsQueryIfThereIsOne) {
+    InitOpenBar();
+    bar_->SetQuery(u"a", /*submit=*/false);
+    bar_->SetIconified(true);
+    EXPECT_FALSE(bar_->IsIconified());
+    EXPECT_EQ(VisibleParts(), "fc");
+}
+
+TEST_F(SearchBar, BarStaysOpenIfCloseListenerReturnsTrue) {
+    InitOpenBar();
+    bar_->SetOnCloseListener(EventRecorder("veto", /*answer=*/true));
+    bar_->SetIconified(true);
+    EXPECT_FALSE(bar_->IsIconified());
+    EXPECT_EQ(VisibleParts(), "fc");
+}
+
+TEST_F(SearchBar, OpenBarStaysOpenWhenNoLongerIconifiedByDefault) {
+    InitOpenBar();
+    bar_->SetIconifiedByDefault(false);
+    bar_->SetIconified(true);
+    EXPECT_FALSE(bar_->IsIconified());
+    EXPECT_EQ(VisibleParts(), "if");
 }
 
 TEST_F(SearchBar, BarWithoutPartsCanBeIconified) {
@@ -186,10 +218,28 @@ TEST_F(SearchBar, QueryListenerMayChangeQueryAndReplaceItself) {
         return false;
     });
     bar_->SetQuery(u"ab", /*submit=*/false);  // the listener changes this to "a"
+    bar_->SetQuery(u"ab", /*submit=*/false);
+    EXPECT_EQ(TakeEvents(), "then a, then ab");
+}
+
+TEST_F(SearchBar, UnchangedQueryIsNotReported) {
+    InitBar();
     bar_->SetQuery(u"ab", /*submit=*/true);
-    bar_->SetQuery(u"ab", /*submit=*/false);  // not reported, because nothing has changed
-    bar_->SetQuery(u"", /*submit=*/true);     // not submitted, because it is empty
-    EXPECT_EQ(TakeEvents(), "then a, then ab, submit ab, then ");
+    bar_->SetQuery(u"ab", /*submit=*/false);
+    EXPECT_EQ(TakeEvents(), "changed ab, submit ab");
+}
+
+TEST_F(SearchBar, EmptyQueryIsNotSubmitted) {
+    InitBar();
+    bar_->SetQuery(u"ab", /*submit=*/false);
+    bar_->SetQuery(u"", /*submit=*/true);
+    EXPECT_EQ(TakeEvents(), "changed ab, changed ");
+}
+
+TEST_F(SearchBar, IconifiedBarIsAsWideAsSearchButton) {
+    InitBar();
+    bar_->Measure(Unspecified(), Unspecified());
+    EXPECT_EQ(bar_->GetMeasuredWidth(), 20);
 }
 
 TEST_F(SearchBar, OpenBarMeasuresPreferredSizeWithinMaxWidth) {
@@ -209,8 +259,7 @@ TEST_F(SearchBar, OpenBarMeasuresPreferredSizeWithinMaxWidth) {
                  {1500, Exactly(60), 60, 60},
                  {0, AtMost(0), 0, 0}};
     InitBar();
-    bar_->Measure(Unspecified(), Unspecified());
-    EXPECT_EQ(bar_->GetMeasuredWidth(), 20);  // only the search button
+    bar_->Measure(Unspecified(), Unspecified());  // still as an iconified bar
     bar_->SetIconified(false);
     for (const auto& [maxWidth, spec, width, height] : CASES) {
         bar_->SetMaxWidth(maxWidth);
@@ -221,18 +270,14 @@ TEST_F(SearchBar, OpenBarMeasuresPreferredSizeWithinMaxWidth) {
 }
 
 TEST_F(SearchBar, QueryCanBeSubmittedWithoutCloseButton) {
-    InitBar();
-    bar_->SetIconified(false);
-    Draw();
+    InitOpenBar();
     close_.reset();
     bar_->SetQuery(u"a", /*submit=*/true);
     EXPECT_EQ(TakeEvents(), "changed a, submit a");
 }
 
 TEST_F(SearchBar, FocusListenerCannotSetQueryOfDestroyedField) {
-    InitBar();
-    bar_->SetIconified(false);
-    Draw();
+    InitOpenBar();
     ASSERT_TRUE(field_->IsFocused());
     bar_->SetOnQueryFocusChangeListener(
         [this](auto...) { bar_->SetQuery(u"late", /*submit=*/true); });
@@ -241,9 +286,7 @@ TEST_F(SearchBar, FocusListenerCannotSetQueryOfDestroyedField) {
 }
 
 TEST_F(SearchBar, BarWithDestroyedFieldHasNoQuery) {
-    InitBar();
-    bar_->SetIconified(false);
-    Draw();
+    InitOpenBar();
     bar_->SetQuery(u"a", /*submit=*/false);
     field_.reset();
     submit_->PerformClick();
@@ -263,9 +306,7 @@ TEST_F(SearchBar, PartMayReleaseBarDuringInitSearchBar) {
 }
 
 TEST_F(SearchBar, PartsDoNothingAfterCloseListenerReleasedBar) {
-    InitBar();
-    bar_->SetIconified(false);
-    Draw();
+    InitOpenBar();
     ASSERT_TRUE(field_->IsFocused());
     bar_->SetOnQueryFocusChangeListener(EventRecorder("focus"));
     bar_->SetOnCloseListener([this] {

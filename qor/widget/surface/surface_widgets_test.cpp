@@ -51,7 +51,7 @@ TEST_F(SurfaceProvider, FirstLayoutIsReportedOnceThenOnlyChangedSizes) {
     EXPECT_EQ(TakeEvents(), "width 30, first");
 }
 
-TEST_F(SurfaceProvider, MovesAndVisibilityOfParentAreReported) {
+TEST_F(SurfaceProvider, MoveOfParentIsReported) {
     Draw();
     // The callback removes itself while it runs.
     provider_.SetOnSetPositionCallback([this, record = NumbersRecorder("at")](int x, int y) {
@@ -59,13 +59,18 @@ TEST_F(SurfaceProvider, MovesAndVisibilityOfParentAreReported) {
         record(x, y);
     });
     provider_.SetOnSetAbsPosition(NumbersRecorder("corner"));
-    provider_.SetOnParentVisibilityChangedCallback(
-        [](UIComponent*, int visibility) { NumbersRecorder("parent")(visibility); });
 
     parent_.SetPosition({1, 2});  // moves the provider, which is at (10, 20) in it, to (11, 22)
     Draw();
+    EXPECT_EQ(TakeEvents(), "at 11 22, corner 11 22");
+}
+
+TEST_F(SurfaceProvider, VisibilityOfParentIsReported) {
+    Draw();
+    provider_.SetOnParentVisibilityChangedCallback(
+        [](UIComponent*, int visibility) { NumbersRecorder("parent")(visibility); });
     parent_.SetVisibility(UIComponent::HIDDEN);
-    EXPECT_EQ(TakeEvents(), "at 11 22, corner 11 22, parent 2");  // 2 is HIDDEN
+    EXPECT_EQ(TakeEvents(), "parent 2");  // 2 is HIDDEN
 }
 
 TEST_F(SurfaceProvider, EachCallbackMayReleaseProvider) {
@@ -103,12 +108,39 @@ TEST_F(SurfaceProvider, PositionCallbackMayRemoveProvider) {
 
 class RootContainerView : public InputFixture {
 protected:
+    using DragMode = UIComponent::DragMode;
+
     RootContainerView() {
         root_.AddComponent(&view_);
         Draw();
     }
 
+    /// Drags a finger to the right and then another one down. Returns "across", "down", both or
+    /// nothing: the drags that the view has reported.
+    std::string DragAcrossAndDown() {
+        Drag("across", /*dx=*/1, /*dy=*/0);
+        Drag("down", /*dx=*/0, /*dy=*/1);
+        return TakeEvents();
+    }
+
     UIRootContainerView& view_ = Make<UIRootContainerView>();
+
+private:
+    /// Drags a finger in the direction (dx, dy), and records `name` if the drag is reported.
+    void Drag(const char* name, float dx, float dy) {
+        // A second call for the same drag would be recorded as "again".
+        view_.SetOnSlideCallback([this, record = EventRecorder(name)](UIRootContainerView*) {
+            view_.SetOnSlideCallback(EventRecorder("again"));
+            record();
+        });
+        touch_.Down({20, 20});
+        for (const float distance : {40, 80}) {
+            Advance(FRAME);
+            touch_.Move({20 + dx * distance, 20 + dy * distance});
+            Draw();
+        }
+        touch_.Up();
+    }
 };
 
 TEST_F(RootContainerView, FillsItsParent) {
@@ -116,29 +148,21 @@ TEST_F(RootContainerView, FillsItsParent) {
 }
 
 TEST_F(RootContainerView, ReportsOnlyDragsOfItsMode) {
-    // Drags a finger in the direction (dx, dy), and records `name` if the drag is reported.
-    const auto slide = [&](const char* name, float dx, float dy) {
-        // A second call for the same drag would be recorded as "again".
-        view_.SetOnSlideCallback([this, record = EventRecorder(name)](UIRootContainerView*) {
-            view_.SetOnSlideCallback(EventRecorder("again"));
-            record();
-        });
-        touch_.Down({20, 20});
-        for (const float step : {40, 80}) {
-            Advance(FRAME);
-            touch_.Move({20 + dx * step, 20 + dy * step});
-            Draw();
-        }
-        touch_.Up();
-    };
-    // The numbers of DragMode. 4 and -1 are none of them, and leave the mode as it is.
-    const std::pair<int, const char*> CASES[] = {{1, "across, down"}, {2, "across"}, {4, "across"},
-                                                 {3, "down"},         {-1, "down"},  {0, ""}};
+    const std::pair<DragMode, const char*> CASES[] = {{DragMode::BOTH, "across, down"},
+                                                      {DragMode::HORIZONTAL, "across"},
+                                                      {DragMode::VERTICAL, "down"},
+                                                      {DragMode::NONE, ""}};
     for (const auto& [mode, reported] : CASES) {
-        view_.SetSlideRecognizerMode(mode);
-        slide("across", /*dx=*/1, /*dy=*/0);
-        slide("down", /*dx=*/0, /*dy=*/1);
-        EXPECT_EQ(TakeEvents(), reported) << mode;
+        view_.SetSlideRecognizerMode(static_cast<int>(mode));
+        EXPECT_EQ(DragAcrossAndDown(), reported) << static_cast<int>(mode);
+    }
+}
+
+TEST_F(RootContainerView, UnknownModeKeepsPreviousMode) {
+    view_.SetSlideRecognizerMode(static_cast<int>(DragMode::HORIZONTAL));
+    for (const int unknown : {4, -1}) {
+        view_.SetSlideRecognizerMode(unknown);
+        EXPECT_EQ(DragAcrossAndDown(), "across") << unknown;
     }
 }
 

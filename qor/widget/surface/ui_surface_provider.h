@@ -14,7 +14,7 @@ class UISurfaceProvider : public UIComponent {
     QOR_TYPE(UISurfaceProvider, UIComponent)
 
 public:
-    using SizeCallback = std::function<void(int)>;
+    using SizeCallback = std::function<void(int size)>;
     using PositionCallback = std::function<void(int x, int y)>;
 
     UISurfaceProvider();
@@ -31,8 +31,8 @@ public:
     void SetOnSetAbsPosition(PositionCallback callback) {
         absPositionCallback_ = std::move(callback);
     }
-    /// Despite the name, the callback is called only after the next layout, and then not again
-    /// until OnRemoveFromWindow.
+    /// Despite its name, sets a callback that is called only once, after the next layout.
+    /// OnRemoveFromWindow lets it be called once more.
     void SetAfterLayoutCallback(std::function<void()> callback) {
         afterLayoutCallback_ = std::move(callback);
     }

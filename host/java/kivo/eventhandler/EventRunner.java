@@ -15,7 +15,7 @@ public final class EventRunner {
         return new EventRunner(nativeCreate());
     }
 
-    /** Does the same as `create`. */
+    /** Does the same as `create`. The name suits a thread that already has a message loop. */
     public static EventRunner current() {
         return new EventRunner(nativeCurrent());
     }

@@ -25,15 +25,35 @@ public class EventHandlerTest {
         List<String> results = new ArrayList<>();
         CompletableFuture<List<String>> resultsAtEnd = new CompletableFuture<>();
 
-        handler.postTask(() -> results.add("never"), Long.MAX_VALUE);
         handler.postTask(() -> results.add(Thread.currentThread().getName()));
+        handler.postTask(() -> resultsAtEnd.complete(List.copyOf(results)));
+
+        assertEquals(List.of("loop"), resultsAtEnd.get(30, TimeUnit.SECONDS));
+    }
+
+    @Test
+    public void loopGoesOnAfterATaskThrows() throws Exception {
+        EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
+        CompletableFuture<Boolean> ran = new CompletableFuture<>();
+
         handler.postTask(
                 () -> {
                     throw new IllegalStateException("ends this task only");
                 });
-        handler.postTask(() -> resultsAtEnd.complete(List.copyOf(results)));
+        handler.postTask(() -> ran.complete(true));
 
-        assertEquals(List.of("loop"), resultsAtEnd.get(30, TimeUnit.SECONDS));
+        assertTrue(ran.get(30, TimeUnit.SECONDS));
+    }
+
+    @Test
+    public void taskWithTheLongestDelayHasToWait() throws Exception {
+        EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
+        CompletableFuture<String> firstToRun = new CompletableFuture<>();
+
+        handler.postTask(() -> firstToRun.complete("delayed"), Long.MAX_VALUE);
+        handler.postTask(() -> firstToRun.complete("not delayed"));
+
+        assertEquals("not delayed", firstToRun.get(30, TimeUnit.SECONDS));
     }
 
     @Test

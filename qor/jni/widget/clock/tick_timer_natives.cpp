@@ -22,6 +22,7 @@ STATIC_NATIVE(jlong, nativeGetTickTimerHandle) {
 
 NATIVE(void, nativeTickTimerSetBase, jlong handle, jlong milliseconds) {
     if (UITickTimer* timer = SELF(handle)) {
+        // The conversion of std::chrono would overflow for a huge number.
         const std::chrono::microseconds base(MillisecondsToMicroseconds(milliseconds));
         timer->SetBase(SystemClock::TimePoint(base));
     }

@@ -155,14 +155,14 @@ GETTER(nativeGetBoundaryThickness, jint, GetBoundaryThickness)
 
 NATIVE(void, nativeSetItemClickCallback, jlong handle, jobject listener) {
     if (UIListContainer* list = SELF(handle)) {
-        const JniCallbackInterface clicked(env, handle, self, CLICKED, listener);
+        const JniCallbackInterface clicked(env, handle, self, CLICKED, listener != nullptr);
         list->SetOnItemClickCallback(MakeItemCallback(clicked, "onItemClicked"));
     }
 }
 
 NATIVE(void, nativeSetItemSelectedCallback, jlong handle, jobject listener) {
     if (UIListContainer* list = SELF(handle)) {
-        const JniCallbackInterface selected(env, handle, self, SELECTED, listener);
+        const JniCallbackInterface selected(env, handle, self, SELECTED, listener != nullptr);
         list->SetOnItemSelectedCallback(MakeItemCallback(selected, "onItemSelected"));
     }
 }
@@ -177,7 +177,8 @@ NATIVE(void, nativeSetItemLongPressAnimationCallback, jlong handle, jobject list
     constexpr const char* SIGNATURE =
         "(Lkivo/qor/components/LongPressInfo;Lkivo/qor/components/ComponentContainer;)V";
     if (UIListContainer* list = SELF(handle)) {
-        const JniCallbackInterface animation(env, handle, self, LONG_PRESS_ANIMATION, listener);
+        const JniCallbackInterface animation(env, handle, self, LONG_PRESS_ANIMATION,
+                                             listener != nullptr);
         list->SetOnItemLongPressAnimCallback(
             animation.Method("onItemLongPressStartAnimation", SIGNATURE),
             animation.Method("onItemLongPressMoveAnimation", SIGNATURE),

@@ -7,7 +7,8 @@
 namespace KIVO::QOR {
 
 UIProviderProxy::UIProviderProxy(JNIEnv* env, jlong handle, jobject hostProvider)
-    // Other hosts expect two releases, as after a listener: see HostCall::Links.
+    // After each call, as after that of a listener, hosts expect to be told twice that the engine
+    // no longer uses the objects of the call.
     : HostProxy(handle, HostCall::RELEASE_FOUND_OBJECTS_TWICE),
       count_(env, hostProvider, "getCount", "()I"),
       itemId_(env, hostProvider, "getItemId", "(I)J"),

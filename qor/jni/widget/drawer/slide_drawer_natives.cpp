@@ -116,7 +116,7 @@ CALL(jint, nativeGetDisplayMode, GetDisplayMode, jint)
 NATIVE(void, nativeSetDisplayModeAllDirections, jlong handle, jintArray array) {
     UISlideDrawer* drawer = SELF(handle);
     jint modes[UISlideDrawer::SIDE_COUNT];
-    if (drawer != nullptr && ReadArray(env, array, modes)) {
+    if (drawer != nullptr && ReadFirstElements(env, array, modes)) {
         // The sides are start, top, end and bottom.
         drawer->SetDisplayMode(DisplayMode{modes[0]}, DisplayMode{modes[1]}, DisplayMode{modes[2]},
                                DisplayMode{modes[3]});
@@ -165,7 +165,7 @@ STATIC_NATIVE(void, nativeSetSlideDrawerLayoutConfig, jlong component, jintArray
     constexpr size_t DIRECTION = 6;  // the index after two sizes and four margins
     jint values[DIRECTION + 1];
     UISlideDrawerConfig config;
-    if (component != 0 && ReadArray(env, array, values) &&
+    if (component != 0 && ReadFirstElements(env, array, values) &&
         ReadLayoutConfig(env, array, relative, config)) {
         config.direction = static_cast<Direction>(values[DIRECTION]);
         FromHandle<UIComponent>(component)->SetLayoutConfig(&config);

@@ -82,6 +82,9 @@ STATIC_NATIVE(jlong, nativeFindCacheById, jint resId) {
                                                       : 0;
 }
 
+// If a picture is not in the cache, the host creates a buffer, adds the encoded bytes to it, and
+// then gives the buffer to the cache. The next layout of `image` starts to decode the picture.
+
 STATIC_NATIVE(jlong, nativeCreateBuffer) {
     return ToHandle(new std::stringstream());
 }

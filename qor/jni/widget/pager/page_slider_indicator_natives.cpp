@@ -28,7 +28,7 @@ NATIVE(void, nativeSetPageSlider, jlong handle, jlong slider) {
 NATIVE(void, nativeSetItemElements, jlong handle, jlongArray elements) {
     jlong normalAndSelected[2];
     if (UIPageSliderIndicator* indicator = SELF(handle);
-        indicator != nullptr && ReadArray(env, elements, normalAndSelected)) {
+        indicator != nullptr && ReadFirstElements(env, elements, normalAndSelected)) {
         indicator->SetItemElement(FromHandle<Element>(normalAndSelected[0]),
                                   FromHandle<Element>(normalAndSelected[1]));
     }

@@ -33,7 +33,8 @@ std::unique_ptr<UIPageSliderProviderProxy> UIPageSliderProviderProxy::Bind(JNIEn
 
 UIPageSliderProviderProxy::UIPageSliderProviderProxy(JNIEnv* env, jlong handle, jfieldID field,
                                                      jclass type)
-    // After each call, some hosts expect two calls of releaseLink: see HostCall::Links.
+    // After each call, as after that of a listener, hosts expect to be told twice that the engine
+    // no longer uses the objects of the call.
     : HostProxy(handle, field, HostCall::RELEASE_FOUND_OBJECTS_TWICE),
       count_(env, type, "getCount", "()I"),
       startUpdate_(env, type, "startUpdate", CONTAINER_SIGNATURE),

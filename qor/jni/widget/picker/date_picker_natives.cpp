@@ -110,7 +110,8 @@ NATIVE(void, nativeSubscribeFormatters, jlong handle) {
 
 NATIVE(void, nativeSetDatePickerDateChangedListener, jlong handle, jobject listener) {
     if (UIDatePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, CHANGED_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, CHANGED_LISTENER,
+                                                listener != nullptr);
         picker->onDateChanged_ =
             hostListener.Method("onValueChanged", "(Lkivo/qor/components/DatePicker;III)V");
     }

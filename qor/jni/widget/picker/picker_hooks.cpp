@@ -61,8 +61,8 @@ TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const char* metho
 
 ElementHook MakeElementHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
                             const char* method) {
-    // After each call of this hook, as after a listener, the host is told that the engine no longer
-    // uses the objects of the call. After a text hook it is not: see HostCall::Links.
+    // After each call of this hook, as after that of a listener, hosts expect to be told twice that
+    // the engine no longer uses the objects of the call. After a text hook, they are not told.
     const HostProxy proxy(handle, FindField(env, self, field),
                           HostCall::RELEASE_FOUND_OBJECTS_TWICE);
     return [proxy, caller = FindListenerMethod(env, field, method, INT_TO_ELEMENT)](size_t value) {

@@ -46,6 +46,7 @@ NATIVE(jlong, nativeGetPickerHandle) {
 
 SETTER(nativeSetValue, jint, SetValue)
 GETTER(nativeGetValue, jint, GetValue)
+// Sets the value to which the wheel is still turning.
 CALL(void, nativeTakeComingValue, CommitTargetValue)
 SETTER(nativeSetMaxValue, jint, SetMaxValue)
 GETTER(nativeGetMaxValue, jint, GetMaxValue)
@@ -131,7 +132,8 @@ NATIVE(void, nativeSetElementsFormatter, jlong handle, jobject formatter) {
 
 NATIVE(void, nativeSetOnValueChangedListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, VALUE_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, VALUE_LISTENER,
+                                                listener != nullptr);
         picker->onValueChanged_ =
             hostListener.Method("onValueChanged", "(Lkivo/qor/components/Picker;II)V");
     }
@@ -139,7 +141,8 @@ NATIVE(void, nativeSetOnValueChangedListener, jlong handle, jobject listener) {
 
 NATIVE(void, nativeSetOnScrollListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, SCROLL_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, SCROLL_LISTENER,
+                                                listener != nullptr);
         picker->onScrollStateChanged_ =
             hostListener.Method("onScrollStateUpdated", "(Lkivo/qor/components/Picker;I)V");
     }

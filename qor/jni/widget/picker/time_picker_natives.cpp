@@ -139,7 +139,7 @@ NATIVE(jboolean, nativeIsTimePickerSecondShown, jlong handle) {
 NATIVE(void, nativeSetTimePickerRange, jlong handle, jintArray range) {
     UITimePicker* picker = SELF(handle);
     jint values[RANGE_SIZE];
-    if (picker != nullptr && ReadArray(env, range, values)) {
+    if (picker != nullptr && ReadFirstElements(env, range, values)) {
         picker->SetRange({values[0], values[1], values[2], values[3], values[4], values[5]});
     }
 }
@@ -169,7 +169,8 @@ NATIVE(jobjectArray, nativeGetTimePickerAmPmStrings, jlong handle) {
 
 NATIVE(void, nativeSetTimePickerOnTimeChangedCallback, jlong handle, jobject listener) {
     if (UITimePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, CHANGED_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, CHANGED_LISTENER,
+                                                listener != nullptr);
         picker->onTimeChanged_ =
             hostListener.Method("onTimeChanged", "(Lkivo/qor/components/TimePicker;III)V");
     }

@@ -16,8 +16,8 @@ constexpr Receiver<UIAbsSlider> SELF;
 /// Returns the text that the host's formatter makes of the progress. Without one, returns the
 /// digits of the progress.
 std::u16string Format(const JniCallbackBase& formatterField, int progress) {
-    // If a listener of the host has set the progress, it is still running. KEEP_FOUND_OBJECTS lets
-    // it go on using the objects that the engine has found for it.
+    // The progress may have been set by a host listener, which is still running then. With
+    // KEEP_FOUND_OBJECTS, that listener can go on using the objects that were passed to it.
     const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     if (const jobject formatter = host ? formatterField.GetFieldValue(host) : nullptr) {
         const JniJavaCaller format(host.GetEnv(), formatter, "format", "(I)Ljava/lang/String;");

@@ -100,7 +100,8 @@ NATIVE(void, nativeSetColors, jlong handle, jintArray argbs) {
         colors.push_back(Colors::RgbColor::FromArgbInt(argb));
     }
     if (HasStrokeGradient(*shape)) {
-        // Hosts rely on the red fill. An arc shows it only if it is a sector.
+        // An oval is filled with red inside its stroke, and so is an arc that is drawn as a sector.
+        // Hosts rely on that.
         shape->SetColor(Colors::RgbPalette::Red());
         shape->SetStroke(bar->GetProgressWidth(), colors);
     } else {

@@ -9,11 +9,11 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// The engine's side of a host ScrollHelper. The host reads the reported position, which the
-/// natives for a fling, an update and an abort set to the position of the axes. nativeStartScroll
-/// does not: until the next update, the host still reads where the previous scroll has ended.
+/// The engine's side of a host ScrollHelper. The host reads the reported position, and not the one
+/// where the axes are now. ReportPosition updates it, in most natives that move the axes.
 class HostScrollHelper : public ScrollHelper {
 public:
+    /// With the flywheel, a fling also gets the velocity of one that still runs in its direction.
     HostScrollHelper() : ScrollHelper(/*flywheel=*/true) {}
 
     const Vector2<int>& GetReportedPosition() const { return reportedPosition_; }
@@ -53,6 +53,8 @@ NATIVE(void, nativeDoFling, jlong handle, jint startX, jint startY, jint velocit
 
 NATIVE(void, nativeStartScroll, jlong handle, jint startX, jint startY, jint dx, jint dy) {
     if (HostScrollHelper* helper = SELF(handle)) {
+        // Does not report the position: until the next update, hosts still read where the previous
+        // scroll has ended, and may rely on it.
         helper->StartScroll(startX, startY, dx, dy, /*velocityX=*/0, /*velocityY=*/0);
     }
 }

@@ -16,7 +16,7 @@ constexpr const char* QUERY_SIGNATURE = "(Ljava/lang/String;)Z";
 
 }  // namespace
 
-// A bar that is iconified, closed or folded shows only its search button.
+// "Iconified", "closed" and "folded" all mean that the bar shows only its search button.
 
 #define NATIVE_CLASS kivo_qor_components_SearchBar
 
@@ -57,7 +57,8 @@ LISTENER(nativeSetSearchBarOnSearchClickListener, SetOnSearchClickListener, "mSe
 
 NATIVE(void, nativeSetSearchBarOnQueryTextListener, jlong handle, jobject listener) {
     if (UISearchBar* bar = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, QUERY_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, QUERY_LISTENER,
+                                                listener != nullptr);
         bar->SetOnQuerySubmitListener(hostListener.Method("onQuerySubmit", QUERY_SIGNATURE));
         bar->SetOnQueryChangeListener(hostListener.Method("onQueryChanged", QUERY_SIGNATURE));
     }

@@ -197,6 +197,28 @@ protected:
                                    : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
     }
 
+    /// Shows 50 items, which make the groups 0 to 29. Of group 6, which begins with item 10, the
+    /// first 3 pixels are out of view. The groups 7 and 8, with the items 12 to 14, are completely
+    /// visible.
+    void ShowFromGroup6() {
+        Show(50);
+        Jump(10, -3);
+    }
+    /// Returns the offset and the range of the scroll bar. If the first item lies at the end of the
+    /// list, the offset is what follows the visible items in the data.
+    Ints ScrollBar() const {
+        const auto& state = list_.GetState();
+        return direction_.vertical ? Ints{manager_.ComputeVerticalScrollOffset(state),
+                                          manager_.ComputeVerticalScrollRange(state)}
+                                   : Ints{manager_.ComputeHorizontalScrollOffset(state),
+                                          manager_.ComputeHorizontalScrollRange(state)};
+    }
+
+    /// Returns the row and the column that accessibility reports for a group and a lane.
+    Ints RowAndColumn(int group, int lane) const {
+        return direction_.vertical ? Ints{group, lane} : Ints{lane, group};
+    }
+
     /// Describes the visible groups: the item in each lane, and the distance in pixels between the
     /// padding with which the list begins and the group. In "0 1 1@-5, 2 3 -@15", the first group
     /// is cut by 5 pixels, and item 1 spans two lanes.
@@ -379,36 +401,34 @@ TEST_P(GridDirectionTest, PrefetchesItemsOfNextGroup) {
     EXPECT_EQ(prefetch(30), (Prefetches{{17, 7}, {18, 7}, {19, 7}}));  // 19 is in the group after
     lanes_->sizes = {0};                                               // counts as 1
     EXPECT_EQ(prefetch(-30), (Prefetches{{9, 3}, {8, 3}, {7, 3}}));
-    lanes_.reset();  // without a helper, the grid does not know the lanes
+    lanes_.reset();  // without a helper, the grid does not know which items the next group has
     EXPECT_EQ(prefetch(30), Prefetches());
 }
 
-TEST_P(GridDirectionTest, ScrollBarCountsGroupsOrItems) {
-    const auto offsetAndRange = [&] {
-        const auto& state = list_.GetState();
-        return direction_.vertical ? Ints{manager_.ComputeVerticalScrollOffset(state),
-                                          manager_.ComputeVerticalScrollRange(state)}
-                                   : Ints{manager_.ComputeHorizontalScrollOffset(state),
-                                          manager_.ComputeHorizontalScrollRange(state)};
-    };
-    // If the first item lies at the end, the offset is what follows the visible items.
-    const bool forward = direction_.sign > 0;
+TEST_P(GridDirectionTest, SmoothScrollBarMeasuresGroups) {
     manager_.SetReckonScrollbarInfoWithLanes(true);
-    EXPECT_EQ(offsetAndRange(), (Ints{0, 0}));
-    Show(50);
-    Jump(10, -3);
-    // In pixels: 30 groups. 6 groups and 3 pixels lie before the visible part.
+    EXPECT_EQ(ScrollBar(), (Ints{0, 0}));  // the list is empty
+    ShowFromGroup6();
     constexpr int RANGE = 30 * GROUP_LENGTH;
     constexpr int OFFSET = 6 * GROUP_LENGTH + 3;
-    EXPECT_EQ(offsetAndRange(), (Ints{forward ? OFFSET : RANGE - OFFSET - SPACE, RANGE}));
-    // In groups: 7 and 8 are completely visible.
+    EXPECT_EQ(ScrollBar(), (Ints{direction_.sign > 0 ? OFFSET : RANGE - OFFSET - SPACE, RANGE}));
+}
+
+TEST_P(GridDirectionTest, ScrollBarCountsGroupsWithLaneInfoHelper) {
+    ShowFromGroup6();
+    manager_.SetReckonScrollbarInfoWithLanes(true);
     manager_.SetSmoothScrollbarEnabled(false);
-    EXPECT_EQ(offsetAndRange(), (Ints{forward ? 7 : 21, 30}));
+    EXPECT_EQ(ScrollBar(), (Ints{direction_.sign > 0 ? 7 : 29 - 8, 30}));
     lanes_.reset();
-    EXPECT_EQ(offsetAndRange(), (Ints{0, 0}));
-    // In items: 12 to 14 are completely visible.
+    EXPECT_EQ(ScrollBar(), (Ints{0, 0}));
+}
+
+TEST_P(GridDirectionTest, ScrollBarCountsItemsWithoutLanes) {
+    ShowFromGroup6();
     manager_.SetReckonScrollbarInfoWithLanes(false);
-    EXPECT_EQ(offsetAndRange(), (Ints{forward ? 12 : 35, 50}));
+    manager_.SetSmoothScrollbarEnabled(false);
+    lanes_.reset();
+    EXPECT_EQ(ScrollBar(), (Ints{direction_.sign > 0 ? 12 : 49 - 14, 50}));
 }
 
 TEST_P(GridDirectionTest, AccessibilityCountsGroupsAndLanes) {
@@ -417,20 +437,20 @@ TEST_P(GridDirectionTest, AccessibilityCountsGroupsAndLanes) {
         manager_.InitBarrierfreeNodeInfo(info);
         return Ints{info.collection.value().itemCount, info.collection.value().columnCount};
     };
-    const auto rowAndColumn = [&](int group, int lane) {
-        return direction_.vertical ? Ints{group, lane} : Ints{lane, group};
-    };
-    EXPECT_EQ(counts(), rowAndColumn(0, 3));
+    EXPECT_EQ(counts(), RowAndColumn(0, 3));
     Show(11);
     // The 11 items make 7 groups.
-    EXPECT_EQ(counts(), rowAndColumn(7, 3));
+    EXPECT_EQ(counts(), RowAndColumn(7, 3));
+}
 
+TEST_P(GridDirectionTest, AccessibilityGetsGroupAndLaneOfItem) {
+    Show(11);
     View(6).SetSelected(true);
     BarrierfreeNodeInfo info;
-    // Item 6 begins in the second lane of the fourth group, "5 6 6".
     manager_.InitBarrierfreeNodeInfoItem(View(6), info);
+    // Item 6 begins in the second lane of the fourth group, "5 6 6".
     EXPECT_EQ((Ints{info.collectionItem.value().row, info.collectionItem.value().column}),
-              rowAndColumn(3, 1));
+              RowAndColumn(3, 1));
     EXPECT_TRUE(info.enabled && info.selected && !info.focusable);
 }
 
@@ -461,16 +481,27 @@ TEST_P(GridDirectionTest, FocusLeavesListAtFirstAndLastGroup) {
 
 // Settings. ---------------------------------------------------------------------------------------
 
-TEST_F(GridTest, InvalidSettingsAreIgnored) {
+TEST_F(GridTest, NullLaneInfoHelperIsIgnored) {
     Show(30);
     manager_.SetLaneInfoHelper(nullptr);
     EXPECT_EQ(manager_.GetLaneInfoHelper(), lanes_.get());
+    EXPECT_FALSE(list_.NeedLayout());
+}
+
+TEST_F(GridTest, GridNeverLoadsFromEnd) {
+    Show(30);
     manager_.SetLoadFromEnd(true);
+    EXPECT_FALSE(manager_.GetLoadFromEnd());
+    EXPECT_FALSE(list_.NeedLayout());
+}
+
+TEST_F(GridTest, InvalidOrPresentLaneCountIsIgnored) {
+    Show(30);
     for (const int count : {0, -1, LANE_COUNT}) {  // the grid has LANE_COUNT lanes already
         manager_.SetLaneCount(count);
     }
     EXPECT_EQ(manager_.GetLaneCount(), LANE_COUNT);
-    EXPECT_FALSE(manager_.GetLoadFromEnd() || list_.NeedLayout());
+    EXPECT_FALSE(list_.NeedLayout());
 }
 
 TEST_F(GridTest, NewLaneCountPreventsPredictiveAnimationsInNextLayout) {
@@ -488,27 +519,31 @@ TEST_F(GridTest, LaneCountIsIgnoredWithoutLaneInfoHelper) {
     EXPECT_EQ(manager_.GetLaneCount(), LANE_COUNT);
 }
 
-TEST_F(GridTest, TakesLaneCountOfListOnlyWithLaneInfoHelper) {
-    // Without a helper, the grid ignores the list's lane count, and has a single lane.
+TEST_F(GridTest, GridWithoutLaneInfoHelperHasSingleLane) {
+    const Areas inSingleLane{{0, 0, 100, 20}, {0, 20, 100, 20}};
     UIListGridLayoutManager bare;
-    list_.SetLaneCount(4);
+    list_.SetLaneCount(4);  // ignored by a grid without a helper
     list_.SetListLayoutManager(&bare);
     EXPECT_THAT(CaptureLog([&] { Show(2); }), testing::Not(HasSubstr("is nullptr")));
     EXPECT_EQ(bare.GetLaneCount(), 0);  // none is set
-    EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
+    EXPECT_EQ(AreasIn(list_), inSingleLane);
 
     // A helper that comes later does not change that, even if its items span two lanes.
     lanes_->sizes = {2};
     bare.SetLaneInfoHelper(lanes_.get());
     list_.RequestLayout();
     Draw();
-    EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
-    lanes_->sizes = {1};
+    EXPECT_EQ(AreasIn(list_), inSingleLane);
+}
 
-    // With a helper, the grid takes the lane count and the reversed order from the list.
-    list_.SetReverseLayout(true);
-    list_.SetLoadFromEnd(true);
-    list_.SetListLayoutManager(&manager_);
+TEST_F(GridTest, GridWithLaneInfoHelperTakesLaneCountAndOrderOfList) {
+    Show(2);  // with another layout manager
+    UIListGridLayoutManager grid;
+    grid.SetLaneInfoHelper(lanes_.get());
+    list_.SetLaneCount(4);
+    list_.SetReverseLayout(true);  // the first group lies at the bottom
+    list_.SetLoadFromEnd(true);    // ignored
+    list_.SetListLayoutManager(&grid);
     Draw();
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 80, 25, 20}, {25, 80, 25, 20}}));
 }

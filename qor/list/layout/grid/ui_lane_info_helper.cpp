@@ -72,8 +72,8 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
     if (laneSize == laneCount) {
         return 0;  // an item across all lanes needs no search
     }
-    // Go on behind the last cached item, or begin with the first item. A cached position below 0
-    // does not count: it comes from a caller that has asked for it, and no item lies there.
+    // Go on behind the last cached item, or begin with the first item. The cache can also hold a
+    // position below 0, if a caller has asked for it. No item lies there, so it does not count.
     Packer packer{laneCount};
     const int cachedPosition = FindFirstKeyLessThan(laneIndexCache_, position);
     if (cachedPosition >= 0) {

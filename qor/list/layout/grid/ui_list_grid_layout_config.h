@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 /// The layout configuration of a grid's child. It holds the lanes in which the child was last laid
 /// out: the index of the first one, and their number, the lane size. Both are 0 before the first
-/// layout, and in a copy.
+/// layout, and in a copy, until the grid lays out the child that has got the copy.
 class UIListGridLayoutConfig : public UIListLayoutConfig {
     QOR_TYPE(UIListGridLayoutConfig, UIListLayoutConfig)
 

@@ -156,12 +156,13 @@ std::vector<int> UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int laneCo
     // Spread the remaining pixels evenly over the lanes: 10 pixels in 4 lanes give 2, 3, 2 and 3.
     const int remainder = totalSpace % laneCount;
     std::vector<int> borders(static_cast<size_t>(laneCount) + 1);
-    // By how much the lanes so far are too narrow, in units of 1/laneCount pixels.
+    // How far the last border lies before its exact place, in units of 1/laneCount pixels.
     int64_t missing = 0;
     for (size_t lane = 1; lane < borders.size(); ++lane) {
         borders[lane] = borders[lane - 1] + totalSpace / laneCount;
         missing += remainder;
-        // Make this lane a pixel broader if more than a pixel would be missing after the next one.
+        // Make this lane a pixel broader if the next border would otherwise lie more than a pixel
+        // before its exact place.
         if (missing + remainder > laneCount) {
             ++borders[lane];
             missing -= laneCount;
@@ -332,14 +333,14 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
 int UIListGridLayoutManager::ScrollHorizontallyBy(int dx,
                                                   const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                   const std::shared_ptr<UIState>& state) {
-    ResetMeasurements();
+    ResetMeasurements();  // updates the borders of the lanes
     return UIListLinearLayoutManager::ScrollHorizontallyBy(dx, cachePolicy, state);
 }
 
 int UIListGridLayoutManager::ScrollVerticallyBy(int dy,
                                                 const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                 const std::shared_ptr<UIState>& state) {
-    ResetMeasurements();
+    ResetMeasurements();  // updates the borders of the lanes
     return UIListLinearLayoutManager::ScrollVerticallyBy(dy, cachePolicy, state);
 }
 

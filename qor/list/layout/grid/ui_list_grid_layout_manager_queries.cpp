@@ -35,12 +35,13 @@ struct Candidate {
         if (overlap != other.overlap) {
             return overlap > other.overlap;
         }
-        return areLanesMirrored ? lane > other.lane : lane <= other.lane;
+        return areLanesMirrored ? lanes.start > other.lanes.start
+                                : lanes.start <= other.lanes.start;
     }
 
-    UIComponent* view = nullptr;
-    int lane = -1;
-    int overlap = 0;  // with the lanes of the focused child
+    UIComponent* view;
+    LaneRange lanes;
+    int overlap;  // with the lanes of the focused child
 };
 
 }  // namespace
@@ -173,36 +174,47 @@ UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
         return GetLaneGroupIndex(cachePolicy, state, GetLayoutPosition(child));
     };
     const LaneRange focusedLanes(*GetLayoutConfig(&focused));
-    const int outermostGroup = groupOf(childAt(0));
-    Candidate focusable;    // the best child of the outermost group that can take the focus
-    Candidate unfocusable;  // the best child of all groups that can't; used if there is no other
+    std::vector<Candidate> candidates;  // the outermost child first
     for (int i = 0; i < count && childAt(i) != &focused; ++i) {
-        UIComponent* child = childAt(i);
-        if (GetLayoutConfig(child) == nullptr) {
-            continue;
-        }
-        const LaneRange lanes(*GetLayoutConfig(child));
-        const Candidate candidate{child, lanes.start, lanes.Overlap(focusedLanes)};
-        if (!child->CanTakeFocus()) {
-            // Despite its name, IsChildViewPartiallyVisible is true for most children out of view.
-            if (unfocusable.view == nullptr ||
-                (candidate.Beats(unfocusable, AreLanesMirrored()) &&
-                 IsChildViewPartiallyVisible(child, /*completelyVisible=*/false,
-                                             /*acceptEndPointInclusion=*/true))) {
-                unfocusable = candidate;
-            }
-        } else if (groupOf(child) == outermostGroup) {
-            if (lanes == focusedLanes) {
-                return child;  // no other child can match better
-            }
-            if (focusable.view == nullptr || candidate.Beats(focusable, AreLanesMirrored())) {
-                focusable = candidate;
-            }
-        } else if (focusable.view != nullptr) {
-            break;  // the outermost group has ended
+        if (const UIListGridLayoutConfig* config = GetLayoutConfig(childAt(i))) {
+            const LaneRange lanes(*config);
+            candidates.push_back({childAt(i), lanes, lanes.Overlap(focusedLanes)});
         }
     }
-    return focusable.view != nullptr ? focusable.view : unfocusable.view;
+
+    // 1. Choose the best child of the outermost group that can take the focus.
+    const Candidate* best = nullptr;
+    const int outermostGroup = groupOf(childAt(0));
+    for (const Candidate& candidate : candidates) {
+        if (!candidate.view->CanTakeFocus()) {
+            continue;
+        }
+        if (groupOf(candidate.view) != outermostGroup) {
+            if (best != nullptr) {
+                break;  // the outermost group has ended
+            }
+        } else if (candidate.lanes == focusedLanes) {
+            return candidate.view;  // no other child can match better
+        } else if (best == nullptr || candidate.Beats(*best, AreLanesMirrored())) {
+            best = &candidate;
+        }
+    }
+    if (best != nullptr) {
+        return best->view;
+    }
+
+    // 2. There is none. Choose the best of the children that can't take the focus, in any group.
+    for (const Candidate& candidate : candidates) {
+        // Despite its name, IsChildViewPartiallyVisible is true for most children out of view.
+        if (!candidate.view->CanTakeFocus() &&
+            (best == nullptr ||
+             (candidate.Beats(*best, AreLanesMirrored()) &&
+              IsChildViewPartiallyVisible(candidate.view, /*completelyVisible=*/false,
+                                          /*acceptEndPointInclusion=*/true)))) {
+            best = &candidate;
+        }
+    }
+    return best != nullptr ? best->view : nullptr;
 }
 
 // Accessibility. ----------------------------------------------------------------------------------

@@ -155,11 +155,13 @@ int UILaneInfo::DeletedSizeOf(const UIComponent* view) const {
 
 // Visible items. ----------------------------------------------------------------------------------
 
-int UILaneInfo::Find(int which, Showing showing) const {
+int UILaneInfo::Find(Wanted wanted, Showing showing) const {
     if (!layoutManager_) {
         return 0;  // not -1: callers may rely on it
     }
-    const int side = layoutManager_->GetReverseLayoutChild() ? -which : which;
+    // The first item lies at the start of the lane; at its end if the reverse flag is set.
+    const int firstSide = layoutManager_->GetReverseLayoutChild() ? END : START;
+    const int side = wanted == FIRST ? firstSide : -firstSide;
     for (int depth = 0; depth < GetViewsSize(); ++depth) {
         const UIComponent* view = GetViewFrom(side, depth);
         if (view != nullptr && IsInView(view, showing)) {

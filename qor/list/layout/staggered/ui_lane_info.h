@@ -84,16 +84,14 @@ public:
 private:
     /// How much of an item is between the paddings: any of it, all of it, or only a part.
     enum class Showing { ANY, WHOLE, PART };
-    // For `Find`: the side where the search begins. With the manager's reverse flag, it begins at
-    // the opposite side.
-    static constexpr int FIRST = -1;
-    static constexpr int LAST = 1;
+    /// Which of the matching items `Find` returns.
+    enum Wanted { FIRST, LAST };
 
     int& CachedLine(int side) { return side < 0 ? cachedStart_ : cachedEnd_; }
     void CalculateCachedLine(int side);
     /// Returns the length of the child if its item is removed or changed, or else 0.
     int DeletedSizeOf(const UIComponent* view) const;
-    int Find(int which, Showing showing) const;
+    int Find(Wanted wanted, Showing showing) const;
     bool IsInView(const UIComponent* view, Showing showing) const;
 
     SelfReference<UILaneInfo> self_{this};

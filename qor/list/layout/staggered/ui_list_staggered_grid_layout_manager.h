@@ -17,10 +17,9 @@ namespace KIVO::QOR {
 ///   shortest lane when it is first laid out, and then keeps this lane.
 /// - A full-lane item spans all lanes.
 /// - A line is a coordinate along the orientation, at which a lane begins or ends.
-/// - A gap is empty space before an item of a lane. It is wanted only before a full-lane item: this
-///   begins behind the longest lane. If items are first laid out backwards, as after
-///   a jump to a position, there may be unwanted gaps at the beginning of the list and behind
-///   full-lane items.
+/// - A gap is empty space before an item of a lane. It is wanted only before a full-lane item,
+///   which has to begin behind the longest lane. If items are first laid out backwards, as after a
+///   jump, there may be unwanted gaps at the beginning of the list and behind full-lane items.
 ///
 /// A layout pass does this:
 /// 1. ResolveAnchorInfo chooses the anchor: the item from which the pass fills the list.
@@ -222,9 +221,16 @@ private:
     /// If a jump is pending, makes its target the anchor, unless the fills will reach the target
     /// anyway.
     void SetAnchorFromPendingData(const UIState& state);
+    /// Scrolls until the target of the jump is laid out, and returns it. Null if there is none.
+    UIComponent* ScrollUntilJumpTargetIsLaidOut(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                                const std::shared_ptr<UIState>& state);
     /// Called after the fills. Scrolls until the target of the jump is in its place.
     void ScrollToJumpTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const std::shared_ptr<UIState>& state);
+    /// Returns how many pixels the fills have to go beyond the edge of the list at `side`. While an
+    /// animation still moves the outermost child outwards, the items beyond it are in view too.
+    /// Where updates move children out of view, the items behind these slide in.
+    int GetExtraSpaceAt(int side, const UIState& state) const;
     /// Removes the children from the lanes, and sets the line at which each lane begins.
     void PrepareLanes();
     /// Removes the children from the lanes. Returns the line at which each lane began in the last
@@ -257,9 +263,9 @@ private:
     bool KeepsAllForAnimations(const UIState& state) const;
     /// Sets `cursor_` for a fill that begins at `anchorPosition`. Its lines are the edges of the
     /// list.
-    void PrepareFill(int anchorPosition, const UIState& state);
+    void SetLayoutState(int anchorPosition, const UIState& state);
     /// Lets the fill of `cursor_` go towards `side`.
-    void SetFillDirection(int side);
+    void SetLayoutStateDirection(int side);
     /// Sets `cursor_` for a fill that continues from the outermost child at `side`, up to
     /// `distance` pixels beyond the edge of the list.
     void PrepareFillFrom(int side, int distance, const UIState& state);
@@ -283,6 +289,8 @@ private:
     /// Records the gaps between the lanes and a full-lane item that is placed at `line`. Sets
     /// `mayHaveGapBehindFullLane_` if some of them may lie behind the item.
     void RecordFullLaneItem(int position, int line);
+    /// Returns a new record for a full-lane item that is placed at `line`.
+    FullLaneItem MakeFullLaneRecord(int position, int line);
     void MeasureChildWithAdornmentsAndMargin(UIComponent& child);
     /// Puts a measured child into its lane or into all, from `line` on.
     void PlaceChild(UIComponent& child, UILaneInfo& lane, int line);
@@ -341,6 +349,14 @@ private:
     /// Chooses the result of OnFindFocusFailed. `from` is the child with the focus. The new
     /// children lie beyond `referencePosition`.
     UIComponent* FindFocusCandidate(const UIComponent* from, int referencePosition, int side);
+    /// Returns the lanes in which the focus search looks for a child, in this order: the lane of
+    /// the focused child `from`, and then all lanes. Empty if the child has lost its lane.
+    std::vector<const UILaneInfo*> GetLanesForFocusSearch(const UIComponent* from, int side);
+    /// Returns a child, focusable or not, that reaches further beyond the padding at `side` than
+    /// `from`. Null if there is none in these lanes.
+    UIComponent* FindChildReachingFurther(const UIComponent* from,
+                                          const std::vector<const UILaneInfo*>& lanes,
+                                          int side) const;
 
     SelfReference<UIListStaggeredGridLayoutManager> staggeredSelf_{this};
     std::shared_ptr<UIOrientationHelper> secondaryOrientationHelper_;  // across the lanes

@@ -5,7 +5,6 @@
 // - A full-lane item spans all lanes.
 // - A gap is the empty space between a full-lane item and a shorter lane.
 #include <algorithm>
-#include <utility>
 
 #include "base/logger.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
@@ -19,7 +18,7 @@ void LogMissing(const char* operation, const char* what) {
 }
 
 /// Reduces the size of the measure spec by `pixels`, unless the spec has no limit.
-uint32_t ShrinkSpec(uint32_t spec, int64_t pixels) {
+uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t pixels) {
     const uint32_t mode = MeasureSpec::GetMode(spec);
     if (mode != MeasureSpec::EXACTLY && mode != MeasureSpec::AT_MOST) {
         return spec;
@@ -36,7 +35,7 @@ bool UIListStaggeredGridLayoutManager::KeepsAllForAnimations(const UIState& stat
     return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingJump());
 }
 
-void UIListStaggeredGridLayoutManager::PrepareFill(int anchorPosition, const UIState& state) {
+void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const UIState& state) {
     const UIOrientationHelper& helper = *orientationHelper_;
     cursor_.availableSpace_ = 0;
     cursor_.currentPosition_ = anchorPosition;
@@ -57,15 +56,15 @@ void UIListStaggeredGridLayoutManager::PrepareFill(int anchorPosition, const UIS
     }
 }
 
-void UIListStaggeredGridLayoutManager::SetFillDirection(int side) {
+void UIListStaggeredGridLayoutManager::SetLayoutStateDirection(int side) {
     cursor_.layoutDirection_ = side;
     cursor_.itemDirection_ = ItemDirectionTo(side);
 }
 
 void UIListStaggeredGridLayoutManager::PrepareFillFrom(int side, int distance,
                                                        const UIState& state) {
-    PrepareFill(GetChildPositionAt(side), state);
-    SetFillDirection(side);
+    SetLayoutState(GetChildPositionAt(side), state);
+    SetLayoutStateDirection(side);
     // While an animation still moves the outermost child outwards, items beyond it are in view too.
     int& line = cursor_.Line(side);
     line = SaturatingAdd(line, side * GetRemainingMove(GetChildClosestTo(side), side));
@@ -159,11 +158,11 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
 
     // 3. Find out which lanes are full now, and recycle children at the other side. In a focus
     // search, a lane is full too when it gets a focusable child.
-    const bool stops = cursor_.stopInFocusable_ && child.IsFocusable();
+    const bool endsFocusSearch = cursor_.stopInFocusable_ && child.IsFocusable();
     for (UILaneInfo& each : lanes_) {
         if (fullLane || lane == &each) {
             UpdateRemainingLane(each, targetLine);
-            if (stops) {
+            if (endsFocusSearch) {
                 remainingLanes_[each.GetIndex()] = false;
             }
         }
@@ -230,16 +229,10 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
         known != nullptr && (known->gapDir_ != GetHeadSide() || known->hasUnwantedGapAfter_);
     if (hadGapBehind && !backwards && gapStrategy_ != GAP_HANDLING_NONE) {
         laneIndexHelper_.InvalidateAfter(position + 1);
-        known = nullptr;
+        known = nullptr;  // replaced by a new record
     }
     if (known == nullptr) {
-        FullLaneItem record;
-        record.position_ = position;
-        record.gapDir_ = -side;  // the gaps lie towards the children that are already placed
-        for (UILaneInfo& lane : lanes_) {
-            record.gapPerLane_.push_back(GetDistanceBeyond(side, line, lane.GetLine(side, line)));
-        }
-        laneIndexHelper_.AddFullLaneItem(std::move(record));
+        laneIndexHelper_.AddFullLaneItem(MakeFullLaneRecord(position, line));
         mayHaveGapBehindFullLane_ |= backwards;  // the gaps are behind the item then
         return;
     }
@@ -250,6 +243,17 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
         known->hasUnwantedGapAfter_ = true;
         mayHaveGapBehindFullLane_ = true;
     }
+}
+
+FullLaneItem UIListStaggeredGridLayoutManager::MakeFullLaneRecord(int position, int line) {
+    const int side = cursor_.layoutDirection_;
+    FullLaneItem record;
+    record.position_ = position;
+    record.gapDir_ = -side;  // the gaps lie towards the children that are already placed
+    for (UILaneInfo& lane : lanes_) {
+        record.gapPerLane_.push_back(GetDistanceBeyond(side, line, lane.GetLine(side, line)));
+    }
+    return record;
 }
 
 // Measuring and placing. --------------------------------------------------------------------------
@@ -273,10 +277,10 @@ void UIListStaggeredGridLayoutManager::MeasureChildWithAdornmentsAndMargin(UICom
             : GetChildMeasureSpec(sizePerLane_, helper.GetAnotherMode(), /*padding=*/0,
                                   axis.Cross().ConfiguredSize(child), /*canScroll=*/false);
     const Vector2<uint32_t> specs = axis.Join(along, across);
-    const uint32_t widthSpec =
-        ShrinkSpec(specs.x, int64_t{X_AXIS.Margins(child).Sum()} + insets.left + insets.right);
-    const uint32_t heightSpec =
-        ShrinkSpec(specs.y, int64_t{Y_AXIS.Margins(child).Sum()} + insets.top + insets.bottom);
+    const uint32_t widthSpec = UpdateSpecWithExtra(
+        specs.x, int64_t{X_AXIS.Margins(child).Sum()} + insets.left + insets.right);
+    const uint32_t heightSpec = UpdateSpecWithExtra(
+        specs.y, int64_t{Y_AXIS.Margins(child).Sum()} + insets.top + insets.bottom);
     if (ShouldMeasureChild(&child, widthSpec, heightSpec, config)) {
         child.Measure(widthSpec, heightSpec);
     }
@@ -309,8 +313,8 @@ int UIListStaggeredGridLayoutManager::GetStartAcross(int breadth, int laneIndex,
     if (!AreLanesMirrored()) {
         return SaturatedInt(across.GetStartAfterPadding() + laneIndex * step);
     }
-    // From right to left, the child lies at the right edge of its lane. Lane 0 is still at the
-    // left.
+    // From right to left, the child lies at the right edge of its lane. Lane 0 is still the left
+    // one, but the first item goes to the last lane, which is the right one.
     const int lanesAfter = GetLaneCount() - 1 - laneIndex;
     return SaturatedInt(across.GetEndAfterPadding() - lanesAfter * step - breadth);
 }

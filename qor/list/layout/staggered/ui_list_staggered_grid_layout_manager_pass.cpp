@@ -71,25 +71,19 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
 bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool shouldCheckForGaps) {
-    // 1. Before the children are removed, choose the anchor and the line at which each lane begins.
+    // 1. Before the children are removed, choose the anchor and the line at which each lane begins,
+    // and find out how far to fill.
     ResolveAnchorInfo(*state);
     PrepareLanes();
-    // Fill beyond the edges of the list. While an animation still moves the outermost child
-    // outwards, the items beyond it are in view too. Where updates move children out of view, the
-    // items behind these slide in.
-    const auto extraSpaceAt = [&](int side) {
-        return SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side),
-                             side != GetHeadSide() ? GetSpaceLeftByMoves(*state) : 0);
-    };
-    const int extraAtStart = extraSpaceAt(START);
-    const int extraAtEnd = extraSpaceAt(END);
+    const int extraAtStart = GetExtraSpaceAt(START, *state);
+    const int extraAtEnd = GetExtraSpaceAt(END, *state);
 
     // 2. Move the children to the drip list, where the fills find those that they need again. Fill
     // the lanes on both sides of the anchor.
     UnboundAndDripBoundViews(cachePolicy);
     mayHaveGapBehindFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
-    PrepareFill(anchorInfo_.position_, *state);
+    SetLayoutState(anchorInfo_.position_, *state);
     cursor_.startLine_ = SaturatingSubtract(cursor_.startLine_, extraAtStart);
     cursor_.endLine_ = SaturatingAdd(cursor_.endLine_, extraAtEnd);
     FillAroundAnchor(cachePolicy, state);
@@ -248,7 +242,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
 
 // After the fills. --------------------------------------------------------------------------------
 
-void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
+UIComponent* UIListStaggeredGridLayoutManager::ScrollUntilJumpTargetIsLaidOut(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     UIComponent* target = FindChildViewByPosition(jump_.position);
     int step = std::max(1, orientationHelper_->GetTotalSpace());
@@ -262,10 +256,16 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
         }
         lastSide = side;
         if (ScrollBy(side * step, cachePolicy, state) == 0) {
-            return;
+            return nullptr;
         }
         target = FindChildViewByPosition(jump_.position);
     }
+    return target;
+}
+
+void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
+    UIComponent* target = ScrollUntilJumpTargetIsLaidOut(cachePolicy, state);
     if (target == nullptr) {
         return;
     }
@@ -284,6 +284,11 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
 
 // The fills. --------------------------------------------------------------------------------------
 
+int UIListStaggeredGridLayoutManager::GetExtraSpaceAt(int side, const UIState& state) const {
+    return SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side),
+                         side != GetHeadSide() ? GetSpaceLeftByMoves(state) : 0);
+}
+
 void UIListStaggeredGridLayoutManager::PrepareLanes() {
     if (GetShownChildCount() == 0) {
         ClearLanes();  // empty lanes without a line begin at the padding
@@ -300,12 +305,12 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
     const UIComponent* focused = GetFocusedChild();
     const bool lanesContinue =
         !anchorInfo_.HasLevelLanes() && !HasPendingJump() && !CheckInfinite();
-    const int push =
+    const int move =
         lanesContinue && focused != nullptr ? orientationHelper_->GetMoveToStayVisible(focused) : 0;
     // 3. Empty the lanes, and let them begin there.
     for (UILaneInfo& lane : lanes_) {
         int& line = startLines[lane.GetIndex()];
-        line = SaturatingAdd(line, push);
+        line = SaturatingAdd(line, move);
         lane.Clear();
         lane.SetLine(line);
     }
@@ -330,13 +335,13 @@ void UIListStaggeredGridLayoutManager::ClearLanes() {
 void UIListStaggeredGridLayoutManager::FillAroundAnchor(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     const int anchorSide = anchorInfo_.layoutFromEnd_ ? END : START;
-    SetFillDirection(-anchorSide);
+    SetLayoutStateDirection(-anchorSide);
     FillChildToAvailableSpace(cachePolicy, state);
 
     // That fill may have recycled the anchor, so continue from the outermost child that is left.
     const int outermost =
         GetShownChildCount() > 0 ? GetChildPositionAt(anchorSide) : anchorInfo_.position_;
-    SetFillDirection(anchorSide);
+    SetLayoutStateDirection(anchorSide);
     cursor_.currentPosition_ = SaturatingAdd(outermost, cursor_.itemDirection_);
     FillChildToAvailableSpace(cachePolicy, state);
 }

@@ -112,30 +112,38 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
 
 UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UIComponent* from,
                                                                   int referencePosition, int side) {
-    // Search the lane of the focused child first, and then all lanes. A full-lane item has no lane
-    // of its own.
-    std::vector<const UILaneInfo*> lanes;
-    if (!IsFullLane(from)) {
-        const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(from);
-        if (config == nullptr || config->GetLaneInfo() == nullptr) {
-            LogError("UIListStaggeredGridLayoutManager:%s prevFocusLane is nullptr",
-                     "OnFindFocusFailed");
-            return nullptr;
-        }
-        lanes.push_back(config->GetLaneInfo());
-    }
-    for (int rank = 0; rank < GetLaneCount(); ++rank) {
-        lanes.push_back(&GetLaneInFillOrder(side, rank));
-    }
-
+    const std::vector<const UILaneInfo*> lanes = GetLanesForFocusSearch(from, side);
     for (const UILaneInfo* lane : lanes) {
         UIComponent* view = lane->GetFocusableViewAfter(referencePosition, side);
         if (view != nullptr && view != from) {
             return view;
         }
     }
-    // No new child can take the focus. Return one that reaches further than the focused child, so
-    // that the list can at least scroll to it.
+    // No new child can take the focus. Return another one, so that the list can at least scroll to
+    // it.
+    return FindChildReachingFurther(from, lanes, side);
+}
+
+std::vector<const UILaneInfo*> UIListStaggeredGridLayoutManager::GetLanesForFocusSearch(
+    const UIComponent* from, int side) {
+    std::vector<const UILaneInfo*> lanes;
+    if (!IsFullLane(from)) {  // a full-lane item has no lane of its own
+        const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(from);
+        if (config == nullptr || config->GetLaneInfo() == nullptr) {
+            LogError("UIListStaggeredGridLayoutManager:%s prevFocusLane is nullptr",
+                     "OnFindFocusFailed");
+            return {};
+        }
+        lanes.push_back(config->GetLaneInfo());
+    }
+    for (int rank = 0; rank < GetLaneCount(); ++rank) {
+        lanes.push_back(&GetLaneInFillOrder(side, rank));
+    }
+    return lanes;
+}
+
+UIComponent* UIListStaggeredGridLayoutManager::FindChildReachingFurther(
+    const UIComponent* from, const std::vector<const UILaneInfo*>& lanes, int side) const {
     const int focusedOverhang = GetDistanceBeyondPadding(side, GetChildEdge(from, side));
     const auto reachesFurther = [&](const UIComponent* view) {
         return GetDistanceBeyondPadding(side, GetChildEdge(view, side)) > focusedOverhang;

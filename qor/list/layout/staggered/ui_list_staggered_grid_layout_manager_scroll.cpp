@@ -39,7 +39,8 @@ int UIListStaggeredGridLayoutManager::ScrollBy(int delta,
     const int scrolled = side * FillChildToAvailableSpace(cachePolicy, state);
     orientationHelper_->OffsetChildrenView(-scrolled);
     lastLayout_.reversed = shouldReverseLayout_;  // the fill has used the present order
-    // CacheChildren expects a scroll by up to `availableSpace_`. That scroll is over now.
+    // CacheChildren also recycles the children that a coming scroll by up to `availableSpace_` will
+    // move out of the list. Here that scroll is over.
     cursor_.availableSpace_ = 0;
     CacheChildren(cachePolicy);
     return scrolled;
@@ -87,11 +88,11 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
     }
     const int side = delta > 0 ? END : START;
     PrepareFillFrom(side, /*distance=*/0, *state);
-    const int line = cursor_.Line(side);  // each lane has to reach it
+    const int lineToReach = cursor_.Line(side);
     prefetchDistances_.clear();
     for (UILaneInfo& lane : lanes_) {
-        if (const int distance = GetDistanceBeyond(side, lane.GetLine(side, line), line);
-            distance >= 0) {
+        const int laneEnd = lane.GetLine(side, /*def=*/lineToReach);
+        if (const int distance = GetDistanceBeyond(side, laneEnd, lineToReach); distance >= 0) {
             prefetchDistances_.push_back(distance);
         }
     }
@@ -117,6 +118,7 @@ bool UIListStaggeredGridLayoutManager::CheckForGaps() {
         return false;
     }
     const int minPosition = GetChildPositionAt(GetHeadSide());
+    // HasGapsToFix expects that all lanes begin at the same line, as they do at item 0.
     if (minPosition == 0 && HasGapsToFix()) {
         laneIndexHelper_.Clear();
     } else if (!mayHaveGapBehindFullLane_ ||
@@ -131,7 +133,7 @@ bool UIListStaggeredGridLayoutManager::CheckForGaps() {
 bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosition,
                                                                     int maxPosition) {
     const FullLaneItem* itemWithGapBehind = laneIndexHelper_.GetFirstFullLaneItemInRange(
-        minPosition, maxPosition + 1, -GetHeadSide(), /*acceptUnwantedGap=*/true);
+        minPosition, maxPosition + 1, /*gapDir=*/-GetHeadSide(), /*acceptUnwantedGap=*/true);
     if (itemWithGapBehind == nullptr) {
         // The items behind the children choose new lanes when they come into view.
         mayHaveGapBehindFullLane_ = false;
@@ -139,18 +141,21 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
         return false;
     }
     // Forget the lanes from that item on. If there are other full-lane items before it, begin right
-    // behind the first of them.
+    // behind the first of them: all lanes have the same length there.
     const FullLaneItem* earlierItem = laneIndexHelper_.GetFirstFullLaneItemInRange(
-        minPosition, itemWithGapBehind->position_, GetHeadSide(), /*acceptUnwantedGap=*/true);
+        minPosition, itemWithGapBehind->position_, /*gapDir=*/GetHeadSide(),
+        /*acceptUnwantedGap=*/true);
     laneIndexHelper_.ForceInvalidateAfter(earlierItem != nullptr ? earlierItem->position_ + 1
                                                                  : itemWithGapBehind->position_);
     return true;
 }
 
 bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
+    // From the first child on, check whether a new fill would put each child where it is now.
+    // `laneEnds` tells where each lane would end before the fill adds the next child.
     const int head = GetHeadSide();
+    std::vector<int> laneEnds;
     std::vector<bool> isLaneChecked(lanes_.size(), false);  // for a gap before its first child
-    std::vector<int> laneEnds;  // where each lane ends before the child of this step is added
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
         const UIComponent* child = GetChildClosestTo(head, depth);
         const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
@@ -210,7 +215,9 @@ bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,
     if (nextConfig == nullptr) {
         return false;
     }
-    // They begin side by side. Then `child` has to be in the lane that is filled earlier.
+    // They begin side by side. Then `child` has to be in the lane that is filled earlier. If
+    // `child` has no length, both may be in the same lane. The result then depends on the layout
+    // direction, and callers may rely on that.
     const int lane = GetLayoutConfig(child)->GetLaneIndex();
     const int nextLane = nextConfig->GetLaneIndex();
     return AreLanesMirrored() ? lane < nextLane : lane >= nextLane;

@@ -61,10 +61,16 @@ TEST_F(LaneIndexTest, TableDoublesAndKeepsLanes) {
     EXPECT_EQ(index_.GetSize(), 22u);
     index_.EnsureSize(50);
     EXPECT_EQ(index_.GetSize(), 88u);  // doubled twice
-    // A negative position has no lane.
+    EXPECT_EQ(Known(), "012*345*678*9..");
+}
+
+TEST_F(LaneIndexTest, NegativePositionHasNoLane) {
     index_.SetLane(-1, 3);
     EXPECT_EQ(index_.GetLane(-1), -1);
     EXPECT_EQ(Known(), "012*345*678*9..");
+}
+
+TEST_F(LaneIndexTest, ClearForgetsLanesAndRecords) {
     index_.Clear();
     EXPECT_EQ(Known(), "............");
 }
@@ -94,20 +100,26 @@ TEST_F(LaneIndexTest, LanesAndRecordsMoveWithItems) {
 }
 
 TEST_F(LaneIndexTest, FindsFirstMatchingRecordInRange) {
-    const auto first = [&](int min, int max, int gapDir, bool unwanted) {
-        const FullLaneItem* item = index_.GetFirstFullLaneItemInRange(min, max, gapDir, unwanted);
+    constexpr int ANY_SIDE = 0;
+    // Searches for a record whose gaps lie on the side `gapDir`.
+    const auto first = [&](int min, int max, int gapDir, bool acceptUnwantedGap = false) {
+        const FullLaneItem* item =
+            index_.GetFirstFullLaneItemInRange(min, max, gapDir, acceptUnwantedGap);
         return item != nullptr ? item->position_ : -1;
     };
-    // The last two arguments are the side of the gaps, where 0 stands for any side, and whether a
-    // record with an unwanted gap matches too.
-    EXPECT_EQ(first(2, 9, 0, false), 2);
-    EXPECT_EQ(first(0, 9, START, false), 5);
-    EXPECT_EQ(first(3, 9, END, false), -1);
-    EXPECT_EQ(first(3, 9, END, true), 8);
-    EXPECT_EQ(first(3, 8, END, true), -1);  // the range ends before item 8
-    // Replaces the record of item 5. No record before item 8 then has gaps on the side START.
+    EXPECT_EQ(first(2, 9, ANY_SIDE), 2);
+    EXPECT_EQ(first(0, 9, START), 5);
+    EXPECT_EQ(first(3, 9, END), -1);
+    EXPECT_EQ(first(3, 9, END, /*acceptUnwantedGap=*/true), 8);
+    EXPECT_EQ(first(3, 8, END, /*acceptUnwantedGap=*/true), -1);  // the range ends before item 8
+}
+
+TEST_F(LaneIndexTest, NewRecordReplacesThatOfSamePosition) {
     index_.AddFullLaneItem({5, END, false, {}});
-    EXPECT_EQ(first(0, 8, START, false), -1);
+    // Item 5 was the only one before item 8 with gaps on the side START.
+    EXPECT_EQ(index_.GetFirstFullLaneItemInRange(/*minPos=*/0, /*maxPos=*/8, START,
+                                                 /*acceptUnwantedGap=*/false),
+              nullptr);
 }
 
 // The grid. ---------------------------------------------------------------------------------------
@@ -570,18 +582,22 @@ TEST_P(StaggeredDirectionTest, ScrollBarCountsPixels) {
     EXPECT_EQ(bar(), (Ints{direction_.sign > 0 ? 65 : 265, 70, 400}));
 }
 
-TEST_P(StaggeredDirectionTest, AccessibilityGetsVisiblePositionsAndLanes) {
+TEST_P(StaggeredDirectionTest, AccessibilityEventHasVisiblePositions) {
     Show(40);
-    ScrollForward(65);
+    ScrollForward(65);  // items 0 to 5 are out of view, and 6 and 7 are cut
     BarrierfreeEvent event;
     manager_.InitBarrierfreeEvent(event);
     EXPECT_EQ((Ints{event.fromIndex, event.toIndex, event.itemCount}), (Ints{6, 13, 40}));
+}
+
+TEST_P(StaggeredDirectionTest, AccessibilityGetsItemCountAndLanes) {
+    Show(40);
     BarrierfreeNodeInfo info;
     manager_.InitBarrierfreeNodeInfo(info);
     EXPECT_EQ((Ints{info.collection->itemCount, info.collection->columnCount}),
               (direction_.vertical ? Ints{40, 2} : Ints{2, 40}));
-    // Item 7 is in the second lane. Its place along the list is reported as -1.
-    manager_.InitBarrierfreeNodeInfoItem(View(7), info);
+    // Item 5 is in the second lane. Its place along the list is reported as -1.
+    manager_.InitBarrierfreeNodeInfoItem(View(5), info);
     EXPECT_EQ((Ints{info.collectionItem->row, info.collectionItem->column}),
               (direction_.vertical ? Ints{-1, direction_.rtl ? 0 : 1} : Ints{1, -1}));
 }
@@ -690,54 +706,70 @@ TEST_P(StaggeredDirectionTest, WrappingListFitsFewerItemsThanLanes) {
 
 // Settings and the pass. --------------------------------------------------------------------------
 
-TEST_F(StaggeredGridTest, NewManagerTakesListSettingsAndSetsDragMode) {
+TEST_F(StaggeredGridTest, NewManagerTakesOrderAndLaneCountOfList) {
+    Manager other;
+    other.SetLaneCount(4);
+    list_.SetLaneCount(0);  // counts as 1
+    list_.SetReverseLayout(true);
+    list_.SetListLayoutManager(&other);
+    EXPECT_TRUE(other.GetReverseLayoutChild());
+    EXPECT_EQ(other.GetLaneCount(), 1);
+}
+
+TEST_F(StaggeredGridTest, NewOrientationSetsDragModeAndNewManagerKeepsBoth) {
     using DragMode = UIComponent::DragMode;
     // The list of the fixture has no orientation, so its manager has stayed vertical.
     EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);
 
-    // A new manager takes the order from the list, and keeps a drag mode that has been set.
     Manager other;
-    other.SetLaneCount(4);
     list_.SetDragMode(DragMode::BOTH);
-    list_.SetLaneCount(0);
-    list_.SetReverseLayout(true);
     list_.SetListLayoutManager(&other);
     EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
-    EXPECT_TRUE(other.GetReverseLayoutChild());
-
-    // A new orientation sets the drag mode. There are no orientation 2 and no gap strategy 2, and a
-    // grid has at least one lane.
     other.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
-    other.SetLayoutOrientation(2);
-    other.SetLaneCount(0);
-    EXPECT_THAT(CaptureLog([&] { other.SetGapStrategy(2); }), HasSubstr("invalid gap strategy."));
     EXPECT_EQ(list_.GetDragMode(), DragMode::HORIZONTAL);
-    EXPECT_EQ((Ints{other.GetLayoutOrientation(), other.GetLaneCount(), other.GetGapStrategy()}),
-              (Ints{UILayoutManager::HORIZONTAL, 1, 1}));
-    other.SetLaneCount(INT_MAX);
-    EXPECT_EQ(other.GetLaneCount(), PART_LIMIT);
 }
 
-TEST_F(StaggeredGridTest, ChildGetsConfigurationWhoseCopyIsNotFullLane) {
-    // SetFullLane ignores a component without a configuration of the grid. VerifyLayoutConfig gives
-    // it one that fills its lane.
+TEST_F(StaggeredGridTest, InvalidSettingsAreIgnored) {
+    manager_.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+    manager_.SetLayoutOrientation(2);  // neither HORIZONTAL nor VERTICAL
+    EXPECT_EQ(manager_.GetLayoutOrientation(), UILayoutManager::HORIZONTAL);
+    EXPECT_EQ(list_.GetDragMode(), UIComponent::DragMode::HORIZONTAL);
+
+    EXPECT_THAT(CaptureLog([&] { manager_.SetGapStrategy(2); }),
+                HasSubstr("invalid gap strategy."));
+    EXPECT_EQ(manager_.GetGapStrategy(), Manager::GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS);
+
+    manager_.SetLaneCount(0);
+    EXPECT_EQ(manager_.GetLaneCount(), 2);
+}
+
+TEST_F(StaggeredGridTest, LaneCountIsLimited) {
+    manager_.SetLaneCount(INT_MAX);
+    EXPECT_EQ(manager_.GetLaneCount(), PART_LIMIT);
+}
+
+TEST_F(StaggeredGridTest, ChildGetsConfigurationThatFillsItsLane) {
     UIComponent plain;
-    manager_.SetFullLane(&plain, /*fullLane=*/true);
+    manager_.SetFullLane(&plain, /*fullLane=*/true);  // ignored: it has no configuration of a grid
     manager_.VerifyLayoutConfig(plain);
     EXPECT_FALSE(manager_.IsFullLane(&plain));
     EXPECT_EQ(plain.GetLayoutConfig()->width, MATCH_PARENT);
     EXPECT_EQ(plain.GetLayoutConfig()->height, MATCH_CONTENT);
+}
 
-    // A copy keeps the lane, but does not span all lanes.
+TEST_F(StaggeredGridTest, CopiedConfigurationKeepsLaneButIsNotFullLane) {
     ShowMixed(5, {0});
     const Config copy(*Config::Of(&View(0)));
     EXPECT_TRUE(manager_.IsFullLane(&View(0)));
     EXPECT_FALSE(copy.IsFullLane());
     EXPECT_EQ(copy.GetLaneIndex(), 0);
+}
 
-    // A configuration that knows no lanes is replaced by one that keeps the owner.
-    const UIListLayoutConfig item(copy);
-    plain.SetLayoutConfig(&item);
+TEST_F(StaggeredGridTest, ConfigurationWithoutLanesIsReplacedAndKeepsOwner) {
+    Show(5);
+    const UIListLayoutConfig withoutLanes(*Config::Of(&View(0)));
+    UIComponent plain;
+    plain.SetLayoutConfig(&withoutLanes);
     manager_.VerifyLayoutConfig(plain);
     EXPECT_EQ(Config::Of(&plain)->GetComponentOwner(), &Owner(0));
 }
@@ -792,13 +824,13 @@ TEST_F(StaggeredGridTest, NewItemsAppearAfterJumpInEmptiedList) {
     provider_.Insert(0, 3);
     Draw();
     EXPECT_EQ(ShownItems(), "20@0 21@0 22@20");
+}
 
-    // Items also appear again after the list has recycled all its children.
-    provider_.Insert(3, 20);
-    Draw();
+TEST_F(StaggeredGridTest, ItemsReappearAfterAllChildrenWereRecycled) {
+    Show(20);
     manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());  // while the lanes are full
     LayOutAgain();
-    EXPECT_EQ(ShownItems(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
+    EXPECT_EQ(ShownItems(), "0@0 1@0 2@20 3@20 4@40 5@40 6@60 7@60 8@80 9@80");
 }
 
 TEST_F(StaggeredGridTest, ListBeginsAtStartWhenFewItemsRemain) {
@@ -943,7 +975,7 @@ TEST_F(StaggeredGridTest, PreLayoutEndsAtLastOldItem) {
     EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("view is nullptr")));
 }
 
-TEST_F(StaggeredGridTest, ReusedOwnerForgetsSuccessorOfItsOldItem) {
+TEST_F(StaggeredGridTest, OldOwnerOfChangedItemCanShowAnotherItem) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     ItemOwner& old = Owner(8);
@@ -1017,6 +1049,8 @@ TEST_F(StaggeredGridTest, OnlyChangesOfShownItemsRequestLayout) {
 
 TEST_F(StaggeredGridTest, FindsVisibleItemsOfEachLane) {
     ShowMixed(20);
+    // The first lane now shows the items 3, 6, 8 and 11, and the second one 2, 4, 5, 7, 9 and 10.
+    // The first and the last item of each lane are cut.
     Scroll(35);
     EXPECT_EQ(Positions(manager_),
               (std::vector<Ints>{{3, 2, 99}, {6, 4, 99}, {11, 10, 99}, {8, 9, 99}}));
@@ -1060,7 +1094,7 @@ TEST_F(StaggeredGridTest, FocusStaysOnOnlyFocusableItemWhileItemsFollow) {
     // Only item 16 can take the focus. Items without a component follow on both sides, so the focus
     // does not leave the list.
     for (const auto& owner : provider_.owners) {
-        owner->view->SetFocusable(/*mode=*/0u);
+        owner->view->SetFocusable(/*mode=*/0u);  // not focusable
     }
     focusable_ = false;
     View(16).SetFocusableInTouchMode(true);
@@ -1143,7 +1177,10 @@ TEST_F(StaggeredGridTest, LaneLinesFollowItsChildren) {
     // The lane does not reach the end of the list, so it forgets its line.
     lane.CacheReferenceLineAndClear(/*reverse=*/true, /*offset=*/0);
     EXPECT_EQ(lines(), (Ints{7, 7}));
+}
 
+TEST_F(StaggeredGridTest, LaneRefusesChildWithoutLaneConfiguration) {
+    UILaneInfo lane(/*index=*/0, &manager_);
     UIComponent plain;
     EXPECT_THAT(CaptureLog([&] { lane.Push(END, &plain); }),
                 HasSubstr("AppendToLane lp is nullptr"));

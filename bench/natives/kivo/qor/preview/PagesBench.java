@@ -28,7 +28,7 @@ final class PagesBench extends HandScript {
     private final List<Long> costs = new ArrayList<>();
 
     private PagesBench() {
-        super(1);  // the scale of the pictures
+        super(/*scale=*/1);
     }
 
     public static void main(String[] arguments) {

@@ -9,7 +9,7 @@ import kivo.qor.utils.NativeObject;
  */
 public final class StateColor extends NativeObject {
     /**
-     * `colors[i]` counts while the component has all states of `states[i]`. These are the constants of {@link
+     * `colors[i]` is shown while the component has all states of `states[i]`. States are the constants of {@link
      * kivo.qor.components.element.StateElement}; a negative one means that the component must not have the state. The
      * first match wins.
      */
@@ -24,7 +24,7 @@ public final class StateColor extends NativeObject {
     public static native void nativeAddState(long handle, int[] states, int color);
     /** {@return the colour for a component with these states, or `fallback` if none matches} */
     public static native int nativeGetColorOfState(long handle, int[] states, int fallback);
-    /** Sets the colour that counts if no other matches. */
+    /** Sets the colour that is shown if no other matches. */
     public static native void nativeSetDefaultColor(long handle, int color);
 
     static final class StateColorCleaner {

@@ -25,11 +25,11 @@ public abstract class BaseItemProvider extends NativeObject {
     public abstract int getCount();
 
     /**
-     * Returns a component that shows the item. If `convert` is null, make a new component.
-     * Otherwise fill `convert` with the item's data and return it. It has shown another item
+     * Returns a component that shows the item. If `recycled` is null, make a new component.
+     * Otherwise fill `recycled` with the item's data and return it. It has shown another item
      * before, and keeps what you do not set, such as the scroll position of a list in it.
      */
-    public abstract Component getComponent(int position, Component convert, ListContainer list);
+    public abstract Component getComponent(int position, Component recycled, ListContainer list);
 
     /**
      * Returns an id that the item keeps when it moves. After `notifyDataChanged`, the list uses the ids to find these

@@ -109,19 +109,20 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
                         margin -> setSide(RIGHT, margin, /*relative=*/true, rightToLeft));
     }
 
-    /**
-     * Sets one margin. With `relative`, LEFT stands for the start and RIGHT for the end. The
-     * opposite margin stays on its side of the child: if LEFT and RIGHT now mean other sides, the
-     * two values are exchanged first.
-     */
+    /** Sets one margin. With `relative`, LEFT stands for the start and RIGHT for the end. */
     private void setSide(int side, int margin, boolean relative, boolean rightToLeft) {
-        if (relative != this.relative && rightToLeft) {  // else the start is on the left anyway
+        convertMargins(relative, rightToLeft);
+        values[side] = margin;
+    }
+
+    /** Makes the margins relative, or absolute. Each stays on its side of the child. */
+    private void convertMargins(boolean toRelative, boolean rightToLeft) {
+        if (toRelative != relative && rightToLeft) {  // else the start is on the left anyway
             int left = values[LEFT];
             values[LEFT] = values[RIGHT];
             values[RIGHT] = left;
         }
-        this.relative = relative;
-        values[side] = margin;
+        relative = toRelative;
     }
 
     /** Returns an array of `values` and then `more`, for a native that takes them together. */

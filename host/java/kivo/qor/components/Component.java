@@ -152,11 +152,10 @@ public class Component extends NativeObject {
      * end. An application can call it before the component is collected, and must not use the component afterwards.
      */
     protected static void release(long handle) {
-        // If an application calls this method, the component still exists, and `releaseNow` runs its whole cleaner.
-        // The cleaner usually ends with another call of this method. In that call, `releaseNow` returns false, and
-        // the engine's object is released.
-        boolean isReleased = CallbackHelper.find(handle) instanceof Component component && component.releaseNow();
-        if (!isReleased) {
+        // When an application calls this method, the component still exists, and `releaseNow` runs its cleaner.
+        boolean hasRunCleaner = CallbackHelper.find(handle) instanceof Component component && component.releaseNow();
+        // When the cleaner calls it, the component has been collected, or `releaseNow` returns false.
+        if (!hasRunCleaner) {
             ComponentCleaner.nativeComponentRelease(handle);
         }
     }
@@ -172,9 +171,9 @@ public class Component extends NativeObject {
         if (mStyleElements == null) {
             mStyleElements = new HashMap<>();
         }
-        // Drop the replaced elements before the new ones are set: a listener may apply another style meanwhile. Then
-        // the component may show the element of either style, so both stay alive until a style sets the property
-        // again.
+        // Forget the elements that this style replaces. This comes first, because a listener that is called below may
+        // apply another style, which adds elements of its own. The component then shows one of the two, so both stay
+        // alive until a style sets the property again.
         mStyleElements.keySet().removeIf(style::has);
         style.copySharedElementsFor(this);  // an element shows the state of only one component
         takeStyle(style);
@@ -194,6 +193,10 @@ public class Component extends NativeObject {
         if (style.has("translation_z") || style.has("altitude")) {
             ensureContourListener();  // the engine sets these two, and they cast a shadow
         }
+        takePaddings(style);
+    }
+
+    private void takePaddings(Style style) {
         style.takeInt("padding", this::setPadding);
         style.takeInt("left_padding", left -> setPadding(left, nativeGetPaddingTop(handle),
                 nativeGetPaddingRight(handle), nativeGetPaddingBottom(handle)));
@@ -427,8 +430,8 @@ public class Component extends NativeObject {
      * and its siblings don't change. An offset that an animator has left behind is removed.
      */
     public void setTranslation(float x, float y) {
-        // The engine removes an animator's offset only when the translation changes. So if there is an offset, the
-        // translation is set to another value first.
+        // The engine removes an animator's offset only when the translation changes. So if the component is shown
+        // elsewhere than its layout and the new translation say, another translation is set first.
         if (nativeGetContentPositionX(handle) != (int) (getLeft() + x)) {
             nativeSetTranslationX(handle, x + 1);
         }
@@ -516,7 +519,7 @@ public class Component extends NativeObject {
             Contour contour = new Contour();
             Contour.nativeSetContourEncompassRect(contour.getHandle(),
                     0, 0, getWidth(), getHeight(), radius);
-            Contour.nativeSetAlpha(contour.getHandle(), 255);
+            Contour.nativeSetAlpha(contour.getHandle(), 255);  // opaque, which the engine only stores
             nativeSetContour(handle, contour.getHandle());
             Reference.reachabilityFence(contour);
         };
@@ -704,13 +707,15 @@ public class Component extends NativeObject {
         releaseClicksIfNull(listener);
     }
 
-    /**
-     * After a listener was removed, lets its clicks go to the container around this component. Without clicks the
-     * component can lose the focus. So while it has the focus, this waits until the present task has ended: another
-     * listener may follow at once, as when a list fills an item again.
-     */
+    /** If `listener` is null, lets the clicks that were for it go to the container around this component. */
     private void releaseClicksIfNull(Object listener) {
-        if (listener == null && nativeReleaseClicks(handle, /*evenIfFocused=*/false)) {
+        if (listener != null) {
+            return;
+        }
+        boolean isFocused = nativeReleaseClicks(handle, /*evenIfFocused=*/false);
+        if (isFocused) {
+            // Without clicks, the component can lose the focus. So this waits until the present task has ended:
+            // another listener may follow at once, as when a list fills an item again.
             EventHandler.current().postTask(() -> nativeReleaseClicks(handle, /*evenIfFocused=*/true));
         }
     }
@@ -1373,6 +1378,7 @@ public class Component extends NativeObject {
     public native void nativeAddBindStateChangeCallback(long handle);
     /** Undoes one call of `nativeAddBindStateChangeCallback`: `position` is its index among those not undone yet. */
     public native void nativeRemoveBindStateChangeCallback(long handle, int position);
+    /** Makes the engine call `onRtlPropertiesChangedFromNative`. */
     public native void nativeSubscribeRtlPropertiesChangedCallback(long handle);
     public native void nativeUnsubscribeRtlPropertiesChangedCallback(long handle);
 
@@ -1393,6 +1399,7 @@ public class Component extends NativeObject {
      */
     public native void nativeObjectBind(long handle);
     public native void nativeApplyStyle(long handle, long style);
+    /** Makes the engine call the listener in `mComponentObserverManager`. */
     public native void nativeSetObserverManager(long handle);
     // `state` is the handle of a ComponentSaveState.
     public native void nativeOnSaveState(long handle, long state);
@@ -1520,6 +1527,7 @@ public class Component extends NativeObject {
     /** Despite its name, only stores a number for the host. */
     public native void nativeSetForegroundGravity(long handle, int gravity);
     public native int nativeGetForegroundGravity(long handle);
+    /** Sets whether the content is drawn. */
     public native void nativeSetContentEnable(long handle, boolean enabled);
     public native boolean nativeGetContentEnable(long handle);
     /**
@@ -1592,6 +1600,8 @@ public class Component extends NativeObject {
      */
     public native boolean nativeReleaseClicks(long handle, boolean evenIfFocused);
     public native boolean nativeIsLongClickOn(long handle);
+    // The next five natives call the callback of a gesture, as if the user had made it. For a long click, a pinch and a
+    // drag they return false if there is no callback.
     public native boolean nativePerformClick(long handle);
     public native boolean nativeExecuteLongClick(long handle);
     public native boolean nativeExecuteDoubleClick(long handle);
@@ -1604,6 +1614,7 @@ public class Component extends NativeObject {
      */
     public native void nativeSetGesturePriorityCallback(long handle, int gesture, int priority);
     public native int nativeGetGesturePriorityCallback(long handle, int gesture);
+    /** Sets by how many degrees a horizontal or vertical drag may deviate from its axis. */
     public native void nativeSetDragAcceptAngle(long handle, float degrees);
     public native float nativeGetDragAcceptAngle(long handle);
     /** With true, no container around this component can take the present touch over. False allows it again. */

@@ -26,7 +26,10 @@ public class ComponentContainer extends Component {
 
     /** See `nativeOnWindowBlurListener`. */
     public interface WindowBlurListener {
-        /** Called for each frame, on the render thread, while the UI thread waits. */
+        /**
+         * Called for each frame, on the render thread, while the UI thread waits. Here the host can update a blur
+         * effect of its own: the engine has none.
+         */
         void onWindowBlur();
     }
 
@@ -209,6 +212,10 @@ public class ComponentContainer extends Component {
     public native void nativeSetLayoutManager(long handle, long manager);
     public native void nativeSetComponentTransition(long handle, long transition);
     public native boolean nativeGetAutoLayout(long handle);
+    /**
+     * Sets when the container itself can have the focus: 0 while no child can have it, 1 before its children, 2 in
+     * place of them.
+     */
     public native void nativeSetFocusOrder(long handle, int order);
     public native int nativeGetFocusOrder(long handle);
     public native void nativeSetFocusBlocked(long handle, boolean blocked);

@@ -2,7 +2,10 @@ package kivo.qor.components;
 
 import kivo.qor.utils.NativeObject;
 
-/** Named values that components save, and restore themselves from. */
+/**
+ * Named values that components save, and restore themselves from. Pass the handle to `nativeOnSaveState`
+ * and `nativeOnRestoreState` of a component.
+ */
 public final class ComponentSaveState extends NativeObject {
     /** Creates an empty set of values. */
     public ComponentSaveState() {
@@ -17,8 +20,8 @@ public final class ComponentSaveState extends NativeObject {
      */
     public static native void nativeMarshalling(long handle, Object parcel);
     /**
-     * Despite its name, restores nothing: only prints an error if the parcel does not begin as it
-     * should.
+     * Despite its name, restores nothing, since a parcel keeps nothing on the desktop. Only prints an
+     * error if the parcel does not begin as it should.
      */
     public static native void nativeUnMarshalling(long handle, Object parcel);
 

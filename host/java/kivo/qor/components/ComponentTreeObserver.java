@@ -1,8 +1,8 @@
 package kivo.qor.components;
 
 /**
- * Called for events in the tree of a component. Store it in the component's field `mComponentTreeObserver`,
- * and call `nativeGetComponentTreeObserverHandle`.
+ * A listener for events in the tree of a component. Override the methods that you need. Then store the
+ * object in the component's field `mComponentTreeObserver`, and call `nativeGetComponentTreeObserverHandle` once.
  */
 public class ComponentTreeObserver {
     /** Called when the window has got or lost the focus. */

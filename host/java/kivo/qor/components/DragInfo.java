@@ -3,12 +3,7 @@ package kivo.qor.components;
 import kivo.qor.utils.Point;
 
 /**
- * One event of a drag. To let the component follow the finger: keep the `downPoint` of `onDragDown`. At each
- * update, add `updatePoint - downPoint` to the component's translation. Both points are measured from the component's
- * corner, so this is the way that the component has still to go. Don't add up the deltas instead: the move that starts
- * the drag is missing in them.
- *
- * <p>Each method of {@link Component.DraggedListener} gets other values; the rest is 0:
+ * One event of a drag. Each method of {@link Component.DraggedListener} gets other values; the rest is 0:
  *
  * <ul>
  * <li>`onDragDown`: `downPoint`;
@@ -18,8 +13,12 @@ import kivo.qor.utils.Point;
  * <li>`onDragCancel`: `wasCancelled`.
  * </ul>
  *
- * <p>Points are in pixels of the component's parent. If the component is rotated, rotate the difference of two points
- * too.
+ * <p>Points are measured from the component's upper left corner, in pixels of its parent.
+ *
+ * <p>To let the component follow the finger, keep the `downPoint` of `onDragDown`. At each update, add
+ * `updatePoint - downPoint` to the component's translation: this is the way that the component has still to go, because
+ * the points are measured from its corner. If the component is rotated, rotate this difference too. Don't add up the
+ * deltas instead: the move that starts the drag is missing in them.
  *
  * <p>A drag starts only when the finger has moved some pixels. So that the component does not jump by these,
  * `updatePoint` starts behind the finger, and comes at most one pixel nearer with each update. After a short drag, the

@@ -147,8 +147,13 @@ public class ListComponent extends ComponentContainer {
     public CachePolicyListener mCachePolicyListener;
     public OnFlingListener mOnFlingListener;
 
+    /** The index for an adornment that is to lie on top of the others. */
+    private static final int ON_TOP = -1;
+
     // Kept alive here: the engine holds only their addresses.
+    /** The adornments draw into it below the items. */
     private final Canvas underCanvas = new Canvas();
+    /** The adornments draw into it on top of the items. */
     private final Canvas overCanvas = new Canvas();
     /** The adornments, in the order in which they are drawn. */
     private final List<NativeObject> adornments = new ArrayList<>();
@@ -295,7 +300,7 @@ public class ListComponent extends ComponentContainer {
                 expand.getList().setItemTouchExpand(null);
             }
             expand.bindTo(this);
-            insertAdornment(expand, /*index=*/-1);  // its native object is an adornment, too
+            insertAdornment(expand, ON_TOP);  // its native object is an adornment, too
         }
     }
 
@@ -306,7 +311,7 @@ public class ListComponent extends ComponentContainer {
      * were added before. Null is ignored.
      */
     public void addListAdornment(ListAdornment adornment) {
-        addListAdornment(adornment, /*index=*/-1);
+        addListAdornment(adornment, ON_TOP);
     }
 
     /** Adds an adornment before the one at `index`, or at the end if there is none. Null is ignored. */
@@ -577,6 +582,7 @@ public class ListComponent extends ComponentContainer {
     public native void nativeRemoveListAdornment(long handle, long adornment);
     public native void nativeRemoveListAdornmentAt(long handle, int index);
     public native void nativeInvalidateListAdornments(long handle);
+    /** Sets the canvases into which the adornments draw: on top of the items, and below them. */
     public native void nativeSetCanvas(long handle, long overCanvas, long underCanvas);
 
     /** Does nothing: only the item animation animates items. */

@@ -234,9 +234,10 @@ public class ListContainer extends ComponentContainer {
         }
     }
 
-    private Component requestFromProvider(int position, Component convert) {
+    /** Asks the provider for an item's component. It may fill `reusable`, which can be null, or return another one. */
+    private Component requestFromProvider(int position, Component reusable) {
         BaseItemProvider askedProvider = provider;
-        Component item = askedProvider.getComponent(position, convert, this);
+        Component item = askedProvider.getComponent(position, reusable, this);
         if (provider != askedProvider) {
             return null;  // the provider was replaced meanwhile, and the new one must not be offered this component
         }

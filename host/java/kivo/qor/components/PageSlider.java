@@ -20,7 +20,7 @@ public class PageSlider extends StackLayout {
     /** A page moves to its place. */
     public static final int SETTLING = 2;
 
-    /** The engine keeps no more pages than these on each side of the current one. */
+    /** The engine keeps at most this many pages on each side of the current one. */
     private static final int MOST_CACHED_PAGES = 1_000;
 
     /** See {@link #setPageChangedListener}. */
@@ -103,12 +103,17 @@ public class PageSlider extends StackLayout {
         this.listener = listener;
     }
 
-    /** Adds the containers for the current page and `limit` pages on each side of it. The engine makes none itself. */
-    private void addContainers(int limit) {
-        for (; containerCount < 2 * Math.min(limit, MOST_CACHED_PAGES) + 1; ++containerCount) {
+    /**
+     * Adds the missing containers for the current page and `cacheSize` pages on each side of it. The engine makes none
+     * itself.
+     */
+    private void addContainers(int cacheSize) {
+        int neededCount = 2 * Math.min(cacheSize, MOST_CACHED_PAGES) + 1;
+        while (containerCount < neededCount) {
             StackLayout container = new StackLayout();
             container.setFocusable(true);  // so that keys can turn pages on which nothing takes the focus
             holder.addComponent(container);
+            ++containerCount;
         }
     }
 

@@ -7,8 +7,8 @@ import kivo.qor.styles.Style;
 public class PageSliderIndicator extends Component {
     // Kept alive here: the engine holds only their addresses.
     private PageSlider slider;
-    /** The normal element and the selected one. */
-    private Element[] elements = new Element[2];
+    private Element normalElement;
+    private Element selectedElement;
 
     /** Creates an indicator without dots. */
     public PageSliderIndicator() {
@@ -18,8 +18,8 @@ public class PageSliderIndicator extends Component {
     @Override
     protected void takeStyle(Style style) {
         super.takeStyle(style);
-        style.takeElement("normal_element", normal -> setItemElements(normal, elements[1]));
-        style.takeElement("selected_element", selected -> setItemElements(elements[0], selected));
+        style.takeElement("normal_element", normal -> setItemElements(normal, selectedElement));
+        style.takeElement("selected_element", selected -> setItemElements(normalElement, selected));
     }
 
     /** Sets the slider whose pages the dots stand for. Null removes it. */
@@ -38,8 +38,9 @@ public class PageSliderIndicator extends Component {
     }
 
     private void setItemElements(Element normal, Element selected) {
-        elements = new Element[] {copyIfStatesAreShared(normal), copyIfStatesAreShared(selected)};
-        nativeSetItemElements(handle, new long[] {handleOf(elements[0]), handleOf(elements[1])});
+        normalElement = copyIfStatesAreShared(normal);
+        selectedElement = copyIfStatesAreShared(selected);
+        nativeSetItemElements(handle, new long[] {handleOf(normalElement), handleOf(selectedElement)});
     }
 
     /** Creates the native indicator. */

@@ -261,7 +261,8 @@ public class Picker extends DirectionalLayout {
     public native void nativeSetOnPlaySoundCallback(long handle);
 
     /**
-     * Sets the lines of a {@link TimePicker}, not of a Picker: `handle` is that of the time picker.
+     * Sets the lines of a {@link TimePicker}, not of a Picker: `handle` is that of the time picker, whose class has
+     * the same native.
      */
     public native void nativeSetTimePickerDisplayedLinesElements(
             long handle, long top, long bottom);

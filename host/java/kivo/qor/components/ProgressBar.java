@@ -35,7 +35,7 @@ public class ProgressBar extends Component {
     public void applyStyle(Style style) {
         super.applyStyle(style);
         if (style != null) {
-            // The engine ignores a width that the bar has already, but new elements of the style need it too.
+            // The engine ignores a width that the bar has already. So set it again for the new elements of the style.
             style.takeInt("progress_width", this::setProgressWidth);
         }
     }

@@ -1,9 +1,9 @@
 package kivo.qor.components;
 
 /**
- * A column in which at most one RadioButton is on. This one is also called marked, or checked. Arrow keys only move
- * the focus: Enter or the space bar chooses the button with the focus. Indexes count all children, also those that
- * are no radio buttons.
+ * A column in which at most one RadioButton is on. Names call this button marked, or checked. Arrow keys only move the
+ * focus: Enter or the space bar chooses the button with the focus. Indexes count all children, also those that are no
+ * radio buttons.
  */
 public class RadioContainer extends DirectionalLayout {
     /** The index that stands for no button. */

@@ -8,7 +8,7 @@ import kivo.qor.render.Canvas;
  * drawn whole, whatever the progress.
  */
 public class RoundProgressBar extends ProgressBar {
-    public DrawTask mIndeterminateDrawTask;  // read by the engine at every call
+    public DrawTask mIndeterminateDrawTask;  // draws over the ring; read by the engine at every call
 
     private Canvas mCanvasOverRing;  // kept alive: the engine holds only its address
 
@@ -35,5 +35,6 @@ public class RoundProgressBar extends ProgressBar {
     /** Sets the angle of the whole range, by default 360. */
     public native void nativeSetMaxAngle(long handle, float degrees);
     public native float nativeGetMaxAngle(long handle);
+    /** Despite its name, replaces the task of {@link #setDrawTaskOverRing}. */
     public native void nativeAddIndeterminateLayerDrawTask(long handle, DrawTask task, long canvas);
 }

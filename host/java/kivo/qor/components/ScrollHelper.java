@@ -46,6 +46,7 @@ public final class ScrollHelper extends NativeObject {
     public native boolean nativeIsFinished(long handle);
     /** Despite its name, returns whether both axes still move. */
     public native boolean nativeIsOverScrolled(long handle);
+    /** Makes a fling of v pixels per second `friction * v` pixels shorter; 0.05 by default. */
     public native void nativeSetFriction(long handle, float friction);
     public native float nativeGetFriction(long handle);
 

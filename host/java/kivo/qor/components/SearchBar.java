@@ -8,7 +8,10 @@ import kivo.qor.components.element.Element;
  * search button shows, and a tap on it opens the bar. Call `setElements`, or the buttons cannot be seen.
  */
 public class SearchBar extends DirectionalLayout {
-    /** Store it in `mOnCloseListener`, and pass it to `nativeSetSearchBarOnCloseListener`. */
+    /**
+     * Decides whether the bar may close. Store it in `mOnCloseListener`, and pass it to
+     * `nativeSetSearchBarOnCloseListener`.
+     */
     public interface FoldListener {
         /** Called before the bar closes. Return true to keep it open. */
         boolean onFold();

@@ -5,8 +5,8 @@ import kivo.qor.utils.CallbackHelper;
 /**
  * A page with drawers that slide in from the sides. Add the page without a direction, and each drawer with
  * `new LayoutConfig(width, height).direction(START)`. A tap closes an open drawer, also a tap on an empty
- * place in the drawer. To prevent that, set a clicked listener on the drawer, even an empty one. A change of
- * the width closes it too.
+ * place in the drawer. To prevent that, set a clicked listener on the drawer, even an empty one. An open drawer
+ * also closes when the width of this component changes.
  *
  * <p>A drawer does not take the focus when it opens, and loses it when it begins to close. To keep the keys in
  * an open drawer, call `setFocusBlocked(true)` of the page and `requestFocus` of a component in the drawer. When

@@ -13,8 +13,8 @@ import kivo.qor.styles.Style;
  * the same style may serve in several layouts, and be applied before the component is in one.
  */
 final class StyledPlace {
-    /** Stands for the sibling's id in a rule without an anchor. */
-    private static final int TRUE = -1;
+    /** Takes the place of a sibling's id in a rule that refers to the layout. */
+    private static final int LAYOUT = -1;
     /** The rules that refer to the layout. All others refer to a sibling, their anchor. */
     private static final Set<Rule> RULES_WITHOUT_ANCHOR =
             EnumSet.range(Rule.ALIGN_PARENT_TOP, Rule.CENTER_IN_PARENT);
@@ -27,10 +27,10 @@ final class StyledPlace {
     Integer alignment;
     /** Null while no style has set it. */
     Float weight;
-    /** For each rule that a style has set: the id of its anchor, TRUE, or 0 to remove the rule. */
+    /** For each rule that a style has set: the id of its anchor, LAYOUT, or 0 to remove the rule. */
     final Map<Rule, Integer> anchors = new EnumMap<>(Rule.class);
 
-    /** Returns `earlier`, which may be null, with the values of the style added. Null if the style has none. */
+    /** Returns a copy of `earlier`, which may be null, with the values of the style. Null if the style has none. */
     static StyledPlace merge(StyledPlace earlier, Style style) {
         StyledPlace place = new StyledPlace();
         if (earlier != null) {
@@ -49,7 +49,7 @@ final class StyledPlace {
         for (Rule rule : Rule.values()) {
             String name = rule.name().toLowerCase(Locale.ROOT);
             any |= RULES_WITHOUT_ANCHOR.contains(rule)
-                    ? style.takeBoolean(name, on -> anchors.put(rule, on ? TRUE : 0))
+                    ? style.takeBoolean(name, on -> anchors.put(rule, on ? LAYOUT : 0))
                     : style.takeInt(name, id -> anchors.put(rule, id));
         }
         return any;

@@ -6,7 +6,7 @@ import kivo.qor.styles.Style;
 
 /**
  * A row of tabs, of which an indicator marks the selected one. At first no tab is selected. By default the
- * texts are white and 100 pixels high, and the indicator is invisible: call `setTabText` and `setIndicator`.
+ * texts are white and 100 pixels high, and the indicator has no thickness: call `setTabText` and `setIndicator`.
  * Tab and the arrow keys lead from tab to tab; Enter or the space bar selects the one with the focus.
  *
  * <p>For an icon, call `setAroundElements` on the tab. The selected tab does not have the state SELECTED. To give its
@@ -87,7 +87,7 @@ public class TabList extends ScrollView {
     /** Sets a handler that is called when a tab is selected. Null removes it. */
     public void setSelectionHandler(TabListSelectionHandler handler) {
         mEventHandler = handler;
-        // Without this, the engine would call the new handler once for each call of this method.
+        // Ends the calls that an earlier handler has begun. Otherwise the engine would call the new one twice.
         nativeTabListRemoveOnSelectedTabCallback(handle);
         nativeTabListSetOnSelectedTabCallback(handle, handler);
     }
@@ -162,7 +162,7 @@ public class TabList extends ScrollView {
     public native int nativeTabListGetTabLength(long handle);
     public native void nativeTabListSetTabMargin(long handle, int margin);
     public native int nativeTabListGetTabMargin(long handle);
-    /** Ending fixed mode scrolls to the selected tab, even if it has ended already. */
+    /** Implements {@link #setFixedMode}. False scrolls to the selected tab, even if fixed mode is already off. */
     public native void nativeTabListSetFixedMode(long handle, boolean fixed);
     public native boolean nativeTabListGetFixedMode(long handle);
     public native void nativeTabListSetSelectedIndicatorColor(long handle, int color);
@@ -175,8 +175,8 @@ public class TabList extends ScrollView {
     public native void nativeTabListSetOrientation(long handle, int orientation);
     public native int nativeTabListGetOrientation(long handle);
     /**
-     * Has the engine call `mEventHandler`. After two calls of this native, it calls the handler twice each time. Null
-     * ends all calls.
+     * Has the engine call `mEventHandler` when a tab is selected. After two calls of this native, the engine calls the
+     * handler twice for each selection. Null ends all calls.
      */
     public native void nativeTabListSetOnSelectedTabCallback(
             long handle, TabListSelectionHandler listener);

@@ -8,12 +8,19 @@ public class TableLayout extends ComponentContainer {
     /** In a Spec: the child takes the next free cells. */
     public static final int UNDEFINED = Integer.MIN_VALUE;
 
-    /**
-     * Where a child stands in its cells. LEADING: at the start or the top. TRAILING: at the end or the
-     * bottom. FILL: it fills the cells. BASELINE: at the top, whatever the name says. NONE, the default: as
-     * FILL with a weight, or else as LEADING.
-     */
-    public enum CellAlignment { NONE, LEADING, TRAILING, BASELINE, FILL }
+    /** Where a child stands in its cells. */
+    public enum CellAlignment {
+        /** The default: like FILL if the Spec has a weight, and otherwise like LEADING. */
+        NONE,
+        /** At the start or the top. */
+        LEADING,
+        /** At the end or the bottom. */
+        TRAILING,
+        /** Despite its name, at the top. */
+        BASELINE,
+        /** The child fills the cells. */
+        FILL
+    }
 
     /**
      * Which columns, or rows, a child takes. `Spec.span(2).at(1)` takes two cells, beginning with the second;
@@ -116,7 +123,8 @@ public class TableLayout extends ComponentContainer {
         /**
          * `values` has width, height and the four margins. Each spec has four numbers: 1 if its
          * start is set or else 0, its first and its last grid line, and the ordinal of its
-         * alignment. `weights` has the weight of the column spec and that of the row spec.
+         * alignment. Without a start, only the difference of the two grid lines counts.
+         * `weights` has the weight of the column spec and that of the row spec.
          */
         public static native void nativeSetTableLayoutConfig(long component, int[] values,
                 boolean relative, int[] columnSpec, int[] rowSpec, float[] weights);

@@ -77,14 +77,16 @@ public class Text extends Component {
     public EditingFunctionListener mOnEditingFunctionListener;
     public FontVariationsChangeListener mFontVariationsChangeListener;
 
-    private boolean editingFunctionsSet;  // also if the listener was set to null
+    /** Set once `setEditingFunctionListener` was called, also with null. */
+    private boolean editingFunctionsSet;
 
     // Kept alive here: the engine holds only their addresses.
     private Paint mPaint;
     private Element[] mAroundElements;
     private Element mCursor;
     private Element mCursorBubble;
-    private Element[] mSelectionBubbles = new Element[2];
+    private Element mLeftSelectionBubble;
+    private Element mRightSelectionBubble;
     private RichText mRichText;
     private final List<InputFilter> mInputFilters = new ArrayList<>();
 
@@ -121,9 +123,9 @@ public class Text extends Component {
         }
         style.takeElement("element_cursor_bubble", this::setCursorBubbleElement);
         style.takeElement("element_selection_left_bubble",
-                left -> setSelectionBubbleElements(left, mSelectionBubbles[1]));
+                left -> setSelectionBubbleElements(left, mRightSelectionBubble));
         style.takeElement("element_selection_right_bubble",
-                right -> setSelectionBubbleElements(mSelectionBubbles[0], right));
+                right -> setSelectionBubbleElements(mLeftSelectionBubble, right));
         style.takeString("text_font",
                 name -> setFont(new Font(name, Font.REGULAR, /*italic=*/false)));
     }
@@ -133,15 +135,15 @@ public class Text extends Component {
      * replaced. If it has one for the start or the end, its left and right elements are ignored.
      */
     private void applyAroundElements(Style style) {
-        Map<String, Element> at = new HashMap<>();
+        Map<String, Element> bySide = new HashMap<>();
         for (String side : List.of("left", "top", "right", "bottom", "start", "end")) {
-            style.takeElement("element_" + side, element -> at.put(side, element));
+            style.takeElement("element_" + side, element -> bySide.put(side, element));
         }
-        if (at.get("start") != null || at.get("end") != null) {
+        if (bySide.get("start") != null || bySide.get("end") != null) {
             setAroundElementsRelative(
-                    at.get("start"), at.get("top"), at.get("end"), at.get("bottom"));
-        } else if (!at.isEmpty()) {
-            setAroundElements(at.get("left"), at.get("top"), at.get("right"), at.get("bottom"));
+                    bySide.get("start"), bySide.get("top"), bySide.get("end"), bySide.get("bottom"));
+        } else if (!bySide.isEmpty()) {
+            setAroundElements(bySide.get("left"), bySide.get("top"), bySide.get("right"), bySide.get("bottom"));
         }
     }
 
@@ -203,7 +205,7 @@ public class Text extends Component {
 
     /**
      * Sets the colour of the text, by default black. A disabled text is gray until you set another colour, which
-     * counts in all states. To show that state then, call `setAlpha`, or give the background a DISABLED state.
+     * counts in all states. To show then that it is disabled, call `setAlpha`, or use a StateElement as background.
      */
     public void setTextColor(int color) {
         nativeSetTextColor(handle, color);
@@ -248,7 +250,7 @@ public class Text extends Component {
     /**
      * Sets the height of each line but the last: that of the font times `multiplier`, plus `extra` pixels. The
      * defaults are 1 and 0. Letters that the font lacks come from another one, whose lines may be much higher:
-     * in a card of fixed height, try each language, and use a multiplier below 1 for it.
+     * in a card of fixed height, try each language, and use a multiplier below 1 if its lines are too high.
      */
     public void setLineSpacing(float extra, float multiplier) {
         nativeSetLineSpacing(handle, extra, multiplier);
@@ -377,7 +379,8 @@ public class Text extends Component {
     public void setSelectionBubbleElements(Element left, Element right) {
         nativeSetSelectionLeftBubbleElement(handle, handleOf(left));
         nativeSetSelectionRightBubbleElement(handle, handleOf(right));
-        mSelectionBubbles = new Element[] {left, right};
+        mLeftSelectionBubble = left;
+        mRightSelectionBubble = right;
     }
 
     /**
@@ -404,9 +407,10 @@ public class Text extends Component {
 
     /**
      * Returns where the selection starts. It may be larger than `getSelectionEnd`. Without a selection, both
-     * are the position of the cursor; -1 until there was one. The selection ends when the text loses the
-     * focus: a button that the user reaches with Tab finds none. Note it before, or use an accelerator of a
-     * menu item.
+     * are the position of the cursor. They are -1 until the text has had a cursor or a selection.
+     *
+     * <p>The selection ends when the text loses the focus. So the listener of a button that the user reaches with Tab
+     * finds no selection: store it before, or use a menu item with an accelerator, which leaves the focus in the text.
      */
     public int getSelectionStart() {
         return nativeGetSelectionStart(handle);
@@ -452,40 +456,48 @@ public class Text extends Component {
     }
 
     /**
-     * Lets copying and pasting use the clipboard of all texts, unless this text has a listener for them, or
-     * `setEditingFunctionListener` was called for it.
+     * Lets copying and pasting use the clipboard that `setClipboard` has set. Does nothing if the application has
+     * decided itself what they do: with `setEditingFunctionListener`, or with a listener in the field.
      */
     void useClipboard() {
         Clipboard shared = clipboard;
-        if (shared == null || editingFunctionsSet || mOnEditingFunctionListener != null) {
-            return;
+        if (shared != null && !editingFunctionsSet && mOnEditingFunctionListener == null) {
+            setEditingFunctionListener(new ClipboardListener(shared));
         }
-        setEditingFunctionListener(new EditingFunctionListener() {
-            @Override
-            public void onCopy(String text) {
-                shared.write(text);
-            }
-
-            @Override
-            public void onPaste() {
-                String text = shared.read();
-                if (!nativeIsMultipleLine(handle)) {
-                    text = putOnOneLine(text);
-                }
-                if (!text.isEmpty()) {  // an empty text would delete the selection
-                    insert(text);
-                }
-            }
-
-            @Override
-            public void onEditStart() {}
-
-            @Override
-            public void onEditEnd() {}
-        });
     }
 
-    /** Returns the text without the line breaks at its end, and with a space in place of each other one. */
+    /** Copies to a clipboard, and pastes from there. */
+    private final class ClipboardListener implements EditingFunctionListener {
+        private final Clipboard shared;
+
+        ClipboardListener(Clipboard shared) {
+            this.shared = shared;
+        }
+
+        @Override
+        public void onCopy(String text) {
+            shared.write(text);
+        }
+
+        @Override
+        public void onPaste() {
+            String text = shared.read();
+            if (!nativeIsMultipleLine(handle)) {
+                text = putOnOneLine(text);
+            }
+            if (!text.isEmpty()) {  // an empty text would delete the selection
+                insert(text);
+            }
+        }
+
+        @Override
+        public void onEditStart() {}
+
+        @Override
+        public void onEditEnd() {}
+    }
+
+    /** Removes the line breaks at the end of the text, and replaces each of the others by a space. */
     private static String putOnOneLine(String text) {
         return text.replaceFirst("[\\r\\n]+$", "").replaceAll("\\r\\n|[\\r\\n]", " ");
     }
@@ -501,11 +513,12 @@ public class Text extends Component {
      * Sets what the Enter key does, for example send a message. Call `setEditable(true)` first; a TextField
      * is editable already. Without a listener, Enter breaks the line in a text of several lines. Otherwise it
      * moves the focus to the next text field, and from the last field to the first. Null removes a listener,
-     * but does not bring this back: Enter then does nothing.
+     * but does not bring this behaviour back: Enter then does nothing.
      */
     public void setEditorActionListener(EditorActionListener listener) {
         mHelper.mEditorActionListener = listener;
-        // From the first call of this native on, Enter does nothing by itself any more. So null does not call it.
+        // After the first call of this native, Enter does nothing by itself any more. So a null that comes before any
+        // listener must not call it.
         if (listener != null) {
             mHelper.nativeSetEditorActionListener(mHelper.getHandle());
         }
@@ -559,7 +572,7 @@ public class Text extends Component {
 
     /** See `nativeSetFontVariationsChangeCallback`. */
     public interface FontVariationsChangeListener {
-        /** Called with the variations that a style sets. Make a font with them here, and set it. */
+        /** Called with the variations that a style sets, such as `'wght' 650`. Make a font with them, and set it. */
         void onFontVariationsChanged(String variations);
     }
 

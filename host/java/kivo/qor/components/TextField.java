@@ -8,8 +8,8 @@ import kivo.qor.styles.Style;
  * A text that the user can edit. Two calls make it look like a field: `setCursorElement` gives it a cursor,
  * and `setFocusedEffect(true)` lets its background show the focus. A tap places the cursor, a long press
  * selects a word. Home goes to the left edge of a line and End to the right one, in right-to-left text too.
- * An arrow key at the end of the text moves the focus on, and may turn a page; to keep the focus, call
- * `setNextFocus(side, ownId)`.
+ * An arrow key at the end of the text moves the focus on, and in a page slider may turn the page; to keep the
+ * focus, call `setNextFocus(side, ownId)`.
  */
 public class TextField extends Text {
     public CursorChangedListener mCursorChangedListener;  // read by the engine at every call

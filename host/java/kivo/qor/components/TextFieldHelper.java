@@ -30,7 +30,7 @@ public class TextFieldHelper extends NativeObject {
     public native void nativeSetInputMethodWrapper(long handle);
     /** Has the engine call `mEditorActionListener`, in place of what Enter does by itself. */
     public native void nativeSetEditorActionListener(long handle);
-    /** Has changes of the text reported if `flags` has the bit 0x1. Each report carries the token. */
+    /** If `flags` has the bit 0x1, changes of the text are reported to the input method, each with this token. */
     public native void nativeSetEditingCapability(long handle, int token, int flags);
     /** Despite its name, sets whether the text may bring up the keyboard. True by default. */
     public native void nativeSetSoftInputVisible(long handle, boolean visible);
@@ -70,8 +70,8 @@ public class TextFieldHelper extends NativeObject {
 
     /**
      * Sends a key. `ints` has: action, key code, source, input device, shift, ctrl, alt, meta and character.
-     * `longs` has duration and time. `objects` has the device's id, a String. Returns false if one is
-     * missing.
+     * `longs` has duration and time. `objects` has the device's id, a String. Returns false if an
+     * array is null or too short.
      */
     public native boolean nativeInputDataChannelSendEventKey(
             long channel, int[] ints, long[] longs, Object[] objects);

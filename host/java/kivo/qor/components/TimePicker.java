@@ -42,8 +42,10 @@ public class TimePicker extends StackLayout {
     public TimeChangedListener mTimeChangedListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
-    private Element[] backgrounds;
-    private Element[] lines = new Element[2];
+    private Element selectedBackground;
+    private Element operatedBackground;
+    private Element topLine;
+    private Element bottomLine;
 
     /** Creates a picker that shows the present time. */
     public TimePicker() {
@@ -53,9 +55,8 @@ public class TimePicker extends StackLayout {
     @Override
     protected void takeStyle(Style style) {
         super.takeStyle(style);
-        style.takeElement("top_line_element", top -> setDisplayedLinesElements(top, lines[1]));
-        style.takeElement(
-                "bottom_line_element", bottom -> setDisplayedLinesElements(lines[0], bottom));
+        style.takeElement("top_line_element", top -> setDisplayedLinesElements(top, bottomLine));
+        style.takeElement("bottom_line_element", bottom -> setDisplayedLinesElements(topLine, bottom));
     }
 
     /**
@@ -152,15 +153,17 @@ public class TimePicker extends StackLayout {
      * removes one.
      */
     public void setTextBackgrounds(Element selected, Element operated) {
-        backgrounds = new Element[] {copyIfStatesAreShared(selected), copyIfStatesAreShared(operated)};
-        nativeSetSelectedTextBackground(handle, handleOf(backgrounds[0]));
-        nativeSetOperatedTextBackground(handle, handleOf(backgrounds[1]));
+        selectedBackground = copyIfStatesAreShared(selected);
+        operatedBackground = copyIfStatesAreShared(operated);
+        nativeSetSelectedTextBackground(handle, handleOf(selectedBackground));
+        nativeSetOperatedTextBackground(handle, handleOf(operatedBackground));
     }
 
     /** Sets the lines above and below the chosen rows. Their bounds set how thick they are. Null removes a line. */
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetTimePickerDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
-        lines = new Element[] {top, bottom};
+        topLine = top;
+        bottomLine = bottom;
     }
 
     /** Gives the focus to one of the columns. Returns false if none can have it. */

@@ -3,7 +3,7 @@ package kivo.qor.components;
 /**
  * A column or a row that adapts its children to the space it gets. How it does that is its mode.
  * Switch on only one. If several are on, the layout uses the first of them in this order: fold,
- * scale, hide, equalize, weight, extend, stretch.
+ * scale, hide, equalize, weight, extend, stretch. For the last, see {@link #nativeSetHorizontalStretchEnabled}.
  *
  * <pre>
  * TreskLayout bar = new TreskLayout(DirectionalLayout.HORIZONTAL);

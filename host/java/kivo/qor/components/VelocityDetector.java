@@ -2,7 +2,10 @@ package kivo.qor.components;
 
 import kivo.qor.utils.NativeObject;
 
-/** Estimates how fast a pointer moves. */
+/**
+ * Estimates how fast a pointer moves. Add each of its positions, calculate the velocities when you need them,
+ * and then read them.
+ */
 public final class VelocityDetector extends NativeObject {
     /** Creates a detector without positions. */
     public VelocityDetector() {

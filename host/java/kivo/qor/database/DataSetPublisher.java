@@ -12,7 +12,7 @@ public final class DataSetPublisher {
     private final List<DataSetSubscriberProxy> engineSubscribers = new CopyOnWriteArrayList<>();
     private final List<DataSetSubscriber> applicationSubscribers = new CopyOnWriteArrayList<>();
 
-    /** Adds a subscriber. It stays until the provider is gone, unless it is one of the engine's. */
+    /** Adds a subscriber. One of the application cannot be removed again. */
     public void add(DataSetSubscriber subscriber) {
         if (subscriber instanceof DataSetSubscriberProxy proxy) {
             engineSubscribers.add(proxy);

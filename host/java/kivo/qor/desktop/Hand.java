@@ -18,9 +18,9 @@ import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
  * </pre>
  *
  * <p>Animations, delays of `postTask`, `Clock`, `TickTimer` and new pickers follow the hand's clock, which begins in
- * 1970. So a new `DatePicker` shows its first day, 5 November 2007: call `updateDate`. `System.currentTimeMillis()`
- * does not follow it: for a time that does, call `new TickTimer().getBase()` on the UI thread. Other threads live in
- * real time too, see `rest`.
+ * 1970. That is too early for a new `DatePicker`, which shows 5 November 2007: call `updateDate`.
+ * `System.currentTimeMillis()` does not follow the hand's clock: for a time that does, call
+ * `new TickTimer().getBase()` on the UI thread. Other threads live in real time too, see `rest`.
  *
  * <p>Do not use the hand on the UI thread. To read or change a component, call
  * {@code hand.screen.ask(() -> label.getText())}. For a second finger or a cancelled touch, call `hand.screen.touch`.
@@ -94,7 +94,7 @@ public class Hand {
     public void stall(int milliseconds) {
         screen.repeat(() -> {
             advanceClocks(milliseconds);
-            return false;
+            return false;  // ends `repeat`, which now also runs the tasks that have become due
         });
     }
 

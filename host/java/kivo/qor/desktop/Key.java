@@ -88,15 +88,19 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
 
     /** Returns the key of an event of Java's own windows. */
     public static Key of(KeyEvent event) {
-        char typed = event.getKeyChar();
-        // Enter types a line break. Other control characters, such as that of Backspace, are not
-        // typed.
-        boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
-                || typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed);
-        boolean isShortcut = event.isControlDown() || event.isAltDown() || event.isMetaDown();
         int javaCode = event.getKeyCode() != KeyEvent.VK_UNDEFINED ? event.getKeyCode() : findLetterByRawCode(event);
         return new Key(codeOf(javaCode), event.isShiftDown(), event.isControlDown(), event.isAltDown(),
-                types && !isShortcut ? typed : '\0');
+                typedCharacterOf(event));
+    }
+
+    /** Returns the character that the event types, or 0. */
+    private static char typedCharacterOf(KeyEvent event) {
+        char character = event.getKeyChar();
+        boolean isShortcut = event.isControlDown() || event.isAltDown() || event.isMetaDown();
+        // Enter types a line break. Other control characters, such as that of Backspace, are not typed.
+        boolean canBeTyped = event.getKeyCode() == KeyEvent.VK_ENTER
+                || character != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(character);
+        return canBeTyped && !isShortcut ? character : '\0';
     }
 
     private static int findLetterByRawCode(KeyEvent event) {
@@ -119,7 +123,10 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         return shift || ctrl || alt;
     }
 
-    /** Returns whether this is Ctrl with A, C, V, X or Z. Such a key calls the edit listener when it is released. */
+    /**
+     * Returns whether this is Ctrl with A, C, V, X or Z. When such a key is released, the engine calls the edit
+     * listener of the component with the focus.
+     */
     boolean isEditShortcut() {
         return ctrl && !shift && !alt && EDIT_KEYS.contains(code);
     }

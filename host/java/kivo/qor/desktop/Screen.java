@@ -108,7 +108,7 @@ public final class Screen {
     private long window;
     private ComponentContainer root;
     private Component content;
-    /** When each key that is down was pressed, in ms. By key code, see `dispatch` for keys without one. */
+    /** When each key that is down was pressed, in ms. By key code, see `updateKeysDown` for keys without one. */
     private final Map<Integer, Long> keysDown = new HashMap<>();
     /** By key code: the task of `press` that runs when the key is released, unless the edit listener uses the key. */
     private final Map<Integer, Runnable> shortcutsOnRelease = new HashMap<>();
@@ -328,14 +328,19 @@ public final class Screen {
         int[] info = {action, key.code(), KEYBOARD, /*device=*/0, key.shift() ? 1 : 0,
             key.ctrl() ? 1 : 0, key.alt() ? 1 : 0, /*meta=*/0, key.typed()};
         long now = System.nanoTime() / 1_000_000;
+        return engine.nativeDispatchKeyboardEvent(window, /*event=*/0, info,
+                new long[] {updateKeysDown(action, key, now), now}, new String[] {"keyboard"});
+    }
+
+    /** Notes in `keysDown` that a key goes down or up. Returns for how many ms it has been down; 0 if it was not. */
+    private long updateKeysDown(int action, Key key, long now) {
         // Keys without a code differ by their letters. The number is 0 for Shift, Ctrl and Alt.
         int number = key.code() >= 0 ? key.code() : -Character.toLowerCase(key.typed());
-        // Null if the key was not down.
         Long pressedAt = action == KEY_DOWN ? keysDown.putIfAbsent(number, now) : keysDown.remove(number);
-        // 0 tells the engine that the key goes down now, so a key that is held has at least 1.
-        long heldMs = pressedAt != null ? Math.max(now - pressedAt, 1) : 0;
-        return engine.nativeDispatchKeyboardEvent(
-                window, /*event=*/0, info, new long[] {heldMs, now}, new String[] {"keyboard"});
+        if (pressedAt == null) {
+            return 0;
+        }
+        return Math.max(now - pressedAt, 1);  // 0 would tell the engine that the key goes down only now
     }
 
     /**

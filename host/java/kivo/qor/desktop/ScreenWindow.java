@@ -105,14 +105,22 @@ public final class ScreenWindow {
         releaseOnFocusLoss();
         fitWindowToScreen();
         frame.setVisible(true);
+        followWindowSize();
+        view.requestFocusInWindow();
+        startRepainting();
+    }
+
+    private void followWindowSize() {
         view.addComponentListener(new ComponentAdapter() {
             @Override
             public void componentResized(ComponentEvent event) {
                 fitScreenToWindow();
             }
         });
-        view.requestFocusInWindow();
+    }
 
+    /** Starts a thread that repaints the window whenever the screen has changed. */
+    private void startRepainting() {
         Thread watcher = new Thread(() -> {
             while (true) {
                 screen.awaitFrame();

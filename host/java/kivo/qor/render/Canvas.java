@@ -304,7 +304,7 @@ public final class Canvas extends NativeObject {
             int[] colors, int colorOffset, long paint);
     /** Draws a texture with its upper left corner here. */
     public static native void nativeDrawTexture(long handle, float x, float y, long texture);
-    /** Draws a texture as it was when it was drawn for the first time. */
+    /** Draws a texture as it was when this method drew it for the first time. */
     public static native void nativeDrawChangelessTexture(
             long handle, float x, float y, long texture);
     /** Plays a recorded picture. */
@@ -312,17 +312,17 @@ public final class Canvas extends NativeObject {
     /** Draws an element as large as its bounds. Works only on a canvas that records, such as that of a draw task. */
     public static native void nativeDrawElement(long handle, long element);
 
-    /** Like {@link #save}. Returns the number of saves before it, for `nativeRestoreToCount`. */
+    /** Like {@link #save}. Returns the number of saves before this one, for `nativeRestoreToCount`. */
     public static native int nativeSave(long handle);
     /**
-     * Draws what follows into a layer of its own until `nativeRestore`, which then appears with this paint, for example
-     * half transparent. Returns the number of saves before it.
+     * Draws what follows into a layer of its own until `nativeRestore`. That then draws the layer with this paint, for
+     * example half transparent. Returns the number of saves before this one.
      */
     public static native int nativeSaveLayer(
             long handle, float left, float top, float right, float bottom, long paint);
     /**
-     * Draws what follows into a layer of its own until `nativeRestore`, which then appears with this alpha, from 0 to
-     * 255. Returns the number of saves before it.
+     * Draws what follows into a layer of its own until `nativeRestore`. That then draws the layer with this alpha, from
+     * 0 to 255. Returns the number of saves before this one.
      */
     public static native int nativeSaveLayerAlpha(
             long handle, float left, float top, float right, float bottom, int alpha);

@@ -27,8 +27,9 @@ public final class MaskFilter extends NativeObject {
      */
     public static native long nativeGetBlurMaskFilterHandle(int style, float radius);
     /**
-     * Lights the shape as if it were raised. `direction` has three values: where the light falls to in x and y, and how
-     * high it stands. `ambient` is from 0 to 1, `specular` from 0 to 16, `blurRadius` in pixels.
+     * Lights the shape as if it were raised. `direction` has three values: the x and y of the direction in which the
+     * light falls, and the height from which it comes. `ambient` is from 0 to 1, `specular` from 0 to 16, `blurRadius`
+     * in pixels.
      */
     public static native long nativeGetEmbossMaskFilterHandle(
             float[] direction, float ambient, float specular, float blurRadius);

@@ -201,7 +201,8 @@ public final class Path extends NativeObject {
     /** Writes the rectangle around the outline itself into `out`. */
     public static native void nativeComputeTightBounds(long handle, Object out);
 
-    // Hints.
+    // Memory and speed. The outline stays as it is.
+
     /** {@return what {@link #nativeSetIsVolatile} sets} */
     public static native boolean nativeIsVolatile(long handle);
     /** Sets whether the path will soon change, so that the engine stores nothing for it. Off by default. */

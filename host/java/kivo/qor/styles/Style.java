@@ -188,10 +188,10 @@ public final class Style extends NativeObject {
      */
     public void copySharedElementsFor(Component component) {
         forEachElement((name, element) -> {
-            Element own = element.forComponent(component);
-            if (own != element) {
-                references.put(name, own);  // adds no key, so `forEachElement` can go on
-                nativeSetElementProperty(handle, name, own.getHandle());
+            Element chosen = element.forComponent(component);
+            if (chosen != element) {
+                references.put(name, chosen);  // adds no key, so `forEachElement` can go on
+                nativeSetElementProperty(handle, name, chosen.getHandle());
             }
         });
     }

@@ -24,10 +24,10 @@ public final class DateFormat {
     /** Implements {@link #format}. */
     public static native void nativeRichFormatMilliSeconds(
             long millis, long richText, String locale);
-    /** {@return a date that is written with `sourcePattern`, now written with `pattern`; empty if it cannot be read} */
+    /** Reads `date` with `sourcePattern`, and returns it written with `pattern`; empty if it cannot be read. */
     public static native String nativeFormatDateTime(
             String date, String pattern, String sourcePattern, String locale);
-    /** Replaces the pattern in `richText` by `date`, which is now written with `sourcePattern`. */
+    /** Reads `date` with `sourcePattern`, writes it with the pattern in `richText`, and replaces that pattern. */
     public static native void nativeRichFormatDateTime(
             String date, long richText, String sourcePattern, String locale);
 }

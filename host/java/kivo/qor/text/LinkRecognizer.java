@@ -26,7 +26,7 @@ public final class LinkRecognizer {
     public static List<Link> recognizeLinks(String text, int mask) {
         String[] found = nativeRecognizeLinks(text, mask);
         List<Link> links = new ArrayList<>();
-        for (int i = 0; found != null && i < found.length; i += 4) {
+        for (int i = 0; found != null && i < found.length; i += 4) {  // four strings for each link
             links.add(new Link(Integer.parseInt(found[i]), Integer.parseInt(found[i + 1]),
                     Integer.parseInt(found[i + 2]), found[i + 3]));
         }

@@ -39,7 +39,7 @@ public final class RawFont extends NativeObject {
         /**
          * Makes the font and frees the builder. Returns 0 if the data is no font. `data` has to be a direct buffer that
          * contains nothing but the font file; the engine keeps it. A weight of 0 stands for the weight in the file, and
-         * a negative `italic` for the slant in the file.
+         * a negative `italic` for the slant in the file. `index` is that of the font in the file, usually 0.
          */
         public static native long nativeBuild(
                 long builder, ByteBuffer data, int weight, int italic, int index);

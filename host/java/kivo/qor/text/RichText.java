@@ -30,7 +30,7 @@ public final class RichText extends NativeObject {
 
     /** The styles by their handles. Kept alive here: the engine holds only their addresses. */
     private final Map<Long, RichStyle> styles = new HashMap<>();
-    /** The size of `styles` after its last clean-up in `keepStyles`. */
+    /** The size of `styles` after the last `forgetDroppedStyles`. */
     private int sizeAfterCleaning;
 
     /** Creates a text without styles. */
@@ -111,13 +111,17 @@ public final class RichText extends NativeObject {
         for (long style : source.findStyles(start, end)) {
             styles.computeIfAbsent(style, source.styles::get);
         }
-        // Edits may have dropped styles from the text: remove these from the map too. But do so only
-        // once the map has doubled, since listing all styles after every edit would be very slow.
-        if (styles.size() > 2 * sizeAfterCleaning) {
-            styles.keySet().retainAll(findStyles(/*start=*/0, nativeGetTextLength(handle)));
-            sizeAfterCleaning = styles.size();
+        boolean hasDoubled = styles.size() > 2 * sizeAfterCleaning;
+        if (hasDoubled) {  // after every edit, this would be very slow
+            forgetDroppedStyles();
         }
         Reference.reachabilityFence(this);
+    }
+
+    /** Removes from `styles` what edits have removed from the text. */
+    private void forgetDroppedStyles() {
+        styles.keySet().retainAll(findStyles(/*start=*/0, nativeGetTextLength(handle)));
+        sizeAfterCleaning = styles.size();
     }
 
     private Set<Long> findStyles(int start, int end) {

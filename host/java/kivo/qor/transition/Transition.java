@@ -5,10 +5,12 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Decides how one page replaces another in a {@link TransitionScheduler}. This class slides the pages; the subclasses
- * fade, turn or zoom. Set an id on the root of each page with `setId`, and on nothing in it, if the page is to move as
- * a whole. A component with an id of its own moves separately. Two components with the same transition symbol count as
- * one: it flies from its old place to the new one. Use transitions on the UI thread.
+ * Decides how one page replaces another in a {@link TransitionScheduler}. In this class, the new page comes from the
+ * left. The subclasses have other sides and effects. Use transitions on the UI thread.
+ *
+ * <p>Give the root of each page an id of its own with `setId`. The page then moves as a whole, except for components in
+ * it that have ids too: each of these moves separately. Two components with the same transition symbol, one on each
+ * page, count as one: it flies from its old place to the new one.
  */
 public class Transition extends NativeObject {
     /** The new page comes from the left, and the old one leaves to the right. */

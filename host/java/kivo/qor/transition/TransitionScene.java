@@ -20,8 +20,11 @@ public class TransitionScene extends NativeObject {
         this.layout = layout;
     }
 
-    /** Has the root keep alive what takes part in the switch, so that the application need not. */
-    void keepAlive(Object... participants) {
+    /**
+     * Call this after the switch. Has the root keep the old page alive, which the transition still shows, and
+     * `participants`.
+     */
+    void keepOldSceneAlive(Object... participants) {
         if (root != null) {
             root.keepOldSceneAlive(participants);
         }

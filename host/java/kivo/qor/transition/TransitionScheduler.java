@@ -9,7 +9,8 @@ import kivo.qor.utils.NativeObject;
  * references to the scheduler, the transition and the scene, and can use another scheduler for the next switch.
  *
  * <p>Here a photo flies from a row of a list to the page that opens, and back. Both components that show it have the
- * same symbol and no id; only the two pages have ids. `stage` is the container that shows one page at a time.
+ * same symbol. They have no ids: an id would let the photos of the other rows move separately from the list. `stage` is
+ * the container that shows one page at a time.
  *
  * <pre>
  * list.setId(1);
@@ -77,7 +78,7 @@ public class TransitionScheduler extends NativeObject {
     public void startTransition(TransitionScene scene) {
         nativeStartTransition(handle, handleOf(scene));
         if (scene != null) {
-            scene.keepAlive(this, transition);
+            scene.keepOldSceneAlive(this, transition);
         }
     }
 

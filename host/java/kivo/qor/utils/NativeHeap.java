@@ -4,8 +4,8 @@ import java.util.concurrent.TimeUnit;
 
 /**
  * Starts a garbage collection when the native heap has grown a lot. By itself, the virtual machine
- * waits until its own heap is full. There even a large picture is a small object: its pixels are in
- * the native heap.
+ * waits until its own heap is full. But in that heap even a large picture is a small object: its
+ * pixels are in the native heap.
  */
 final class NativeHeap {
     /**

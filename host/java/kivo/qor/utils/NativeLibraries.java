@@ -16,7 +16,7 @@ public final class NativeLibraries {
         load("qor.z");
     }
 
-    /** Loads the whole engine if nothing of it is loaded. After `loadGraphics`, a program keeps only the graphics. */
+    /** Loads the whole engine if nothing of it is loaded. After `loadGraphics`, this loads nothing more. */
     static void loadOnce() {
         try {
             NativeHeap.countBytes();  // any native: the call fails if nothing is loaded

@@ -20,13 +20,13 @@ public abstract class NativeObject {
 
     private static final Cleaner CLEANER = Cleaner.create();
 
-    /** Called for each new object that has a `release`, so that a test can run that early. */
+    /** Called for each new object that has a `release`. A test can store the Cleanable, and run the `release` early. */
     static BiConsumer<NativeObject, Cleaner.Cleanable> releaseObserver = (object, release) -> {};
 
     /** The address of the native object. 0 if it could not be made, and after `releaseNow`. */
     protected long handle;
 
-    /** Frees the native object, once. Null if there is nothing to free. */
+    /** Runs the `release` of the constructor, once. Null if there is none, or no native object. */
     private Cleaner.Cleanable cleanable;
     /** Set while `releaseNow` frees the native object. */
     private boolean isReleasing;
@@ -54,8 +54,11 @@ public abstract class NativeObject {
     }
 
     /**
-     * Runs the `release` of the constructor now, before this object is collected. Later calls do not run it again.
-     * Returns false only if `release` itself makes this call: it then has to free the native object.
+     * Runs the `release` of the constructor now, before this object is collected. Later calls do not run it again. Only
+     * for an object with a `release`.
+     *
+     * <p>Returns false if `release` is running already and has led to this call. The caller then has to free the native
+     * object.
      */
     protected final synchronized boolean releaseNow() {
         if (isReleasing) {

@@ -11,7 +11,7 @@ public final class VsyncSchedulerNativeAdapter {
     private static final long FRAME_NS = 1_000_000_000L / 60;
 
     private static volatile LongConsumer display = VsyncSchedulerNativeAdapter::postNextTick;
-    private static EventHandler uiThread;
+    private static EventHandler uiHandler;
 
     private VsyncSchedulerNativeAdapter() {}
 
@@ -38,13 +38,13 @@ public final class VsyncSchedulerNativeAdapter {
     }
 
     private static void postNextTick(long token) {
-        if (uiThread == null) {
-            uiThread = EventHandler.current();
+        if (uiHandler == null) {
+            uiHandler = EventHandler.current();
         }
         long now = System.nanoTime();
         long next = (now / FRAME_NS + 1) * FRAME_NS;
         long delayMicroseconds = (next - now) / 1000;
-        uiThread.postTask(() -> tick(token, next), delayMicroseconds);
+        uiHandler.postTask(() -> tick(token, next), delayMicroseconds);
     }
 
     private static native void nativeOnVsync(long token, long timestampNs);

@@ -132,7 +132,8 @@ final class AlbumsDemo extends ListDemo {
 
     @Override
     void play(Script script) {
-        Album album = (Album) owner(script, 1);
+        int position = 1;
+        Album album = (Album) owner(script, position);
         Spot edge = script.pixelIn(album.row, PADDING / 2f, ROW_HEIGHT / 2f);
         script.press(script.center(photos[0]));
         script.tick(Script.LONG_PRESS_MS);
@@ -140,8 +141,8 @@ final class AlbumsDemo extends ListDemo {
         script.expectPixel("the album under the finger lights up", edge, AMBER);
         script.release();
         script.tick(SETTLE_MS);
-        script.expect("the album has the picture", () -> ((Album) list.findComponentOwnerForProviderPosition(1))
-                .count.getText().equals("1 picture"));
+        script.expect("the album has the picture", () ->
+                ((Album) list.findComponentOwnerForProviderPosition(position)).count.getText().equals("1 picture"));
         script.expectPixel("the album is dark again", edge, MIST);
         // The pictures began with the places from 0 to PHOTO_COUNT - 1.
         script.expect("another picture takes its place", () -> places[0] == PHOTO_COUNT);

@@ -259,8 +259,13 @@ final class AnimationPage implements Page {
         scene.setSize(vp(INNER), vp(STAGE_HEIGHT));
         scene.setBackground(rounded(0, night ? NIGHT : DUSK));
 
+        // The picture is on the left in the morning, and on the right in the evening. The words are on its other side.
         float width = largePicture ? 144 : 126;
-        Component words = place(scene, new Component(), night ? 18 : 36 + width, 66, 106, 64);
+        float height = width * 2 / 3;
+        float pictureX = night ? INNER - 18 - width : 18;
+        float wordsX = night ? 18 : 36 + width;
+
+        Component words = place(scene, new Component(), wordsX, 66, 106, 64);
         words.setId(night ? 21 : 11);
         draw(words, canvas -> {
             canvas.drawText(night ? "Evening" : "Morning", 0, 22,
@@ -270,10 +275,9 @@ final class AnimationPage implements Page {
             canvas.drawText("this picture.", 0, 57, small);
         });
 
-        float height = width * 2 / 3;
         Component picture = place(scene,
                 showing(new PixelMapElement(Landscape.picture(vp(width), vp(height)))),
-                night ? INNER - 18 - width : 18, (STAGE_HEIGHT - height) / 2, width, height);
+                pictureX, (STAGE_HEIGHT - height) / 2, width, height);
         picture.setRoundedContour(vp(8));
         picture.setId(PICTURE_ID);
         picture.setTransitionSymbol("picture");
@@ -366,11 +370,12 @@ final class AnimationPage implements Page {
             script.tap(stage);
             script.tick(SWITCH_MS / 2);
             script.expectOtherPixel(name + " is under way", sun, Landscape.SUN);
-            if (halfWay[i] == null) {
+            boolean movesPicture = halfWay[i] != null;
+            if (movesPicture) {
+                script.expectPixel(name + " has carried the picture half way", halfWay[i], Landscape.SUN);
+            } else {
                 script.expectOtherPixel("the new scene is not there yet", corner, DUSK);
                 script.expectOtherPixel("the old one is fading", corner, NIGHT);
-            } else {
-                script.expectPixel(name + " has carried the picture half way", halfWay[i], Landscape.SUN);
             }
             script.tick(SWITCH_MS);
             script.expect(name + " has ended once", () -> transitionsEnded == switches);

@@ -102,21 +102,23 @@ final class CardsDemo extends ListDemo {
         @Override
         protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {
             scaled(canvas, DENSITY, () -> {
-                boolean mirrored = list.isRightToLeft();
                 for (int day = 1; day <= DAYS; ++day) {
                     drawDot(canvas, day, PALE);
                 }
                 Component card = list.getComponentAt(1);  // child 0 may be the first spacer, which is narrower
                 if (card != null) {
-                    // The distance from this card to the middle of the list, in cards to the right.
-                    float cardsToMiddle = (MIDDLE_X - (float) card.getLeft() / DENSITY) / STEP;
-                    float dayInMiddle =
-                            list.getChildProviderPosition(card) + (mirrored ? -cardsToMiddle : cardsToMiddle);
-                    dayInMiddle = Math.max(1, Math.min(dayInMiddle, DAYS));
+                    float day = Math.max(1, Math.min(dayInMiddle(list, card), DAYS));
                     // From right to left, the first day has the last dot.
-                    drawDot(canvas, mirrored ? DAYS + 1 - dayInMiddle : dayInMiddle, VIOLET);
+                    drawDot(canvas, list.isRightToLeft() ? DAYS + 1 - day : day, VIOLET);
                 }
             });
+        }
+
+        /** Returns the day in the middle of the list, as a fraction between two cards. `card` is any of the cards. */
+        private static float dayInMiddle(ListComponent list, Component card) {
+            // The distance from this card to the middle of the list, in cards to the right.
+            float cardsToMiddle = (MIDDLE_X - (float) card.getLeft() / DENSITY) / STEP;
+            return list.getChildProviderPosition(card) + (list.isRightToLeft() ? -cardsToMiddle : cardsToMiddle);
         }
 
         private static void drawDot(Canvas canvas, float day, int color) {

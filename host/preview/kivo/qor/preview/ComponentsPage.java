@@ -204,6 +204,13 @@ final class ComponentsPage implements Page {
 
     @Override
     public void play(Script script) {
+        playPictures(script);
+        playCounter(script);
+        playMovable(script);
+        playFocus(script);
+    }
+
+    private void playPictures(Script script) {
         script.expectPixel("the picture shows its sun",
                 script.pixelIn(picture, 198, 105), Landscape.SUN);
         script.expectPixel("the icon is drawn", script.center(heart), PINK);
@@ -212,7 +219,9 @@ final class ComponentsPage implements Page {
         for (int color : new int[] {WHITE, PINK}) {
             script.tickUntilPixel("the animation runs", crest, color);
         }
+    }
 
+    private void playCounter(Script script) {
         Spot face = script.pixelIn(counter, 20, 60);
         script.press(face);
         script.tickUntilPixel("the counter is pressed", face, DARK_VIOLET);
@@ -220,7 +229,9 @@ final class ComponentsPage implements Page {
         script.tickUntilPixel("the counter is let go", face, VIOLET);
         script.expectPixel("a click is counted", script.pixelIn(counter, lampX(0), 107), AMBER);
         script.expectPixel("only one click is counted", script.pixelIn(counter, lampX(1), 107), UNLIT_LAMP);
+    }
 
+    private void playMovable(Script script) {
         Spot home = script.pixelIn(movable, 12, 12);
         Spot away = home.plus(150, -300);
         script.drag(home, away);
@@ -234,12 +245,14 @@ final class ComponentsPage implements Page {
         script.tickUntilPixel("it stops at the edge", away.plus(60, 0), TEAL);
         script.tap(away.plus(60, 0));
         script.tickUntilPixel("a click sends it home", home, TEAL);
+    }
 
+    private void playFocus(Script script) {
         Spot counterRim = script.pixelIn(counter, 2, 60);
         script.key(Key.TAB);
         script.expectPixel("Tab gives the counter the focus", counterRim, AMBER);
         script.key(Key.ENTER);
-        script.expectPixel("Enter clicks", script.pixelIn(counter, lampX(1), 107), AMBER);
+        script.expectPixel("Enter clicks", script.pixelIn(counter, lampX(1), 107), AMBER);  // the second click
         script.key(Key.TAB);
         script.expectPixel("Tab moves the focus on", script.pixelIn(movable, 2, 50), AMBER);
         script.tickUntilPixel("the counter has lost it", counterRim, VIOLET);

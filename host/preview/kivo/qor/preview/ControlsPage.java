@@ -31,9 +31,9 @@ final class ControlsPage implements Page {
     private static final int CHOICE_HEIGHT = 32;
     private static final int BOX_SIZE = 20;
     /**
-     * The width of a column of check boxes or radio buttons. Each of these leaves half a box free before its box. So
-     * that the boxes begin below the heading of the card, the column begins half a box further left. It ends as much
-     * further right.
+     * The width of a column of check boxes or radio buttons. Each of these leaves free space before its box, half as
+     * wide as the box. To have the boxes below the start of the card's heading, the column begins that much further
+     * left than other content, and ends that much further right.
      */
     private static final int CHOICE_WIDTH = HALF_WIDTH - 2 * PADDING + BOX_SIZE;
     private static final int THUMB_SIZE = 32;
@@ -177,6 +177,19 @@ final class ControlsPage implements Page {
         slider.setDecreaseButton(stepButton("M8 12h8"), /*listener=*/null);
         slider.setIncreaseButton(stepButton("M8 12h8M12 8v8"), /*listener=*/null);
 
+        addBarAndRing(card);
+        slider.setValueChangedListener((self, progress, fromUser) -> {
+            // Keeps the thumb off the unused values at both ends.
+            int allowed = Math.max(0, Math.min(progress, 100));
+            if (allowed != progress) {
+                slider.setProgress(allowed);
+            }
+            showProgress(allowed);
+        });
+        slider.setProgress(65);
+    }
+
+    private void addBarAndRing(ComponentContainer card) {
         place(card, bar, PADDING, 96, INNER - RING_SIZE - 2 * GAP, 44);
         styleBar(bar, TEAL, 10);
         bar.setDividerLines(9, vp(2), WHITE);
@@ -190,17 +203,9 @@ final class ControlsPage implements Page {
             follower.setHintTextSize(vp(follower == ring ? 16 : 13));
             follower.setHintTextColor(INK);
         }
-        slider.setValueChangedListener((self, progress, fromUser) -> {
-            // Keeps the thumb off the unused values at both ends.
-            int allowed = Math.max(0, Math.min(progress, 100));
-            if (allowed != progress) {
-                slider.setProgress(allowed);
-            }
-            showProgress(allowed);
-        });
-        slider.setProgress(65);
     }
 
+    /** Shows the progress of the slider in the bar and the ring. */
     private void showProgress(int progress) {
         bar.setProgress(progress);
         bar.setHintText(progress + " of 100 cups");
@@ -246,19 +251,8 @@ final class ControlsPage implements Page {
     public void play(Script script) {
         playButtons(script);
         playSlider(script);
-
-        // The rating shows 3.5 stars.
-        float middleOfFourthStar = 3.5f * STAR_SIZE;
-        script.expectPixel("the fourth star is half filled", script.pixelIn(rating, middleOfFourthStar - 4, 19), AMBER);
-        script.expectPixel("and half empty", script.pixelIn(rating, middleOfFourthStar + 4, 19), MIST);
-        script.tap(script.pixelIn(rating, STAR_SIZE + 12, 18));  // the left half of the second star
-        script.expect("a half star is taken", () -> score.getText().equals("1.5 of 5 stars"));
-        script.tickUntilPixel("the third star is empty", script.pixelIn(rating, 2.5f * STAR_SIZE, 19), MIST);
-
-        // The slider has the progress 60, at which its thumb covers y = 80.
-        script.expectPixel("the slider is empty at its top", script.pixelIn(verticalSlider, 20, 45), MIST);
-        script.drag(script.pixelIn(verticalSlider, 20, 80), script.pixelIn(verticalSlider, 20, 1));
-        script.tickUntilPixel("it has filled upwards", script.pixelIn(verticalSlider, 20, 45), TEAL);
+        playRating(script);
+        playVerticalSlider(script);
 
         Script.Spot bottomOfRing = script.pixelIn(spinner, 34, 64);
         script.tickUntilPixel("the spinner comes by", bottomOfRing, VIOLET);
@@ -303,5 +297,22 @@ final class ControlsPage implements Page {
         script.expect("a button steps up", () -> bar.getProgress() == 35);
         script.tap(script.pixelIn(slider, 28, 20));
         script.expect("the other steps down", () -> ring.getProgress() == 30);
+    }
+
+    private void playRating(Script script) {
+        // The rating shows 3.5 stars.
+        float middleOfFourthStar = 3.5f * STAR_SIZE;
+        script.expectPixel("the fourth star is half filled", script.pixelIn(rating, middleOfFourthStar - 4, 19), AMBER);
+        script.expectPixel("and half empty", script.pixelIn(rating, middleOfFourthStar + 4, 19), MIST);
+        script.tap(script.pixelIn(rating, STAR_SIZE + 12, 18));  // the left half of the second star
+        script.expect("a half star is taken", () -> score.getText().equals("1.5 of 5 stars"));
+        script.tickUntilPixel("the third star is empty", script.pixelIn(rating, 2.5f * STAR_SIZE, 19), MIST);
+    }
+
+    private void playVerticalSlider(Script script) {
+        // The slider has the progress 60, at which its thumb covers y = 80.
+        script.expectPixel("the slider is empty at its top", script.pixelIn(verticalSlider, 20, 45), MIST);
+        script.drag(script.pixelIn(verticalSlider, 20, 80), script.pixelIn(verticalSlider, 20, 1));
+        script.tickUntilPixel("it has filled upwards", script.pixelIn(verticalSlider, 20, 45), TEAL);
     }
 }

@@ -32,13 +32,20 @@ final class Gallery {
     }
 
     void text() {
+        drawGreetings();
+        RectFloat divider = box(0, 138, TEXT_WIDTH, 2);
+        canvas.drawRect(divider, fill(MIST));
+        drawSizesAndStyles();
+    }
+
+    /** Draws four columns of three greetings. */
+    private void drawGreetings() {
         String[][] greetings = {
             {"en", "Hello, world"}, {"el", "Γειά σου, κόσμε"}, {"ru", "Привет, мир"},
             {"zh-Hans", "你好，世界"}, {"ja", "こんにちは世界"}, {"ko", "안녕, 세상아"},
             {"hi", "नमस्ते दुनिया"}, {"th", "สวัสดีชาวโลก"}, {"ta", "வணக்கம் உலகே"},
             {"ar", "مرحبا بالعالم"}, {"he", "שלום עולם"}, {"en", "👋🏽 🌍 🎨 ✨"},
         };
-        // Four columns of three greetings.
         int[] colors = {INK, VIOLET, PINK, TEAL};
         float[] columnX = {0, 218, 426, 678};
         for (int i = 0; i < greetings.length; ++i) {
@@ -46,10 +53,10 @@ final class Gallery {
             paint.setLocales(greetings[i][0]);
             canvas.drawText(greetings[i][1], columnX[i / 3], 28 + i % 3 * 42, paint);
         }
-        RectFloat divider = box(0, 138, TEXT_WIDTH, 2);
-        canvas.drawRect(divider, fill(MIST));
+    }
 
-        // Below the divider, one line shows sizes and styles.
+    /** Draws one line of words in several sizes and styles. */
+    private void drawSizesAndStyles() {
         float x = 0;
         for (int size : new int[] {60, 42, 30, 20, 13}) {
             x = drawWord("Ag", letters(INK, size), x) + 10;
@@ -119,7 +126,7 @@ final class Gallery {
         PathEffect[] effects = {
             PathEffect.roundCorners(26),
             PathEffect.dashes(18, 12),
-            PathEffect.dashes(0.1f, 11),
+            PathEffect.dashes(0.1f, 11),  // dots, because lines have round ends
             PathEffect.stamps(arrow, 17),
         };
         int[] colors = {VIOLET, PINK, TEAL, AMBER};
@@ -192,11 +199,11 @@ final class Gallery {
         Paint innerLine = stroke(fill(0x55FFFFFF), 1);
         Paint outerLine = stroke(fill(WHITE), 3);
         for (int row = 0; row <= rows; row += 2) {
-            Path line = gridLine(vertices, row * (columns + 1), 1, columns + 1);
+            Path line = gridLine(vertices, /*first=*/row * (columns + 1), /*step=*/1, columns + 1);
             canvas.drawPath(line, row == 0 || row == rows ? outerLine : innerLine);
         }
         for (int column = 0; column <= columns; column += 2) {
-            Path line = gridLine(vertices, column, columns + 1, rows + 1);
+            Path line = gridLine(vertices, /*first=*/column, /*step=*/columns + 1, rows + 1);
             canvas.drawPath(line, column == 0 || column == columns ? outerLine : innerLine);
         }
     }

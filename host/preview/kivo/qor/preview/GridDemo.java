@@ -142,21 +142,18 @@ final class GridDemo extends ListDemo {
         expectEntries(script, "the later months are packed alike");
     }
 
-    /**
-     * Checks the entries in view, except the last LANES, which the end of the list may cut off: headers by their text,
-     * and photos by their lane. The start of the list may cut off the first row, so only the photos below it have their
-     * pixels checked.
-     */
+    /** Checks the text of each header in view, and the lane and the pixels of each photo. */
     private void expectEntries(Script script, String claim) {
         int first = script.ask(manager::findFirstVisiblePosition);
-        int last = script.ask(manager::findLastVisiblePosition) - LANES;
+        int last = script.ask(manager::findLastVisiblePosition) - LANES;  // the end may cut off the last row
         for (int position = first; position <= last; ++position) {
             Entry entry = entries.get(position);
             Component item = item(script, position);
             if (item instanceof Photo photo) {
-                int left = vp(PADDING) + laneOf(position) * vp(FULL_WIDTH - 2 * (PADDING - ITEM_MARGIN)) / LANES;
+                int widthOfAllLanes = vp(FULL_WIDTH - 2 * (PADDING - ITEM_MARGIN));
+                int left = vp(PADDING) + laneOf(position) * widthOfAllLanes / LANES;
                 script.expect(claim, () -> photo.getLeft() == left);
-                if (position >= first + LANES) {
+                if (position >= first + LANES) {  // the start of the list may cut off the first row
                     photo.expectPlace(script, claim, entry.number);
                 }
             } else {

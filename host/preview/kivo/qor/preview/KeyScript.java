@@ -55,19 +55,24 @@ final class KeyScript extends HandScript {
             });
             tick(SETTLE_MS);
             runOnUiThread(page::stopEndlessMotion);
-            int stops = walkRound();
-            System.out.println(view + ": " + stops + " stops");
-            walkBack(stops);
+            if (VIEWS_WITHOUT_STOPS.contains(view)) {
+                expectNoStops();
+            } else {
+                int stops = walkRound();
+                System.out.println(view + ": " + stops + " stops");
+                walkBack(stops);
+            }
         }
+    }
+
+    private void expectNoStops() {
+        key(Key.TAB);
+        expect(view + " has nothing to do by keys", () -> findFocus() == 0);
+        System.out.println(view + ": 0 stops");
     }
 
     /** Presses Tab until the focus comes back to the first component. Returns the number of components. */
     private int walkRound() {
-        if (VIEWS_WITHOUT_STOPS.contains(view)) {
-            key(Key.TAB);
-            expect(view + " has nothing to do by keys", () -> findFocus() == 0);
-            return 0;
-        }
         runOnUiThread(content::clearFocus);
         long first = moveFocus(Key.TAB);
         int stops = 1;

@@ -79,10 +79,11 @@ final class LabelsPage implements Page {
 
     /** Adds a caption, and the text beside it. */
     private static Text addLine(
-            ComponentContainer card, int width, int line, String caption, Text text) {
+            ComponentContainer card, int cardWidth, int line, String caption, Text text) {
         int top = CARD_TOP + line * LINE_HEIGHT;
         place(card, label(caption, MUTED, 10), PADDING, top, CAPTION_WIDTH, LINE_HEIGHT);
-        return place(card, text, PADDING + CAPTION_WIDTH, top, width - 2 * PADDING - CAPTION_WIDTH, LINE_HEIGHT);
+        return place(card, text, PADDING + CAPTION_WIDTH, top, cardWidth - 2 * PADDING - CAPTION_WIDTH,
+                LINE_HEIGHT);
     }
 
     private void addLongLines(ComponentContainer card) {

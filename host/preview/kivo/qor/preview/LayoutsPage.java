@@ -43,6 +43,10 @@ final class LayoutsPage implements Page {
     private static final int TALL_TILE_SIZE = 2 * TILE_SIZE + 2 * TILE_MARGIN;
     private static final int TILES_TOP = 25;
 
+    // Where the script looks for the last tile of a full line, while the panels are at their widest and narrowest.
+    private static final int WIDE_END = WIDEST - 22;
+    private static final int NARROW_END = NARROWEST - 22;
+
     private final ComponentContainer page =
             page("Layouts", "Drag the handle. Tap a tile to hide it, its panel to undo");
     private final Component bar = showing(rounded(BAR_HEIGHT / 2f, INK));
@@ -157,7 +161,7 @@ final class LayoutsPage implements Page {
     }
 
     /** Adds a panel with a tile for each config. The ids of the tiles count from 1. */
-    private void addPanel(ComponentContainer layout, String title, ChildConfig<?>... tiles) {
+    private void addPanelWithTiles(ComponentContainer layout, String title, ChildConfig<?>... tiles) {
         addPanel(layout, title, TILE_MARGIN);
         for (int i = 0; i < tiles.length; ++i) {
             Component tile = hidingTile(i);
@@ -167,7 +171,7 @@ final class LayoutsPage implements Page {
     }
 
     private void addDirectional() {
-        addPanel(directional, "DIRECTIONAL",
+        addPanelWithTiles(directional, "DIRECTIONAL",
                 new DirectionalLayout.LayoutConfig(vp(TALL_TILE_SIZE), MATCH_PARENT),
                 new DirectionalLayout.LayoutConfig(0, vp(TILE_SIZE)).weight(1),
                 new DirectionalLayout.LayoutConfig(0, vp(TILE_SIZE)).weight(2).align(Alignment.CENTER),
@@ -175,7 +179,7 @@ final class LayoutsPage implements Page {
     }
 
     private void addDependent() {
-        addPanel(dependent, "DEPENDENT",
+        addPanelWithTiles(dependent, "DEPENDENT",
                 new DependentLayout.LayoutConfig(vp(TALL_TILE_SIZE), vp(TALL_TILE_SIZE))
                         .rule(ALIGN_PARENT_START),
                 new DependentLayout.LayoutConfig(MATCH_PARENT, vp(TILE_SIZE))
@@ -185,7 +189,7 @@ final class LayoutsPage implements Page {
     }
 
     private void addStack() {
-        addPanel(stack, "STACK", new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
+        addPanelWithTiles(stack, "STACK", new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         int[] alignments = {Alignment.UNSET, Alignment.CENTER, Alignment.END | Alignment.BOTTOM};
         for (int i = 0; i < alignments.length; ++i) {
             stack.addComponent(hidingTile(i + 1), new StackLayout.LayoutConfig(vp(56), vp(TILE_SIZE))
@@ -195,7 +199,7 @@ final class LayoutsPage implements Page {
 
     private void addTable() {
         table.setColumnCount(4);
-        addPanel(table, "TABLE",
+        addPanelWithTiles(table, "TABLE",
                 new TableLayout.LayoutConfig(vp(TALL_TILE_SIZE), 0)
                         .row(Spec.span(2).align(CellAlignment.FILL)),
                 cell(2), cell(1), cell(1), cell(1), cell(1));
@@ -210,7 +214,7 @@ final class LayoutsPage implements Page {
         boxes.addAdaptiveRule(vp(250), vp(FULL_WIDTH), 4);
         ChildConfig<?>[] tiles = new ChildConfig<?>[6];
         Arrays.fill(tiles, new AdaptiveBoxLayout.LayoutConfig(MATCH_PARENT, vp(TILE_SIZE)));
-        addPanel(boxes, "ADAPTIVE BOX", tiles);
+        addPanelWithTiles(boxes, "ADAPTIVE BOX", tiles);
     }
 
     private void addFlex() {
@@ -228,31 +232,37 @@ final class LayoutsPage implements Page {
 
     @Override
     public void play(Script script) {
-        // These points lie in the last tile of a full line, while the panels are at their widest
-        // and narrowest.
-        float wideEnd = WIDEST - 22;
-        float narrowEnd = NARROWEST - 22;
-        script.expectPixel("weights fill the row", pixelIn(script, directional, wideEnd, 1), TEAL);
-        script.expectPixel("a tile is tied to the end",
-                pixelIn(script, dependent, wideEnd, 0), AMBER);
+        expectWidePanels(script);
+        Spot grip = script.center(handle);
+        script.drag(grip, grip.plus(-120, 0));  // further than the panels can shrink
+        expectNarrowPanels(script);
+        playHiding(script);
+        playRightToLeft(script);
+    }
+
+    private void expectWidePanels(Script script) {
+        script.expectPixel("weights fill the row", pixelIn(script, directional, WIDE_END, 1), TEAL);
+        script.expectPixel("a tile is tied to the end", pixelIn(script, dependent, WIDE_END, 0), AMBER);
         script.expectPixel("a tile is in the middle of the stack", script.pixelIn(stack, WIDEST / 2f, 55), AMBER);
         script.expectPixel("a tile spans two rows", pixelIn(script, table, 20, 1), VIOLET);
         script.expectPixel("the fifth box begins a row", pixelIn(script, boxes, 20, 1), VIOLET);
         script.expectPixel("the sixth item wraps", pixelIn(script, flex, 20, 1), PINK);
+    }
 
-        Spot grip = script.center(handle);
-        script.drag(grip, grip.plus(-120, 0));  // further than the panels can shrink
+    private void expectNarrowPanels(Script script) {
         script.tickUntilPixel("the row has shrunk",
-                pixelIn(script, directional, narrowEnd, 1), TEAL);
+                pixelIn(script, directional, NARROW_END, 1), TEAL);
         script.expectOtherPixel("the row ends with its panel",
                 pixelIn(script, directional, NARROWEST + 10, 1), TEAL);
         script.expectPixel("the tile at the end has moved",
-                pixelIn(script, dependent, narrowEnd, 0), AMBER);
+                pixelIn(script, dependent, NARROW_END, 0), AMBER);
         script.expectPixel("the tile in the middle has moved too", script.pixelIn(stack, NARROWEST / 2f, 55), AMBER);
-        script.expectPixel("the columns have shrunk", pixelIn(script, table, narrowEnd, 0), AMBER);
+        script.expectPixel("the columns have shrunk", pixelIn(script, table, NARROW_END, 0), AMBER);
         script.expectPixel("the fourth box begins a row", pixelIn(script, boxes, 20, 1), TEAL);
         script.expectPixel("the fourth item wraps", pixelIn(script, flex, 20, 1), TEAL);
+    }
 
+    private void playHiding(Script script) {
         for (Component panel : new Component[] {directional, flex}) {
             Spot first = pixelIn(script, panel, 20, 0);
             script.tap(first);
@@ -260,17 +270,19 @@ final class LayoutsPage implements Page {
             script.tap(script.pixelIn(panel, 150, 10));
             script.tickUntilPixel("a tap on the panel brings it back", first, VIOLET);
         }
+    }
 
+    private void playRightToLeft(Script script) {
         // Here and at the end, `pixelAt` counts from the corner of the screen: `pixelIn` would follow the panel.
         script.tap(bar);
         script.tickUntilPixel("the panels are on the right",
                 script.pixelAt(MARGIN + FULL_WIDTH - 20, TOP + BAR_HEIGHT + PANEL_GAP + 40), VIOLET);
         for (Component panel : new Component[] {dependent, table, flex}) {
             script.expectPixel("the first tile is on the right",
-                    pixelIn(script, panel, narrowEnd, 0), VIOLET);
+                    pixelIn(script, panel, NARROW_END, 0), VIOLET);
         }
         script.expectPixel("the stack starts on the right", pixelIn(script, stack, 190, 0), PINK);
-        grip = script.center(handle);
+        Spot grip = script.center(handle);
         script.drag(grip, grip.plus(-120, 0));
         script.tickUntilPixel("the panels grow to the left",
                 script.pixelAt(MARGIN + HANDLE_WIDTH + 22, TOP + BAR_HEIGHT + PANEL_GAP + 71), TEAL);

@@ -125,7 +125,9 @@ final class ListContainerPage implements Page {
     @Override
     public ComponentContainer build() {
         ComponentContainer page = page("List container", "Fling, tap, or hold a row and drag it");
-        addList(card(page, "TEN THOUSAND ROWS", MARGIN, TOP, FULL_WIDTH, LIST_CARD_HEIGHT));
+        ComponentContainer listCard = card(page, "TEN THOUSAND ROWS", MARGIN, TOP, FULL_WIDTH, LIST_CARD_HEIGHT);
+        addList(listCard);
+        addButtons(listCard);
         addStrip(card(page, "CENTRAL SCROLL MODE", MARGIN, STRIP_Y, FULL_WIDTH, BOTTOM - STRIP_Y));
         return page;
     }
@@ -147,7 +149,10 @@ final class ListContainerPage implements Page {
             showStatus("Holding", position);
             return true;
         });
+    }
 
+    /** Adds the buttons below the list that insert and remove a row. */
+    private void addButtons(ComponentContainer card) {
         int y = CARD_TOP + LIST_HEIGHT + PADDING;
         insert.setId(INSERT_ID);
         place(card, insert, PADDING, y, BUTTON_WIDTH, BUTTON_HEIGHT).setClickedListener(self -> {
@@ -188,19 +193,29 @@ final class ListContainerPage implements Page {
 
     @Override
     public void play(Script script) {
-        Spot middle = script.center(list);
-        // The coloured tile of the first row, no. 1, covers this point, unless the list is pulled down.
-        Spot top = script.pixelIn(list, PADDING + 4, ROW_HEIGHTS[1] / 2f);
         script.tick(SETTLE_MS);
         expectRow(script, "the list begins with its first row", /*position=*/0, /*number=*/1);
+        playPull(script);
+        playDrag(script);
+        playButtons(script);
+        playFling(script);
+        playStrip(script);
+    }
 
+    private void playPull(Script script) {
+        Spot middle = script.center(list);
+        // The coloured tile of the first row, no. 1, covers this point until the list is pulled down.
+        Spot top = script.pixelIn(list, PADDING + 4, ROW_HEIGHTS[1] / 2f);
         script.press(middle);
         script.moveTo(middle.plus(0, 150));
         script.expectPixel("it is pulled beyond its start", top, WHITE);
         script.release();
         script.tick(SETTLE_MS);
         script.expectOtherPixel("and springs back", top, WHITE);
+    }
 
+    /** Selects the third row, and drags it down by two rows. */
+    private void playDrag(Script script) {
         Spot third = script.center(script.ask(() -> list.getComponentAt(2)));
         script.tap(third);
         script.expectPixel("a tap selects", third, faded(script, third, DUSK));
@@ -212,20 +227,24 @@ final class ListContainerPage implements Page {
         script.release();
         script.tick(SETTLE_MS);
         expectRow(script, "it is dropped two rows down", /*position=*/4, /*number=*/3);
-        expectRow(script, "and they have moved up", /*position=*/2, /*number=*/4);
+        expectRow(script, "the two rows that it has passed have moved up", /*position=*/2, /*number=*/4);
         script.expect("the selection went with it", () -> list.getSelectedItemIndex() == 4);
+    }
 
+    private void playButtons(Script script) {
         script.tap(remove);
         expectRow(script, "the second row is removed", /*position=*/1, /*number=*/4);
         script.tap(insert);
         expectRow(script, "a new one takes its place", /*position=*/1, /*number=*/ROWS + 1);
+    }
 
+    private void playFling(Script script) {
+        Spot middle = script.center(list);
         script.fling(middle.plus(0, 150), middle.plus(0, -150));
         script.tick(4 * SETTLE_MS);
         int far = script.ask(list::getFirstVisiblePosition) + 2;
         script.expect("a fling goes further than the finger", () -> far > 10);
         expectRow(script, "and its rows are the provider's", /*position=*/far, /*number=*/far + 1);
-        playStrip(script);
     }
 
     private void playStrip(Script script) {

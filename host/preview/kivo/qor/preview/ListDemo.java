@@ -46,6 +46,7 @@ abstract class ListDemo {
                 item -> list.getChildProviderPosition(item) >= 0 && item.getAlpha() == 1
                         && item.nativeGetContentPositionX(item.getHandle()) == item.getLeft()
                         && item.nativeGetContentPositionY(item.getHandle()) == item.getTop()));
+        // A list that is pulled beyond its start has free space above its first item.
         script.expect("the list is not left beyond its start", () -> children().isEmpty()
                 || children().stream().anyMatch(item -> item.getTop() < Kit.vp(Kit.GAP)));
     }

@@ -236,8 +236,13 @@ final class PackingDemo extends ListDemo {
         Spot second = script.center(item(script, 1));
         script.drag(second, second.plus(60, 0));
         expectThings(script, "a short swipe comes back", "+Boots +Map Tent Stove Compass");
+        playSwipe(script, second);
+        playDrag(script, second);
+        playButtons(script);
+    }
 
-        // Swipes the second row away.
+    /** Swipes the second row away. `second` is the middle of that row, also in `playDrag`. */
+    private void playSwipe(Script script, Spot second) {
         Component tent = item(script, 2);
         script.press(second.plus(-100, 0));
         script.moveTo(second.plus(130, 0));
@@ -247,8 +252,10 @@ final class PackingDemo extends ListDemo {
         script.tickUntil("the rows below slide up", () -> tent.getLocationOnScreen()[1]
                 > list.getLocationOnScreen()[1] + tent.getTop());
         expectThings(script, "the swiped row is gone", "+Boots Tent Stove Compass");
+    }
 
-        // Drags the second row down by two rows.
+    /** Drags the second row down by two rows. */
+    private void playDrag(Script script, Spot second) {
         script.press(second);
         script.tick(Script.LONG_PRESS_MS);
         script.tickUntilPixel("a long press lifts a row", second, DUSK);
@@ -258,8 +265,10 @@ final class PackingDemo extends ListDemo {
         script.expectPixel("the lifted row lies on top of those that it passes", lower.plus(0, ROW_HEIGHT / 3f), DUSK);
         script.release();
         expectThings(script, "the row is dropped two rows down", "+Boots Stove Compass Tent");
+    }
 
-        // Adds a thing, and packs the next one.
+    /** Adds a thing, and packs the next one. */
+    private void playButtons(Script script) {
         script.tap(add);
         script.tickUntilPixel("a new row gets its room, and fades in", pixelInRow(script, 1, 5, 0), WHITE);
         expectThings(script, "the new row is the second", "+Boots Water Stove Compass Tent");

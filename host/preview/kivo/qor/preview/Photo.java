@@ -59,7 +59,7 @@ final class Photo extends StackLayout {
         ShapeElement sky = new ShapeElement(light.sky, light.horizon, light.horizon);
         sky.setOrientation(ShapeElement.TOP_TO_BOTTOM);
         setBackground(sky);
-        int step = place * 3 % 5 - 2;  // the sun stands in one of five places, from left to right
+        int step = place * 3 % 5 - 2;  // the sun has five positions, from left to right
         sun.setTranslation(vp(sunSize * 0.55f * step), vp(-sunSize * 1.1f));
 
         VectorElement land = new VectorElement(24, 24, vp(24), vp(24));

@@ -269,7 +269,7 @@ final class RandomScript extends HandScript {
     private static Rectangle differingPart(BufferedImage first, BufferedImage second) {
         int[] a = Screen.pixelsOf(first);
         int[] b = Screen.pixelsOf(second);
-        Rectangle part = new Rectangle(0, 0, -1, -1);
+        Rectangle part = new Rectangle(0, 0, -1, -1);  // no pixel, not even the one at 0, 0
         int width = first.getWidth();
         for (int i = 0; i < a.length; ++i) {
             if (a[i] != b[i] && difference(a[i], b[i]) > getTolerance(b, i, width)) {

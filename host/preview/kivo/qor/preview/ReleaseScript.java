@@ -65,7 +65,7 @@ final class ReleaseScript extends HandScript {
     private void playRound(String name, int releasingCall) {
         show(name, releasingCall);
         input.forEach(Runnable::run);
-        // Some timers run in real time, so that call may not have come.
+        // Some timers run in real time, so the releasing call may not have come.
         runOnUiThread(EarlyRelease::releaseAll);
         // This class's own expect() ignores all checks.
         super.expect("no frame is asked for once the page has gone", () -> !frame(TICK_MS));
@@ -121,10 +121,10 @@ final class ReleaseScript extends HandScript {
     }
 
     @Override
-    void awaitPixel(int stepMs, String claim, Spot spot, int color) {
-        if (stepMs == 0) {
-            return;  // the call comes from expectPixel, which lets no time pass
-        }
+    void expectPixel(String claim, Spot spot, int color) {}
+
+    @Override
+    void tickUntilPixel(String claim, Spot spot, int color) {
         for (int i = 0; i < TICKS_FOR_A_PIXEL; ++i) {
             pause();
             tick(TICK_MS);

@@ -128,7 +128,7 @@ abstract class Script extends Hand {
     }
 
     /** Waits until the pixel has the colour. Lets `stepMs` of the script's time pass before each further look. */
-    void awaitPixel(int stepMs, String claim, Spot spot, int color) {
+    private void awaitPixel(int stepMs, String claim, Spot spot, int color) {
         await(stepMs, () -> isNear(pixel(spot), color),
                 () -> String.format("%s: %08X at %s, not %08X", claim, pixel(spot), spot, color));
     }

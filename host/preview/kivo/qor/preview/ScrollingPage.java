@@ -141,7 +141,7 @@ final class ScrollingPage implements Page {
         place(page, menuButton, MARGIN + FULL_WIDTH - 40, 38, 40, 40).setForeground(lines);
         menuButton.setClickedListener(self -> {
             drawer.openSmoothly();
-            page.setFocusBlocked(true);
+            page.setFocusBlocked(true);  // while the button has the focus, which it then gets back from the drawer
             entries[0].requestFocus();
         });
     }

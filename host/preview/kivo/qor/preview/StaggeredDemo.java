@@ -88,7 +88,8 @@ final class StaggeredDemo extends ListDemo {
     void play(Script script) {
         expectStart(script, "the third item goes below the shorter of the first two");
         flingTowardsEnd(script);
-        // Each lane has a first visible item. This is the later one of them.
+        // Each lane has a first visible item, whose top may be cut off. This is the later one of them. The items after
+        // it begin in view.
         int first = Arrays.stream(script.ask(manager::findFirstVisiblePositions)).max().orElseThrow();
         // At the start, the items 0 to 6 were in view.
         script.expect("a fling goes on to later items", () -> first > 6);

@@ -36,9 +36,9 @@ final class StylesPage implements Page {
     private static final int STAR_SIZE = 26;
     private static final int WHEEL_HEIGHT = 150;
     private static final int SETTLE_MS = 1000;
-    /** The middle of the progress bar in its component, where it lies below a text. */
+    /** The y of the progress bar's middle in its component. Above the bar is a text. */
     private static final int BAR_MIDDLE = 37;
-    /** A place that the thick bar covers, but not the thin one. */
+    /** A y that the thick bar covers, but not the thin one. */
     private static final int BESIDE_THIN_BAR = BAR_MIDDLE + 4;
 
     private final ComponentContainer page = page("Styles", "One form, two looks: tap a tab");
@@ -101,7 +101,7 @@ final class StylesPage implements Page {
         pill.setBounds(0, 0, vp(HALF_INNER), vp(30));
         return new Style(name)
                 .set("text_color_on", RgbColor.fromArgb(strong))
-                .set("selection_color", RgbColor.fromArgb(strong & 0x40FFFFFF))
+                .set("selection_color", RgbColor.fromArgb(strong & 0x40FFFFFF))  // a quarter opaque
                 .set("progress_color", RgbColor.fromArgb(strong))
                 .set("progress_hint_text_color", RgbColor.fromArgb(strong))
                 .set("thumb_element", Keys.thumb(24, Math.min(radius, 12), strong, strong))
@@ -180,7 +180,8 @@ final class StylesPage implements Page {
     }
 
     private void addBudget(ComponentContainer card) {
-        add(card, slider, 0, CARD_TOP + 12, FULL_WIDTH, ROW_HEIGHT);  // the track ends half a thumb before each end
+        // The track of a slider ends half a thumb before each end of the slider. So it is as wide as the bar below.
+        add(card, slider, 0, CARD_TOP + 12, FULL_WIDTH, ROW_HEIGHT);
         add(card, bar, PADDING, 94, INNER, 56);
         slider.setProgressBackgroundElement(rounded(6, MIST));
         bar.setProgressBackgroundElement(rounded(6, MIST));
@@ -190,7 +191,7 @@ final class StylesPage implements Page {
             bar.setHintText(progress + "% paid in advance");
         });
         slider.setProgress(60);
-        slider.setFocusedEffect(false);
+        slider.setFocusedEffect(false);  // no border: the thumb shows the focus
         Keys.stepWithArrows(slider, Key.LEFT, Key.RIGHT, step -> slider.setProgress(slider.getProgress() + 5 * step));
     }
 
@@ -202,7 +203,7 @@ final class StylesPage implements Page {
     }
 
     private void addRating(ComponentContainer card) {
-        rating.setStarElements(icon(STAR_SIZE, STAR, INK, 0), null, icon(STAR_SIZE, STAR, MIST, 0));
+        rating.setStarElements(icon(STAR_SIZE, STAR, INK, 0), /*half=*/null, icon(STAR_SIZE, STAR, MIST, 0));
         rating.setScore(3);
         Keys.stepWithArrows(rating, Key.LEFT, Key.RIGHT, step -> rating.setScore(rating.getScore() + step));
         add(card, rating, PADDING - 2, CARD_TOP + 13, 5 * STAR_SIZE, STAR_SIZE);

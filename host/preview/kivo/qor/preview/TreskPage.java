@@ -41,6 +41,7 @@ final class TreskPage implements Page {
     private final List<TreskLayout> rows = new ArrayList<>();
     private int nextTop = TOP + SLIDER_HEIGHT + CARD_GAP;
 
+    // `addRow` puts each row below the one before, so their order here is that on the page.
     private final TreskLayout weight = addRow("WEIGHT", ROW_HEIGHT);
     private final TreskLayout scale = addRow("SCALE", ROW_HEIGHT);
     private final TreskLayout hide = addRow("HIDE BY PRIORITY", ROW_HEIGHT);
@@ -50,29 +51,50 @@ final class TreskPage implements Page {
 
     @Override
     public ComponentContainer build() {
+        fillWeight();
+        fillScale();
+        fillHide();
+        fillExtend();
+        fillEqualize();
+        fillFold();
+        addSlider();
+        return page;
+    }
+
+    private void fillWeight() {
         weight.setWeightEnabled(true);
         addTiles(weight, spaced(0, TILE_SIZE).proportion(0.5f), spaced(0, TILE_SIZE), spaced(0, TILE_SIZE));
+    }
 
+    private void fillScale() {
         scale.setScaleEnabled(true);
         addTiles(scale, spaced(40, TILE_SIZE), spaced(100, TILE_SIZE), spaced(40, TILE_SIZE), spaced(104, TILE_SIZE));
+    }
 
+    private void fillHide() {
         hide.setHideEnabled(true);
         for (int priority : new int[] {0, 4, 1, 5, 3, 2}) {
             addTiles(hide, spaced(46, TILE_SIZE).hidePriority(priority));
         }
+    }
 
+    private void fillExtend() {
         extend.extendWithReveal(/*margin=*/vp(8), /*reveal=*/vp(14));
         extend.setPaddingRelative(vp(INSET), 0, 0, 0);
         for (int i = 0; i < 8; ++i) {
             addTiles(extend, spaced(48, TILE_SIZE));
         }
+    }
 
+    private void fillEqualize() {
         equalize.setEqualizeEnabled(true);
         equalize.setPadding(0);
         for (int i = 0; i < 4; ++i) {
             addTiles(equalize, spaced(TILE_SIZE, TILE_SIZE));
         }
+    }
 
+    private void fillFold() {
         fold.setFoldEnabled(true);
         fold.setPadding(vp(INSET / 2f), vp(INSET / 2f), vp(INSET / 2f), vp(INSET / 2f));
         // At its narrowest, the row has four lines of tiles, which fill its height.
@@ -80,9 +102,6 @@ final class TreskPage implements Page {
         for (int width : new int[] {84, 48, 96, 52, 72, 60, 104, 44}) {
             addTiles(fold, spaced(width, tileHeight).margins(vp(INSET / 2f)));
         }
-
-        addSlider();
-        return page;
     }
 
     /** Adds a row in a card of its own, below the card before. */
@@ -144,37 +163,51 @@ final class TreskPage implements Page {
 
     @Override
     public void play(Script script) {
-        // Each pixel is given by its distance from the upper left corner of a row, in vp.
-        script.expectPixel("the first tile takes half", script.pixelIn(weight, 140, 20), VIOLET);
-        script.expectPixel("the last is at its own size", script.pixelIn(scale, 290, 8), TEAL);
-        script.expectPixel("all six are shown", script.pixelIn(hide, 277, 20), PINK);
-        script.expectPixel("the sixth peeks in", script.pixelIn(extend, WIDEST - 7, 20), PINK);
-        script.expectPixel("a gap leads", script.pixelIn(equalize, 30, 20), MIST);
-        script.expectPixel("the fifth begins a line", script.pixelIn(fold, 30, 83), VIOLET);
-        // Some pixels of each row, which have to be the same when the rows are wide again.
-        Map<Spot, Integer> pixelsBefore = new LinkedHashMap<>();
-        for (TreskLayout row : rows) {
-            Spot corner = script.pixelIn(row, 0, 0);
-            for (int x = 1; x < WIDEST; x += 3) {
-                for (int y : new int[] {6, 20, 34}) {
-                    pixelsBefore.put(corner.plus(x, y), script.pixel(corner.plus(x, y)));
-                }
-            }
-        }
-
+        expectWideRows(script);
+        Map<Spot, Integer> pixelsBefore = samplePixels(script);
         Spot wide = script.center(handle);
         Spot narrow = wide.plus(NARROWEST - WIDEST, 0);
         script.drag(wide, narrow);
-        script.tickUntilPixel("the shares have shrunk", script.pixelIn(weight, 140, 20), AMBER);
-        script.expectPixel("the tiles have shrunk", script.pixelIn(scale, 145, 20), TEAL);
-        script.expectPixel("in height too", script.pixelIn(scale, 145, 8), MIST);
-        script.expectPixel("the third follows the first", script.pixelIn(hide, 77, 20), AMBER);
-        script.expectPixel("the third peeks in", script.pixelIn(extend, NARROWEST - 7, 20), AMBER);
-        script.expectPixel("the gaps have shrunk", script.pixelIn(equalize, 15, 20), VIOLET);
-        script.expectPixel("the third begins a line", script.pixelIn(fold, 30, 50), AMBER);
+        expectNarrowRows(script);
 
         script.drag(narrow, wide);
         script.tickUntilPixel("the rows are wide again", script.pixelIn(hide, 277, 20), PINK);
         pixelsBefore.forEach((spot, color) -> script.expectPixel("they end as they began", spot, color));
+    }
+
+    // In these checks, each pixel is given by its distance from the upper left corner of a row, in vp.
+
+    private void expectWideRows(Script script) {
+        script.expectPixel("the first tile takes half", script.pixelIn(weight, 140, 20), VIOLET);
+        script.expectPixel("the last is at its own size", script.pixelIn(scale, 290, 8), TEAL);
+        script.expectPixel("all six are shown", script.pixelIn(hide, 277, 20), PINK);
+        script.expectPixel("the sixth peeks in", script.pixelIn(extend, WIDEST - 7, 20), PINK);
+        script.expectPixel("the row begins with a gap", script.pixelIn(equalize, 30, 20), MIST);
+        script.expectPixel("the fifth begins a line", script.pixelIn(fold, 30, 83), VIOLET);
+    }
+
+    /** Returns the colours of some pixels of each row. */
+    private Map<Spot, Integer> samplePixels(Script script) {
+        Map<Spot, Integer> pixels = new LinkedHashMap<>();
+        for (TreskLayout row : rows) {
+            Spot corner = script.pixelIn(row, 0, 0);
+            for (int x = 1; x < WIDEST; x += 3) {
+                for (int y : new int[] {6, 20, 34}) {
+                    pixels.put(corner.plus(x, y), script.pixel(corner.plus(x, y)));
+                }
+            }
+        }
+        return pixels;
+    }
+
+    private void expectNarrowRows(Script script) {
+        script.tickUntilPixel("the shares have shrunk", script.pixelIn(weight, 140, 20), AMBER);
+        script.expectPixel("the tiles have shrunk", script.pixelIn(scale, 145, 20), TEAL);
+        script.expectPixel("in height too", script.pixelIn(scale, 145, 8), MIST);
+        script.expectPixel("the third follows the first, as the second is hidden",
+                script.pixelIn(hide, 77, 20), AMBER);
+        script.expectPixel("the third peeks in", script.pixelIn(extend, NARROWEST - 7, 20), AMBER);
+        script.expectPixel("the gaps have shrunk", script.pixelIn(equalize, 15, 20), VIOLET);
+        script.expectPixel("the third begins a line", script.pixelIn(fold, 30, 50), AMBER);
     }
 }

@@ -144,7 +144,7 @@ final class TypographyPage implements Page {
         add(text, "d MMMM", new FontSizeRichStyle(2.2f), new FontRichStyle(Font.getDefaultBold()),
                 new ForegroundColorRichStyle(VIOLET));
         add(text, "\ny, 'week' w");
-        DateFormat.format(A_DAY_IN_JUNE, text, "en-GB");
+        DateFormat.format(A_DAY_IN_JUNE, text, "en-GB");  // replaces the pattern in the text
         return text;
     }
 

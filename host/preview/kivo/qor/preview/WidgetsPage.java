@@ -129,7 +129,7 @@ final class WidgetsPage implements Page {
         badge.setMinWidth(vp(10));
         badge.setMinHeight(vp(10));
         badge.setPadding(0, vp(4), 0, vp(4));
-        badge.setLeftRightPadding(vp(5));
+        badge.setLeftRightPadding(vp(5));  // only for several digits
         badge.setCountStyle(WHITE, vp(12));
         badge.setCount(count);
         badge.setMode(count > 0 ? EventBadge.MODE_COUNT : EventBadge.MODE_DOT);
@@ -160,6 +160,7 @@ final class WidgetsPage implements Page {
                 .align(side | Alignment.VERTICAL_CENTER);
     }
 
+    /** Returns a paint for the index bar. Its stroke gives the width of the dot below the chosen letter. */
     private static Paint paint(int color) {
         Paint paint = new Paint();
         paint.setColor(color);
@@ -174,7 +175,7 @@ final class WidgetsPage implements Page {
         place(card, index, x, 4, INDEX_SIZE, INDEX_SIZE);
         Paint ring = paint(MIST);
         ring.setStroke(vp(RING_WIDTH));
-        index.setPaints(ring, paint(VIOLET), paint(WHITE));
+        index.setPaints(ring, /*dot=*/paint(VIOLET), /*selectedString=*/paint(WHITE));
         index.setRadius(vp(RING_RADIUS));
         index.setIndexStrings(LETTERS, paint(INK));
         index.setOnSelectedListener(letter -> chosen.setText(LETTERS[letter]));

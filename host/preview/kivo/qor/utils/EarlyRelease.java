@@ -35,9 +35,9 @@ public final class EarlyRelease {
     private static final Map<Long, Cleanable> RELEASES = new ConcurrentHashMap<>();
 
     // Only the UI thread uses the fields from here on.
-    /** Set when the engine has called `find` since the last call that counts. */
+    /** Set by `find`, and cleared when `releaseLink` counts a call. */
     private static boolean hasCalledFind;
-    /** The number of calls that have counted since `releaseAfter`. */
+    /** The number of calls of the engine to the host since `releaseAfter`, as far as `releaseLink` counts them. */
     private static int calls;
     /** The number of the call that releases all objects, or NEVER. */
     private static int releasingCall;

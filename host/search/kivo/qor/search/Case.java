@@ -40,11 +40,12 @@ record Case(Part screen, int pause, List<Deed> deeds, Manner manner) implements 
         Stream<Case> fewerInterruptions = IntStream.range(0, deeds.size()).boxed()
                 .flatMap(i -> Cutter.fewer(deeds.get(i).interruptions()).stream()
                         .map(fewer -> with(i, deeds.get(i).withInterruptions(fewer))));
-        Stream<Case> withRest = IntStream.range(0, deeds.size())
+        // A recipe is simpler if the screen rests after a deed than if a number of frames passes.
+        Stream<Case> withAnotherRest = IntStream.range(0, deeds.size())
                 .filter(i -> deeds.get(i).pause() != Deed.REST)
                 .mapToObj(i -> with(i, deeds.get(i).withPause(Deed.REST)));
         Stream<Case> simplerScreen = screen.simpler().stream().map(this::with);
-        return Stream.of(fewerDeeds, fewerInterruptions, withRest, simplerScreen).flatMap(cases -> cases);
+        return Stream.of(fewerDeeds, fewerInterruptions, withAnotherRest, simplerScreen).flatMap(cases -> cases);
     }
 
     private Case with(int index, Deed deed) {

@@ -160,7 +160,9 @@ final class CaseGenerator {
     /** Returns a deed for one part of the screen. Often the part or the kind is that of the deed before. */
     Deed deed(Part screen, List<Deed.Kind> kinds, int pause) {
         if (lastKind == null || oneIn(2)) {
-            lastKind = any(kinds);  // mostly replaced below, but without this call, known seeds would make other cases
+            // This kind is mostly replaced below. But without the random number that `any` takes here, each seed would
+            // make another case than before.
+            lastKind = any(kinds);
             lastPart = any(screen.all().toList()).id();
         }
         boolean keepsKind = kinds.contains(lastKind) && oneIn(3);

@@ -161,7 +161,7 @@ final class Control {
 
     private Component rating() {
         Rating rating = new Rating();
-        rating.setStarElements(star(BRIGHT), star(BRIGHT), star(DARK));
+        rating.setStarElements(/*filled=*/star(BRIGHT), /*half=*/star(BRIGHT), /*unfilled=*/star(DARK));
         rating.setRatingChangedListener((self, score, byUser) ->
                 report("is at " + score, () -> item.value = score));
         showValue = shown -> rating.setScore(shown.value % 5);

@@ -68,7 +68,10 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interru
         ASIDE,
         /** Hides, removes, replaces or covers the page for a while. Then the application restores the focus. */
         LEAVE,
-        /** Like LEAVE or RESIZE, but the engine has to restore the focus. Some calls also request it afterwards. */
+        /**
+         * Like LEAVE or RESIZE, but the engine has to restore the focus. In some of these calls, the application asks
+         * for the focus too when the page is back.
+         */
         ENGINE_RESTORES_FOCUS,
         /** Opens a dialog over the page, or over the topmost dialog. */
         OPEN,

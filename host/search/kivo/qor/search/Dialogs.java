@@ -16,9 +16,14 @@ import kivo.qor.components.StackLayout;
 import kivo.qor.components.TextField;
 import kivo.qor.components.element.ShapeElement;
 
-/** The dialogs over a page, each over the one before. Knows which component has to get the focus when one closes. */
+/**
+ * The dialogs over a page, each over the one before.
+ *
+ * <p>`open` notes which component has the focus. `close` expects that this component gets it back, unless the user or
+ * the application has moved the focus meanwhile. `FocusChecker` then asks `takeExpected` for that component.
+ */
 final class Dialogs {
-    // The kind of a dialog is made of these bits.
+    // The options of a dialog are made of these bits.
     /** The application remembers which component had the focus, and asks for it again when the dialog closes. */
     private static final int RESTORES_FOCUS = 1;
     /** The dialog's button asks for the focus when the dialog opens. */
@@ -44,10 +49,10 @@ final class Dialogs {
     private final Deque<Dialog> openDialogs = new ArrayDeque<>();
     /** The name of the component that has to have the focus at the next check; null if any may have it. */
     private String expected;
-    /** Set if the application has asked for that focus; cleared if the engine has to restore it. */
+    /** Set if the application has asked for the focus for `expected`; cleared if the engine has to restore it. */
     private boolean isAskedFor;
     /** Set if a list has been reloaded since the last call of `takeExpected`. */
-    private boolean isReloaded;
+    private boolean isReloadedSinceCheck;
     /** The lists that have been reloaded since the first of the open dialogs opened. */
     private final Set<Part> reloadedLists = new HashSet<>();
     /** How often the user or the application may have moved the focus. */
@@ -61,7 +66,7 @@ final class Dialogs {
 
     /** Adds the calls that open and close dialogs. */
     void allow(Target application) {
-        addOpenCall(application, "open a dialog", /*kind=*/0);
+        addOpenCall(application, "open a dialog", /*options=*/0);
         addOpenCall(application, "open a dialog with the focus", ASKS_FOR_FOCUS);
         addOpenCall(application, "findFocus, and open a dialog", RESTORES_FOCUS);
         addOpenCall(application, "findFocus, and open a dialog with the focus", RESTORES_FOCUS | ASKS_FOR_FOCUS);
@@ -69,11 +74,11 @@ final class Dialogs {
         application.addCall(CLOSE, "close the dialog", seed -> openDialogs.size(), count -> close());
     }
 
-    private void addOpenCall(Target application, String name, int kind) {
+    private void addOpenCall(Target application, String name, int options) {
         application.addCall(OPEN, name, seed -> seed % 2, fieldCount -> {
-            int kindWithField = fieldCount > 0 ? kind | HAS_FIELD : kind;
-            stage.model.dialogs.add(kindWithField);
-            open(kindWithField);
+            int allOptions = fieldCount > 0 ? options | HAS_FIELD : options;
+            stage.model.dialogs.add(allOptions);
+            open(allOptions);
         });
     }
 
@@ -82,13 +87,13 @@ final class Dialogs {
      * before.
      */
     void openAgain() {
-        stage.model.dialogs.forEach(kind -> open(kind & HAS_FIELD));
+        stage.model.dialogs.forEach(options -> open(options & HAS_FIELD));
     }
 
-    private void open(int kind) {
+    private void open(int options) {
         ComponentContainer below = openDialogs.isEmpty() ? page : openDialogs.peek().container;
         Component focused = stage.focused();
-        Component remembered = (kind & RESTORES_FOCUS) != 0 ? below.findFocus() : null;
+        Component remembered = (options & RESTORES_FOCUS) != 0 ? below.findFocus() : null;
         below.setFocusBlocked(true);
 
         DirectionalLayout container = new DirectionalLayout();
@@ -98,14 +103,14 @@ final class Dialogs {
         button.setText("OK");
         button.setClickedListener(self -> stage.recordReport(self, "clicked"));
         add(container, button, name + "'s button");
-        if ((kind & HAS_FIELD) != 0) {
+        if ((options & HAS_FIELD) != 0) {
             TextField field = new TextField();
             field.addTextObserver((text, start, before, count) -> stage.recordReport(field, "reads " + text));
             add(container, field, name + "'s field");
         }
 
         frame.addComponent(container, new StackLayout.LayoutConfig(WIDTH, MATCH_CONTENT).align(Alignment.CENTER));
-        if ((kind & ASKS_FOR_FOCUS) != 0) {
+        if ((options & ASKS_FOR_FOCUS) != 0) {
             button.requestFocus();
         }
         String focusedBefore = focused == null ? null : stage.nameOf(focused);
@@ -137,7 +142,7 @@ final class Dialogs {
     }
 
     /** Returns whether the component is under a dialog. */
-    boolean cover(Component component) {
+    boolean isCovered(Component component) {
         return openDialogs.stream().anyMatch(dialog -> stage.contains(dialog.below, component));
     }
 
@@ -171,7 +176,7 @@ final class Dialogs {
 
     /** Called when a list without ids binds all its rows again. */
     void noteReload(Part list) {
-        isReloaded = true;
+        isReloadedSinceCheck = true;
         reloadedLists.add(list);
     }
 
@@ -184,7 +189,7 @@ final class Dialogs {
                 .filter(each -> stage.nameOf(each).equals(expected)).findFirst().orElse(null);
         boolean mayBeLost = mayBeLostByReload(component);
         expected = null;
-        isReloaded = false;
+        isReloadedSinceCheck = false;
         if (openDialogs.isEmpty()) {
             reloadedLists.clear();
         }
@@ -194,7 +199,7 @@ final class Dialogs {
     /** Returns whether the expected component may be without the focus because a list has been reloaded. */
     private boolean mayBeLostByReload(Component component) {
         if (isAskedFor) {
-            return isReloaded;  // a request gets the focus, unless a list has been reloaded since the last check
+            return isReloadedSinceCheck;  // without a reload, the requested component has to get the focus
         }
         // After a reload, a list without ids can't tell whether a row shows the same record. So a text field in it does
         // not get the focus back when a dialog closes.

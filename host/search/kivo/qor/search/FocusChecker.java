@@ -107,9 +107,9 @@ final class FocusChecker {
      * around the component with the focus or in it.
      */
     private void checkListeners(String key, Component focused, String nameOfFocused) {
-        for (Component heard : stage.heardFrom()) {
-            if (focused == null || !stage.contains(heard, focused) && !stage.contains(focused, heard)) {
-                faults.add("A key acts elsewhere: " + key + " on " + stage.nameOf(heard)
+        for (Component reporter : stage.reporters()) {
+            if (focused == null || !stage.contains(reporter, focused) && !stage.contains(focused, reporter)) {
+                faults.add("A key acts elsewhere: " + key + " on " + stage.nameOf(reporter)
                         + ", but the focus is on " + nameOfFocused);
             }
         }
@@ -138,8 +138,8 @@ final class FocusChecker {
     /** Returns since when nothing has the focus, and whether a component is about to get it. */
     private String describeSituation() {
         String since = stage.lastFocused() == null ? " on a new page" : isAfterTouch ? " after a touch" : "";
-        // `nameOfFocus` also names a component that gets the focus with the next frame.
-        return since + (stage.nameOfFocus().equals("nothing") ? "" : ", while one is awaited");
+        boolean isPending = !stage.nameOfPresentOrPendingFocus().equals("nothing");
+        return since + (isPending ? ", while a request for the focus is pending" : "");
     }
 
     /**
@@ -261,7 +261,7 @@ final class FocusChecker {
     void check() {
         onUiThread.accept(() -> {
             Component focused = stage.focused();
-            if (focused != null && stage.dialogs().cover(focused)) {
+            if (focused != null && stage.dialogs().isCovered(focused)) {
                 faults.add("The focus is under a dialog"
                         + (stage.dialogs().isFocusLeftToEngine() ? "" : ", as asked for")
                         + ": on " + stage.nameOf(focused));

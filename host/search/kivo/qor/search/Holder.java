@@ -148,7 +148,7 @@ final class Holder {
         // The remainder by 4 decides how the row is chosen, and the rest of the seed decides which one.
         int rest = seed / 4;
         int nearGoal = anyPosition(goal + rest % NEARBY_ROWS);
-        int focused = positionOf(stage.nameOfFocus());
+        int focused = positionOf(stage.nameOfPresentOrPendingFocus());
         return switch (seed % 4) {
             case 0 -> anyPosition(rest);
             case 1 -> focused >= 0 ? focused : nearGoal;
@@ -164,8 +164,13 @@ final class Holder {
 
     /** Mostly returns the position of the row that has the focus, or had it last. */
     private int usedPosition(int seed) {
-        int last = seed % 3 == 0 ? -1 : positionOf(stage.nameOfLastFocus());
-        return last >= 0 ? last : anyPosition(seed / 3);
+        if (seed % 3 > 0) {
+            int lastFocused = positionOf(stage.nameOfLastFocus());
+            if (lastFocused >= 0) {
+                return lastFocused;
+            }
+        }
+        return anyPosition(seed / 3);
     }
 
     /** Adds the calls that change the controls of rows. `show` binds one row again, and `showAll` binds all rows. */
@@ -334,7 +339,11 @@ final class Holder {
             list.setItemTouchExpand(new ItemTouchExpand(editing(rows)));
         }
         list.setProvider(rows);
-        list.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
+        list.setScrolledListener((self, x, y, oldX, oldY) -> stage.writeIntoLabelIfOn(x + y));
+        addListCalls(list, rows);
+    }
+
+    private void addListCalls(ListComponent list, Rows rows) {
         addDataCalls(rows::notifyItemInserted, rows::notifyItemRemoved, rows::notifyItemChanged,
                 rows::notifyItemMoved, rows::notifyDataChanged);
         target.addTurnCall("scrollToPosition", this::anyPosition, list::scrollToPosition, this::firstInView);
@@ -447,53 +456,73 @@ final class Holder {
 
     // Other holders. ------------------------------------------------------------------------------
 
+    /** Provides the pages of a slider. */
+    private final class Pages extends PageSliderProvider {
+        private final PageSlider slider;
+        /** The present pages, by their positions. */
+        private final Map<Integer, Component> present = new HashMap<>();
+        /** The rows of removed pages, for new pages. */
+        private final Deque<Component> spare = new ArrayDeque<>();
+
+        private Pages(PageSlider slider) {
+            this.slider = slider;
+        }
+
+        @Override
+        public int getCount() {
+            return items.size();
+        }
+
+        @Override
+        public Component createPage(int position) {
+            Component page = bindRow(position, spare.poll());
+            present.put(position, page);
+            return page;
+        }
+
+        @Override
+        public void onPageDestroyed(int position, Component page) {
+            present.values().remove(page);
+            if (page instanceof Row) {
+                spare.add(page);
+            }
+        }
+
+        /** Binds the page at this position again. */
+        void show(int position) {
+            showPage(present.get(position), position);
+        }
+
+        /**
+         * Binds all pages again. The slider makes new pages only if their number has changed, so the present ones are
+         * updated here. That can't be done if a page shows a part and its new item has none, or the other way round.
+         */
+        void showAll() {
+            notifyDataChanged();
+            boolean canUpdate = present.entrySet().stream().allMatch(page ->
+                    page.getKey() >= items.size() || canShow(page.getValue(), items.get(page.getKey())));
+            if (canUpdate) {
+                present.forEach((at, page) -> showPage(page, at));
+            } else {
+                stage.expectNoReturn();
+                slider.setProvider(this);
+            }
+        }
+    }
+
     private void buildPages() {
         PageSlider slider = new PageSlider();
         target = new Target(part, slider);
-        Deque<Component> spare = new ArrayDeque<>();  // rows of removed pages, for new pages
-        Map<Integer, Component> pages = new HashMap<>();
-        PageSliderProvider provider = new PageSliderProvider() {
-            @Override
-            public int getCount() {
-                return items.size();
-            }
-
-            @Override
-            public Component createPage(int position) {
-                Component page = bindRow(position, spare.poll());
-                pages.put(position, page);
-                return page;
-            }
-
-            @Override
-            public void onPageDestroyed(int position, Component page) {
-                pages.values().remove(page);
-                if (page instanceof Row) {
-                    spare.add(page);
-                }
-            }
-        };
-        stage.keep(provider);
+        Pages pages = new Pages(slider);
+        stage.keepAlive(pages);
         target.set("setOrientation", () -> slider.setOrientation(orientation));
         slider.nativeSetReboundEffect(slider.getHandle(), part.is(REBOUND));
-        slider.setProvider(provider);
+        slider.setProvider(pages);
         slider.setPageChangedListener(position -> stage.recordReport(slider, "shows " + position));
-        // The slider makes new pages only if their number has changed, so the present ones are updated here. That can't
-        // be done if a page shows a part and its new item has none, or the other way round.
-        Runnable update = () -> {
-            provider.notifyDataChanged();
-            boolean canUpdate = pages.entrySet().stream().allMatch(page ->
-                    page.getKey() >= items.size() || canShow(page.getValue(), items.get(page.getKey())));
-            if (canUpdate) {
-                pages.forEach((at, page) -> showPage(page, at));
-            } else {
-                stage.expectNoReturn();
-                slider.setProvider(provider);
-            }
-        };
-        addDataCalls(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
-        addRowCalls(at -> showPage(pages.get(at), at), update);
-        addStartCall(() -> slider.setProvider(provider),
+        addDataCalls(at -> pages.showAll(), at -> pages.showAll(), at -> pages.showAll(),
+                (from, to) -> pages.showAll(), pages::showAll);
+        addRowCalls(pages::show, pages::showAll);
+        addStartCall(() -> slider.setProvider(pages),
                 () -> slider.setCurrentPage(0, /*smooth=*/false));
         target.addTurnCall("setCurrentPage", this::anyPosition,
                 at -> turnTo(slider, at, /*smooth=*/false), slider::getCurrentPage);
@@ -556,49 +585,78 @@ final class Holder {
         target.addCall(GO, "closeSmoothly", seed -> 0, none -> drawer.closeSmoothly());
     }
 
-    /** Builds a column. Unless the part is a plain column, it stands in a view that scrolls. */
-    private void buildColumn() {
-        DirectionalLayout column = new DirectionalLayout(orientation);
-        Map<Item, Component> rows = new LinkedHashMap<>();
-        Deque<Component> spare = new ArrayDeque<>();  // removed rows, for other items
-        IntConsumer add = at -> {
-            Component row = bindRow(at, spare.poll());
-            row.setSize(widthOf(at), heightOf(at));
-            rows.put(items.get(at), row);
-            column.addComponent(row);
-        };
-        Runnable fill = () -> {
-            stage.expectNoReturn();
+    /** The rows of a column, each with its item. */
+    private final class ColumnRows {
+        private final DirectionalLayout column;
+        private final Map<Item, Component> rows = new LinkedHashMap<>();
+        /** Removed rows, for other items. */
+        private final Deque<Component> spare = new ArrayDeque<>();
+
+        private ColumnRows(DirectionalLayout column) {
+            this.column = column;
+        }
+
+        /** Removes all rows, and adds one for each item. */
+        void fill() {
+            stage.expectNoReturn();  // a row that is removed loses the focus
             column.removeAllComponents();
             rows.values().stream().filter(row -> row instanceof Row).forEach(spare::add);
             rows.clear();
             for (int i = 0; i < items.size(); ++i) {
-                add.accept(i);
+                add(i);
             }
-        };
-        fill.run();
+        }
+
+        /** Adds a row for the item at this position, below the others. */
+        void add(int position) {
+            Component row = bindRow(position, spare.poll());
+            row.setSize(widthOf(position), heightOf(position));
+            rows.put(items.get(position), row);
+            column.addComponent(row);
+        }
+
+        void bind(int position) {
+            bindRow(position, rows.get(items.get(position)));
+        }
+
+        /** Removes the item at this position, and its row. */
+        void remove(int position) {
+            column.removeComponent(rows.remove(items.remove(position)));
+        }
+
+        /** Replaces the item at this position by a new one, which gets the same row. */
+        void replaceItem(int position) {
+            Item old = items.set(position, newItem());
+            Component row = rows.remove(old);
+            rows.put(items.get(position), bindRow(position, row));
+            row.setSize(widthOf(position), heightOf(position));
+        }
+    }
+
+    /** Builds a column. Unless the part is a plain column, it stands in a view that scrolls. */
+    private void buildColumn() {
+        DirectionalLayout column = new DirectionalLayout(orientation);
+        ColumnRows rows = new ColumnRows(column);
+        rows.fill();
         if (part.kind() == COLUMN) {
             target = new Target(part, column);
         } else {
             buildScroll(column);
         }
-        addStartCall(fill, () -> target.component.nativeScrollTo(target.component.getHandle(), 0, 0));
-        addRowCalls(at -> bindRow(at, rows.get(items.get(at))), fill);
+        addStartCall(rows::fill, () -> target.component.nativeScrollTo(target.component.getHandle(), 0, 0));
+        addRowCalls(rows::bind, rows::fill);
         target.addCall(CHANGE_ROWS, "added", seed -> items.size(), at -> {
             items.add(newItem());
-            add.accept(at);
+            rows.add(at);
         });
         target.addCall(CHANGE_ROWS, "removed", this::nearbyPosition, at -> {
             if (at < items.size()) {
-                column.removeComponent(rows.remove(items.remove(at)));
+                rows.remove(at);
             }
         });
         target.addCall(CHANGE_ROWS, "changed", this::nearbyPosition, at -> {
             if (at < items.size() && items.get(at).part == null) {
-                Item old = items.set(at, newItem());
-                Component row = rows.remove(old);
-                rows.put(items.get(at), bindRow(at, row));
-                row.setSize(widthOf(at), heightOf(at));
+                rows.replaceItem(at);
             }
         });
     }
@@ -610,7 +668,7 @@ final class Holder {
         view.addComponent(content, new StackLayout.LayoutConfig(
                 part.is(SIDEWAYS) || part.is(WIDE) ? MATCH_CONTENT : MATCH_PARENT,
                 part.is(SIDEWAYS) ? MATCH_PARENT : MATCH_CONTENT));
-        view.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
+        view.setScrolledListener((self, x, y, oldX, oldY) -> stage.writeIntoLabelIfOn(x + y));
         target.addCall(GO, "scrollTo", seed -> seed % 4000, to -> view.scrollTo(to, to));
         target.addCall(GO, "smoothScrollTo", seed -> seed % 4000, to -> view.smoothScrollTo(to, to));
         target.addCall(PUSH, "smoothScrollBy", Holder::distance, by -> view.smoothScrollBy(by, by));

@@ -124,6 +124,7 @@ final class Keys implements Relation {
         Set<String> onlyActual = new TreeSet<>(actual.reached);
         onlyActual.removeAll(expected.reached);
         if (!onlyExpected.isEmpty() || !onlyActual.isEmpty()) {
+            // What is right stands before the bar, as in `Snapshot.differencesTo`.
             lines.add("Keys reach others: also " + onlyExpected + " | also " + onlyActual);
         }
         return lines;

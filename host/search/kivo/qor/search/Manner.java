@@ -42,8 +42,9 @@ enum Manner {
     boolean canBeginWith(Key key) {
         return switch (this) {
             case MIRRORED -> key.code() == Key.TAB.code();
-            // To the left and up lies only what has scrolled out beyond that edge of the screen. The page reaches the
-            // left edge, but not the upper one, where the bar is.
+            // From that corner, LEFT and UP find only what has scrolled out beyond the left or the upper edge. In a
+            // turned play each searches at the other edge, where it may find something else: the page reaches the left
+            // edge of the screen, but above the page is the bar.
             case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);
             default -> true;
         };

@@ -19,7 +19,7 @@ final class Model {
     /** The calls that have set a property of a part, in their order. A new screen repeats them. */
     final List<Deed> settings = new ArrayList<>();
 
-    /** The kinds of the open dialogs, the topmost last. */
+    /** The options of the open dialogs, as in `Dialogs`, the topmost last. */
     final List<Integer> dialogs = new ArrayList<>();
 
     private final Map<Part, List<Item>> items = new HashMap<>();
@@ -40,7 +40,8 @@ final class Model {
     private List<Item> make(Part part) {
         List<Item> made = new ArrayList<>();
         part.parts().forEach(inner -> made.add(new Item(inner.id(), inner)));
-        for (int left = part.kind().isHolder() ? Math.min(part.rowCount(), maxRows) : 1; left > 0; --left) {
+        int newItems = part.kind().isHolder() ? Math.min(part.rowCount(), maxRows) : 1;  // a control has one item
+        for (int i = 0; i < newItems; ++i) {
             made.add(newItem(part));
         }
         made.stream().findFirst().ifPresent(item -> item.isHeader = true);

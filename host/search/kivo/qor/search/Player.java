@@ -26,7 +26,10 @@ final class Player implements CasePlayer {
     private static final int LONGEST_MOVE_MS = 700;
     /** For how many frames the page can be away. */
     private static final int LONGEST_AWAY = 30;
-    /** The engine computes the speed of a finger from its last 20 positions. */
+    /**
+     * For how many frames a finger rests before it is lifted, so that it flings nothing. The engine computes the speed
+     * of a finger from its last 20 positions.
+     */
     private static final int FRAMES_AT_REST = 20;
     /** How far a moving finger trembles, in pixels. */
     private static final int TREMBLING = 3;
@@ -173,65 +176,72 @@ final class Player implements CasePlayer {
 
     private String act(Deed next) {
         Random random = new Random(next.seed());
-        switch (next.kind()) {
-            case LEAVE, RESIZE, BLUR, ENGINE_RESTORES_FOCUS -> {
-                String left = call(next);
-                int frames = random.nextInt(LONGEST_AWAY);
-                pass(frames);
-                run(stage::comeBack);
-                return left + " for " + frames + " frames";
-            }
-            case START, RENEW -> {
-                pressKey(Key.ESCAPE, /*atOnce=*/false);  // ends touch mode, as in `play`
-                String started = call(next);
-                machine.rest();
-                stage.forget();  // what the listeners have heard so far
-                return started;
-            }
-            case REBUILD -> {
-                show(stage.model);
-                return "the screen is built anew";
-            }
-            case RESUME -> {
-                List<Deed> turns = hand.screen.ask(stage::turns);  // lead to the present pages and rows
-                show(stage.model);
-                for (Deed turn : turns) {
-                    machine.rest();
-                    run(() -> stage.call(turn));
-                }
-                return "the screen is built anew, at the same places";
-            }
-            case PRESS -> {
-                return focusChecker.pressAnyKey(random);
-            }
-            case WALK -> {
-                return focusChecker.walkAround(random);
-            }
-            case TYPE -> {
-                boolean atOnce = next.pause() == 0;
-                "abc".chars().forEach(typed -> pressKey(Key.of((char) typed), atOnce));
-                return "type 'abc'";
-            }
-            case KEY -> {
-                Key key = KEYS.get(random.nextInt(KEYS.size()));
-                // While nothing has the focus, some keys lead elsewhere in a mirrored or turned play.
-                isPossible &= manner.canBeginWith(key)
-                        || hand.screen.ask(() -> stage.root.findFocus() != null);
-                int times = 1 + random.nextInt(4);
-                for (int i = 0; i < times; ++i) {
-                    pressKey(key, /*atOnce=*/false);
-                }
-                return "press " + key.code() + " " + times + " times";
-            }
-            case CROWN -> {
-                int turn = random.nextInt(-5, 6);
-                hand.screen.turnCrown(turn);
-                return "turn the crown by " + turn;
-            }
-            default -> {
-                return next.kind().isCall() ? call(next) : touchPart(next, random);
-            }
+        return switch (next.kind()) {
+            case LEAVE, RESIZE, BLUR, ENGINE_RESTORES_FOCUS -> leaveAndComeBack(next, random);
+            case START, RENEW -> startOver(next);
+            case REBUILD -> rebuild();
+            case RESUME -> resume();
+            case PRESS -> focusChecker.pressAnyKey(random);
+            case WALK -> focusChecker.walkAround(random);
+            case TYPE -> typeLetters(/*atOnce=*/next.pause() == 0);
+            case KEY -> pressKeyRepeatedly(random);
+            case CROWN -> turnCrown(random);
+            default -> next.kind().isCall() ? call(next) : touchPart(next, random);
+        };
+    }
+
+    private String leaveAndComeBack(Deed leave, Random random) {
+        String left = call(leave);
+        int frames = random.nextInt(LONGEST_AWAY);
+        pass(frames);
+        run(stage::comeBack);
+        return left + " for " + frames + " frames";
+    }
+
+    private String startOver(Deed start) {
+        pressKey(Key.ESCAPE, /*atOnce=*/false);  // ends touch mode, as in `play`
+        String started = call(start);
+        machine.rest();
+        stage.forget();  // what the listeners have reported so far
+        return started;
+    }
+
+    private String rebuild() {
+        show(stage.model);
+        return "the screen is built anew";
+    }
+
+    private String resume() {
+        List<Deed> turns = hand.screen.ask(stage::turns);  // lead to the present pages and rows
+        show(stage.model);
+        for (Deed turn : turns) {
+            machine.rest();
+            run(() -> stage.call(turn));
         }
+        return "the screen is built anew, at the same places";
+    }
+
+    private String typeLetters(boolean atOnce) {
+        "abc".chars().forEach(typed -> pressKey(Key.of((char) typed), atOnce));
+        return "type 'abc'";
+    }
+
+    private String pressKeyRepeatedly(Random random) {
+        Key key = KEYS.get(random.nextInt(KEYS.size()));
+        // While nothing has the focus, some keys lead elsewhere in a mirrored or turned play.
+        isPossible &= manner.canBeginWith(key)
+                || hand.screen.ask(() -> stage.root.findFocus() != null);
+        int times = 1 + random.nextInt(4);
+        for (int i = 0; i < times; ++i) {
+            pressKey(key, /*atOnce=*/false);
+        }
+        return "press " + key.code() + " " + times + " times";
+    }
+
+    private String turnCrown(Random random) {
+        int turn = random.nextInt(-5, 6);
+        hand.screen.turnCrown(turn);
+        return "turn the crown by " + turn;
     }
 
     /** Presses and releases the key. Unless `atOnce` is set, a frame passes after each. */
@@ -247,66 +257,89 @@ final class Player implements CasePlayer {
         hand.rest(LONGEST_MOVE_MS);
     }
 
+    // Touches. ------------------------------------------------------------------------------------
+    // Places and distances are those of a usual play, which is neither mirrored nor turned. They are converted only for
+    // the screen.
+
     /**
-     * Touches the part, or turns the wheel over it. Places and distances are those of a usual play,
-     * which is neither mirrored nor turned. They are converted only for the screen.
+     * A straight way from x, y: `length` pixels along one axis, and `deviation` pixels along the other. Negative ones
+     * lead to the left or up.
      */
+    private record Stroke(int x, int y, int length, int deviation, boolean isSideways) {
+        int dx() {
+            return isSideways ? length : deviation;
+        }
+
+        int dy() {
+            return isSideways ? deviation : length;
+        }
+    }
+
+    /** Touches the part, or turns the wheel over it. */
     private String touchPart(Deed next, Random random) {
         Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);
         Rectangle place = anyPlaceIn(part, random);
         if (place.isEmpty()) {
             return "nothing";
         }
-        int x = place.x + (int) (place.width * random.nextFloat());
-        int y = place.y + (int) (place.height * random.nextFloat());
-
-        int length = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
-        int deviation = length * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
-        // Most strokes go along the axis of the holder, or up and down on a control. Some go
-        // across. In a turned play, the usual axis of a holder is the other one.
-        boolean isAcross = random.nextInt(3) == 0;
-        boolean hasHorizontalAxis = part.kind().isHolder()
-                && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);
-        boolean isSideways = isAcross ? !hasHorizontalAxis : hasHorizontalAxis;
-        int dx = isSideways ? length : deviation;
-        int dy = isSideways ? deviation : length;
-        String atPlace = " at " + x + "," + y;
-        String fromPlace = " from " + x + "," + y + " by " + dx + "," + dy;
-        if (next.kind() != Deed.Kind.WHEEL) {
-            focusChecker.touch();
+        Stroke stroke = anyStroke(part, place, random);
+        if (next.kind() == Deed.Kind.WHEEL) {
+            return turnWheel(stroke);
         }
+        focusChecker.touch();
+        String atPlace = " at " + stroke.x + "," + stroke.y;
+        String fromPlace = " from " + stroke.x + "," + stroke.y + " by " + stroke.dx() + "," + stroke.dy();
         switch (next.kind()) {
             case TAP -> {
-                hold(x, y, /*frames=*/3);
+                hold(stroke.x, stroke.y, /*frames=*/3);
                 return "tap" + atPlace;
             }
             case LONG_PRESS -> {
-                hold(x, y, LONG_PRESS_FRAMES);
+                hold(stroke.x, stroke.y, LONG_PRESS_FRAMES);
                 return "long press" + atPlace;
             }
             case DRAG -> {
-                stroke(x, y, dx, dy, /*framesBefore=*/1, /*moves=*/12, FRAMES_AT_REST, random);
+                drag(stroke, /*framesBefore=*/1, /*moves=*/12, FRAMES_AT_REST, random);
                 return "drag" + fromPlace;
             }
             case FLING -> {
                 int moves = random.nextInt(4, 12);
-                stroke(x, y, dx, dy, /*framesBefore=*/1, moves, /*framesAfter=*/0, random);
+                drag(stroke, /*framesBefore=*/1, moves, /*framesAfter=*/0, random);
                 return "fling" + fromPlace + " in " + moves + " frames";
             }
             case CARRY -> {
-                stroke(x, y, dx, dy, LONG_PRESS_FRAMES, /*moves=*/12, FRAMES_AT_REST, random);
+                drag(stroke, LONG_PRESS_FRAMES, /*moves=*/12, FRAMES_AT_REST, random);
                 return "long press, then drag" + fromPlace;
             }
-            default -> {
-                int steps = length / 200;
-                // The steps are converted like a way between two points.
-                Point at = manner.toScreen(x, y);
-                Point end = manner.toScreen(x + (isSideways ? steps : 0), y + (isSideways ? 0 : steps));
-                hand.screen.wheel(at.x, at.y, end.x - at.x, end.y - at.y);
-                pass(1);
-                return "turn the wheel by " + steps + (isSideways ? " sideways" : "") + atPlace;
-            }
+            default -> throw new IllegalArgumentException(next.kind() + " is no touch");
         }
+    }
+
+    /** Returns a stroke that begins in this place of the part, mostly along the axis in which the part may scroll. */
+    private Stroke anyStroke(Part part, Rectangle place, Random random) {
+        int x = place.x + (int) (place.width * random.nextFloat());
+        int y = place.y + (int) (place.height * random.nextFloat());
+        int length = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
+        int deviation = length * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
+        boolean isAcross = random.nextInt(3) == 0;
+        // A turned play builds each holder with its axes exchanged, but a stroke is given as in the usual play. So
+        // SIDEWAYS means the opposite there. Controls count as vertical.
+        boolean hasHorizontalAxis = part.kind().isHolder()
+                && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);
+        return new Stroke(x, y, length, deviation, /*isSideways=*/hasHorizontalAxis != isAcross);
+    }
+
+    /** Turns the wheel where the stroke begins, in its direction. */
+    private String turnWheel(Stroke stroke) {
+        int steps = stroke.length / 200;
+        // The steps are converted like a way between two points.
+        Point at = manner.toScreen(stroke.x, stroke.y);
+        Point end = manner.toScreen(
+                stroke.x + (stroke.isSideways ? steps : 0), stroke.y + (stroke.isSideways ? 0 : steps));
+        hand.screen.wheel(at.x, at.y, end.x - at.x, end.y - at.y);
+        pass(1);
+        return "turn the wheel by " + steps + (stroke.isSideways ? " sideways" : "") + " at " + stroke.x + ","
+                + stroke.y;
     }
 
     /**
@@ -333,16 +366,17 @@ final class Player implements CasePlayer {
     }
 
     /** Puts the finger down, moves it after some frames, holds it still for some, and lifts it. */
-    private void stroke(int x, int y, int dx, int dy, int framesBefore, int moves, int framesAfter, Random random) {
-        touch(Screen.DOWN, x, y);
+    private void drag(Stroke stroke, int framesBefore, int moves, int framesAfter, Random random) {
+        touch(Screen.DOWN, stroke.x, stroke.y);
         pass(framesBefore);
         for (int i = 1; i <= moves + framesAfter; ++i) {
             int step = Math.min(i, moves);
             int trembling = i < moves ? random.nextInt(-TREMBLING, TREMBLING + 1) : 0;
-            touch(Screen.MOVE, x + dx * step / moves + trembling, y + dy * step / moves - trembling);
+            touch(Screen.MOVE, stroke.x + stroke.dx() * step / moves + trembling,
+                    stroke.y + stroke.dy() * step / moves - trembling);
             pass(1);
         }
-        touch(Screen.UP, x + dx, y + dy);
+        touch(Screen.UP, stroke.x + stroke.dx(), stroke.y + stroke.dy());
         pass(1);
     }
 

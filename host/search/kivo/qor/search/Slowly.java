@@ -11,9 +11,9 @@ final class Slowly implements Relation {
      * A kind that is repeated is picked more often. CARRY is left out: while a row is dragged at the
      * edge of a list, each frame scrolls the list.
      */
-    private static final List<Deed.Kind> TOUCHES =
+    private static final List<Deed.Kind> WITH_TOUCHES =
             List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, WHEEL, GO, CHANGE_ROWS);
-    private static final List<Deed.Kind> KEYS = List.of(TYPE, TYPE, KEY, FOCUS, CHANGE_ROWS);
+    private static final List<Deed.Kind> WITH_KEYS = List.of(TYPE, TYPE, KEY, FOCUS, CHANGE_ROWS);
 
     @Override
     public Case randomCase(CaseGenerator cases) {
@@ -23,7 +23,7 @@ final class Slowly implements Relation {
         for (int count = 1 + cases.random.nextInt(4); count > 0; --count) {
             // A touch hits what the last frame shows, so the screen has to be at rest before it.
             int pause = touches || cases.oneIn(2) ? Deed.REST : cases.random.nextInt(10);
-            deeds.add(cases.deed(screen, touches ? TOUCHES : KEYS, pause));
+            deeds.add(cases.deed(screen, touches ? WITH_TOUCHES : WITH_KEYS, pause));
         }
         return new Case(screen, Deed.REST, deeds, Manner.SLOW);
     }

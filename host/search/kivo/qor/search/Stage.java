@@ -71,8 +71,8 @@ final class Stage {
     /** The rows to which calls have scrolled, by the names of their holders. */
     private final Map<String, String> goals = new HashMap<>();
     /** What listeners have reported. */
-    private final List<String> heard = new ArrayList<>();
-    /** The objects that `keep` keeps alive. */
+    private final List<String> reports = new ArrayList<>();
+    /** The objects that the stage keeps alive. */
     private final List<Object> kept = new ArrayList<>();
     private final Text label = new Text();
     private final Text toast = new Text();
@@ -80,15 +80,15 @@ final class Stage {
     private final StackLayout page = new StackLayout();
     private final Target application;
     private final Dialogs dialogs;
-    /** Set while listeners write into the label. */
-    private boolean reacts;
+    /** Set while listeners write into the label, which must not matter to the page. */
+    private boolean listenersWrite;
     /** The last component of the page that `noteFocus` has found with the focus; null before the first. */
     private Component lastFocused;
     /** The components whose listeners were called since `forget`. */
-    private final Set<Component> heardFrom = new HashSet<>();
+    private final Set<Component> reporters = new HashSet<>();
     /** The number of nested calls of `make`. The constructor counts as one, as it makes the whole page. */
     private int makeDepth = 1;
-    /** Ends what `leave` or `leaveFocusToEngine` has begun. */
+    /** Ends what `leaveAndRestoreFocus` or `leaveFocusToEngine` has begun. */
     private Runnable comeBack;
 
     Stage(Screen screen, Part content, Model model) {
@@ -110,14 +110,14 @@ final class Stage {
         column.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
         root.addComponent(column, WHOLE);
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
+        names.remove(contentComponent);  // snapshots leave it out, as it always fills the page
 
         // 2. Set again what was set on the screen before this one.
-        names.remove(contentComponent);  // snapshots leave it out, as it always fills the page
-        application = new Target(content, column);  // any part will do: the calls do not use it
         makeDepth = 0;
         restoreSettings(content);
 
         // 3. Add the calls that concern the whole application.
+        application = new Target(content, column);  // any part will do: the calls do not use it
         addAsideCalls();
         addLeaveCalls();
         dialogs.allow(application);  // adds the calls that open and close dialogs
@@ -134,13 +134,14 @@ final class Stage {
     private void addWindowCalls() {
         application.addCall(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
         application.addCall(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
-                leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
+                leaveAndRestoreFocus(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
         application.addCall(ENGINE_RESTORES_FOCUS, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leaveFocusToEngine(
                         /*asksForFocus=*/false, () -> screen.resize(width, HEIGHT),
                         () -> screen.resize(WIDTH, HEIGHT)));
         // The page stays. `comeBack` moves the focus to the bar, and then back.
-        application.addCall(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
+        application.addCall(BLUR, "the focus is elsewhere", seed -> 0,
+                none -> leaveAndRestoreFocus(/*away=*/() -> {}, /*back=*/() -> {}));
     }
 
     private void addStartCalls() {
@@ -157,7 +158,7 @@ final class Stage {
         application.addCall(ASIDE, "the label says", seed -> seed, number -> label.setText("Sum " + number));
         application.addCall(ASIDE, "the toast's setVisibility", seed -> seed % 3, toast::setVisibility);
         application.addCall(ASIDE, "listeners write into the label",
-                seed -> seed % 2, on -> reacts = on == 1);
+                seed -> seed % 2, on -> listenersWrite = on == 1);
         application.addCall(ASIDE, "the window is drawn anew", seed -> 0, none -> screen.createOutput());
         application.addCall(ASIDE, "the window is told its size",
                 seed -> 0, none -> screen.resize(WIDTH, HEIGHT));
@@ -192,7 +193,7 @@ final class Stage {
 
     /** Adds a call for LEAVE. */
     private void addLeaveCall(String how, Runnable away, Runnable back) {
-        application.addCall(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
+        application.addCall(LEAVE, "the page is " + how, seed -> 0, none -> leaveAndRestoreFocus(away, back));
     }
 
     /** Adds a call for LEAVE, and two for ENGINE_RESTORES_FOCUS: without and with a request for the focus. */
@@ -215,7 +216,7 @@ final class Stage {
         }
         expectNoReturn();
         Component focused = root.findFocus();
-        String name = nameOfFocus();
+        String name = nameOfPresentOrPendingFocus();
         away.run();
         comeBack = () -> {
             back.run();
@@ -229,8 +230,8 @@ final class Stage {
     }
 
     /** Takes the page away. When it comes back, the component with the focus gets it again, if it was visible. */
-    void leave(Runnable away, Runnable back) {
-        Component focused = look().places.containsKey(nameOfFocus()) ? root.findFocus() : null;
+    private void leaveAndRestoreFocus(Runnable away, Runnable back) {
+        Component focused = look().places.containsKey(nameOfPresentOrPendingFocus()) ? root.findFocus() : null;
         away.run();
         comeBack = () -> {
             back.run();
@@ -259,12 +260,12 @@ final class Stage {
 
     /** Forgets all that listeners have reported. */
     void forget() {
-        heard.clear();
-        heardFrom.clear();
+        reports.clear();
+        reporters.clear();
     }
 
-    Set<Component> heardFrom() {
-        return heardFrom;
+    Set<Component> reporters() {
+        return reporters;
     }
 
     /** Returns the component of the part, with its calls. The first call for a part makes the component. */
@@ -324,7 +325,7 @@ final class Stage {
     }
 
     /** Keeps the object alive: the engine knows only its address. */
-    void keep(Object object) {
+    void keepAlive(Object object) {
         kept.add(object);
     }
 
@@ -337,18 +338,18 @@ final class Stage {
         if (name == null) {
             return;  // the outermost part has no name
         }
-        heardFrom.add(component);
-        int last = heard.size() - 1;
-        if (!what.equals("clicked") && last >= 0 && heard.get(last).startsWith(name + " ")) {
-            heard.remove(last);
+        reporters.add(component);
+        int last = reports.size() - 1;
+        if (!what.equals("clicked") && last >= 0 && reports.get(last).startsWith(name + " ")) {
+            reports.remove(last);
         }
-        heard.add(name + " " + onOneLine(what));
-        react(heard.size());
+        reports.add(name + " " + onOneLine(what));
+        writeIntoLabelIfOn(reports.size());
     }
 
-    /** Called by listeners. Writes into the label while `reacts` is set. */
-    void react(int number) {
-        if (reacts) {
+    /** Called by listeners. Writes the number into the label, if the application has switched that on. */
+    void writeIntoLabelIfOn(int number) {
+        if (listenersWrite) {
             label.setText("Heard " + number);
         }
     }
@@ -389,17 +390,20 @@ final class Stage {
     private Snapshot lookFor(List<Component> focusable) {
         Snapshot snapshot = new Snapshot();
         snapshot.goals.putAll(goals);
-        see(root.getHandle(), PAGE, snapshot, focusable);
-        String name = nameOfFocus();
+        addVisible(root.getHandle(), PAGE, snapshot, focusable);
+        String name = nameOfPresentOrPendingFocus();
         boolean isSeen = root.findFocus() == null || snapshot.places.containsKey(name);
         String cursor = root.findFocus() instanceof TextField field ? " at letter " + field.getSelectionStart() : "";
         snapshot.facts.put("focus", name + cursor + (isSeen ? "" : ", out of view"));
-        snapshot.facts.put("heard", heard.toString());
+        snapshot.facts.put("heard", reports.toString());
         return snapshot;
     }
 
-    /** Adds the component, and those in it, to the snapshot. Uses handles, as some components have no host object. */
-    private void see(long handle, Rectangle clip, Snapshot snapshot, List<Component> focusable) {
+    /**
+     * Adds the component and those in it to the snapshot, as far as they are visible within `clip`. Uses handles, as
+     * some components have no host object.
+     */
+    private void addVisible(long handle, Rectangle clip, Snapshot snapshot, List<Component> focusable) {
         int[] corner = new int[2];
         root.nativeGetLocationOnScreen(handle, corner);
         Rectangle place = new Rectangle(
@@ -414,8 +418,7 @@ final class Stage {
         if (name != null) {
             snapshot.places.put(name, place);
             snapshot.visibleParts.put(name, visiblePart);
-            if (visiblePart.width >= Math.min(place.width, clip.width) - MAX_CUT
-                    && visiblePart.height >= Math.min(place.height, clip.height) - MAX_CUT) {
+            if (isWhollyVisible(place, visiblePart, clip)) {
                 snapshot.whollyVisible.add(name);
             }
             snapshot.facts.put(name, stateOf(component));
@@ -428,19 +431,27 @@ final class Stage {
         if (component == null || component instanceof ComponentContainer && !isPicker) {
             long child = root.nativeGetComponentAt(handle, 0);
             for (int next = 1; child != 0; ++next) {
-                see(child, visiblePart, snapshot, focusable);
+                addVisible(child, visiblePart, snapshot, focusable);
                 child = root.nativeGetComponentAt(handle, next);
             }
         }
     }
 
+    /** Returns whether the visible part is almost the whole place, or fills the clip. */
+    private static boolean isWhollyVisible(Rectangle place, Rectangle visiblePart, Rectangle clip) {
+        return visiblePart.width >= Math.min(place.width, clip.width) - MAX_CUT
+                && visiblePart.height >= Math.min(place.height, clip.height) - MAX_CUT;
+    }
+
     /** Returns the name of the component that has the focus, or gets it with the next frame. */
-    String nameOfFocus() {
+    String nameOfPresentOrPendingFocus() {
         Component focused = root.findFocus();
         return focused == null ? "nothing" : names.getOrDefault(focused, "something else");
     }
 
     // The focus of a page at rest. ----------------------------------------------------------------
+    // `focused` is the component that gets the keys now, and `lastFocused` the one on the page that got them last.
+    // `nameOfPresentOrPendingFocus` also knows a component that gets the focus only with the next frame.
 
     /**
      * Returns the component that gets the keys. Returns null if there is none, or if it is a
@@ -468,7 +479,7 @@ final class Stage {
 
     /** Returns whether the component can take the focus if it is visible. */
     boolean canTakeFocus(Component component) {
-        return component.isEnabled() && root.nativeIsFocusable(component.getHandle()) && !dialogs.cover(component);
+        return component.isEnabled() && root.nativeIsFocusable(component.getHandle()) && !dialogs.isCovered(component);
     }
 
     /** Returns the visible components that can take the focus. */
@@ -539,7 +550,7 @@ final class Stage {
     /** Returns the calls that make a new stage show the same pages, rows and drawers as this one. */
     List<Deed> turns() {
         // The seed 0 stands for the first page or row, or a closed drawer, as on any new stage.
-        return parts.values().stream().map(Target::turn).filter(turn -> turn.seed() > 0).toList();
+        return parts.values().stream().map(Target::turnToPresentPlace).filter(turn -> turn.seed() > 0).toList();
     }
 
     private static String stateOf(Component component) {

@@ -46,7 +46,7 @@ final class Target {
      * Adds a call that shows another page or row, or opens or closes a drawer. `presentPlace` returns the argument for
      * what is shown now.
      *
-     * <p>`turn` uses that value as a seed. So `argument` must return it unchanged, and a part can
+     * <p>`turnToPresentPlace` uses that value as a seed. So `argument` must return it unchanged, and a part can
      * have only one such call.
      */
     void addTurnCall(String name, IntUnaryOperator argument, IntConsumer act, IntSupplier presentPlace) {
@@ -54,8 +54,8 @@ final class Target {
         this.presentPlace = presentPlace;
     }
 
-    /** Returns the call that makes another component of this part show the same page, row or drawer. */
-    Deed turn() {
+    /** Returns the deed that brings this part on a new stage to the page, row or drawer state that it shows here. */
+    Deed turnToPresentPlace() {
         return new Deed(TURN, part.id(), /*seed=*/presentPlace.getAsInt(), Deed.REST, /*interruptions=*/List.of());
     }
 

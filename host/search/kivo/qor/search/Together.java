@@ -27,27 +27,40 @@ final class Together implements Relation {
     @Override
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
-        boolean isBeforeFirstFrame = cases.oneIn(3);
+        return cases.oneIn(3) ? caseBeforeFirstFrame(cases, screen) : caseAfterRest(cases, screen);
+    }
+
+    /** Makes a case whose calls all come before the screen has been drawn. */
+    private static Case caseBeforeFirstFrame(CaseGenerator cases, Part screen) {
+        List<Deed> deeds = deedsAtOnce(cases, screen, BEFORE_THE_FIRST_FRAME);
+        // A request for the focus is pending until the first frame. So the part must not be hidden or
+        // disabled before that.
+        deeds.removeIf(deed -> deed.kind() == STATE && deeds.stream()
+                .anyMatch(other -> other.kind() == FOCUS && other.part() == deed.part()));
+        return new Case(screen, /*pause=*/0, deeds);
+    }
+
+    private static Case caseAfterRest(CaseGenerator cases, Part screen) {
         List<Deed> deeds = new ArrayList<>();
-        for (int count = isBeforeFirstFrame ? 0 : cases.random.nextInt(3); count > 0; --count) {
+        for (int count = cases.random.nextInt(3); count > 0; --count) {
             deeds.add(cases.deed(screen, AT_REST, Deed.REST));
         }
+        deeds.addAll(deedsAtOnce(cases, screen, AT_ONCE));
+        return new Case(screen, Deed.REST, deeds);
+    }
+
+    /** Returns two or three deeds of these kinds, without a frame between them. */
+    private static List<Deed> deedsAtOnce(CaseGenerator cases, Part screen, List<Deed.Kind> kinds) {
+        List<Deed> deeds = new ArrayList<>();
         boolean scrolls = false;
         for (int count = 2 + cases.random.nextInt(2); count > 0; --count) {
-            Deed deed = cases.deed(
-                    screen, isBeforeFirstFrame ? BEFORE_THE_FIRST_FRAME : AT_ONCE, /*pause=*/0);
+            Deed deed = cases.deed(screen, kinds, /*pause=*/0);
             if (!scrolls || deed.kind() != SIZE) {  // a pending scroll uses the size that is set later
                 deeds.add(deed);
             }
             scrolls |= deed.kind() == GO;
         }
-        // A request for the focus is pending until the first frame. So the part must not be hidden or
-        // disabled before that.
-        if (isBeforeFirstFrame) {
-            deeds.removeIf(deed -> deed.kind() == STATE && deeds.stream()
-                    .anyMatch(other -> other.kind() == FOCUS && other.part() == deed.part()));
-        }
-        return new Case(screen, isBeforeFirstFrame ? 0 : Deed.REST, deeds);
+        return deeds;
     }
 
     @Override

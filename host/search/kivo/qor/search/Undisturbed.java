@@ -7,7 +7,10 @@ import java.util.List;
 
 /** Calls of the application that change nothing on the page do not disturb the user's actions. */
 final class Undisturbed implements Relation {
-    /** An interruption comes less than this many frames after its deed has begun. A pause is shorter, or is REST. */
+    /**
+     * The number of frames, from the start of a deed, in which interruptions can come. A pause between deeds has fewer
+     * frames, or is REST.
+     */
     private static final int MAX_FRAMES = 80;
     /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK = List.of(FLING, FLING, DRAG, TAP,

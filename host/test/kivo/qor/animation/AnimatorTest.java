@@ -152,15 +152,9 @@ public class AnimatorTest {
     public void groupUsesTheHostsCurveInEachRound() throws Exception {
         onUiThread(() -> {
             AnimatorGroup group = keep(new AnimatorGroup());
-            group.runParallel(recordingAnimator(9));
-            AnimatorGroup.nativeClear(group.getHandle());  // removes it again
-            group.runParallel(recordingAnimator(2), null);  // null is left out
-            AnimatorGroup.nativeAddParallelAnimators(group.getHandle(), null);  // adds nothing
+            group.runParallel(recordingAnimator(2));
             group.runParallel(recordingAnimator(1));
-
             group.setCurve(fraction -> 4 * fraction);
-            assertEquals(List.of("input javaInterpolator is null, it will not take effect"),
-                    errorsOf(() -> group.nativeSetCurve(group.getHandle(), null)));
             group.setRepeatCount(1);
             group.mLoopedListener = listener(Animator.LoopedListener.class, group);
             group.nativeSetRepeatListener(group.getHandle(), group.mLoopedListener);
@@ -172,6 +166,40 @@ public class AnimatorTest {
         // In each round, the first animator gets 2 halfway and 4 at its end. The second one lasts only
         // one frame, and so gets only the 4 at its end.
         assertEvents(2f, 4f, 4f, "onRepeat", 2f, 4f, 4f);
+    }
+
+    @Test
+    public void groupKeepsItsCurveWhenItGetsNull() throws Exception {
+        onUiThread(() -> {
+            AnimatorGroup group = keep(new AnimatorGroup());
+            group.runParallel(recordingAnimator(1));
+            group.setCurve(fraction -> 4 * fraction);
+
+            assertEquals(List.of("input javaInterpolator is null, it will not take effect"),
+                    errorsOf(() -> group.nativeSetCurve(group.getHandle(), null)));
+
+            group.start();
+        });
+        playToEnd();
+
+        assertEvents(4f);  // the value at the end
+    }
+
+    @Test
+    public void groupPlaysNeitherNullNorClearedAnimators() throws Exception {
+        onUiThread(() -> {
+            AnimatorGroup group = keep(new AnimatorGroup());
+            group.runParallel(recordingAnimator(9));
+            AnimatorGroup.nativeClear(group.getHandle());
+            group.runParallel(recordingAnimator(1), null);
+            AnimatorGroup.nativeAddParallelAnimators(group.getHandle(), null);
+            group.runParallel(recordingAnimator(1));
+
+            group.start();
+        });
+        playToEnd();
+
+        assertEvents(1f, 1f);  // the values at the end of the two animators of one frame
     }
 
     @Test
@@ -223,8 +251,8 @@ public class AnimatorTest {
     public void releasedAnimatorDoesNotCallTheHost() throws Exception {
         Runnable[] play = {null};
         onUiThread(() -> {
-            // A group without a Java object of its own, so that the test decides when it is released. The engine takes
-            // `host`, which lives on, for its Java object.
+            // The group has no Java object of its own, so no cleaner releases it before the test does. The engine takes
+            // `host` for the Java object of the group, and `host` lives on after the release.
             AnimatorValue host = recordingAnimator(1);
             host.mCustomizedCurve = fraction -> 5;
             long group = AnimatorGroup.nativeGetAnimatorSetHandle();
@@ -308,6 +336,15 @@ public class AnimatorTest {
     }
 
     @Test
+    public void vectorRotationReadsBack() throws Exception {
+        onUiThread(() -> {
+            AnimatorVector animator = keep(new AnimatorVector(box));
+            animator.setRotation(45);
+            assertEquals(45, AnimatorVector.nativeGetVectorRotation(animator.getHandle()), 0);
+        });
+    }
+
+    @Test
     public void pathDataIsUsedOnlyIfAllIsValid() throws Exception {
         onUiThread(() -> {
             VectorElement icon = new VectorElement(24, 24, 24, 24);
@@ -315,8 +352,6 @@ public class AnimatorTest {
                     "M0,0", /*fillColor=*/0, /*strokeColor=*/0, /*strokeWidth=*/0);
             AnimatorVector animator = keep(new AnimatorVector(box));
             long h = animator.getHandle();
-            animator.setRotation(45);
-            assertEquals(45, AnimatorVector.nativeGetVectorRotation(h), 0);
 
             // The strings are the first shape, the last shape and a name. `lengths` says how many characters of each
             // shape count.
@@ -344,7 +379,7 @@ public class AnimatorTest {
     }
 
     @Test
-    public void componentTransitionChecksTypes() throws Exception {
+    public void componentTransitionTypesAreEnabledAndDisabled() throws Exception {
         onUiThread(() -> {
             ComponentTransition transition = new ComponentTransition();
             long h = transition.getHandle();
@@ -352,10 +387,17 @@ public class AnimatorTest {
             ComponentTransition.nativeDisableTransition(h, ComponentTransition.DISAPPEARING);
             assertTrue(ComponentTransition.nativeIsTransitionEnabled(h, ComponentTransition.CHANGING));
             assertFalse(ComponentTransition.nativeIsTransitionEnabled(h, ComponentTransition.DISAPPEARING));
+        });
+    }
+
+    @Test
+    public void unknownTransitionTypeLogsAnError() throws Exception {
+        onUiThread(() -> {
+            ComponentTransition transition = new ComponentTransition();
             assertEquals(List.of("Invalid transition type for IsTransitionEnabled(type)",
                                  "Invalid transition type for SetDuration(type, duration)"),
                     errorsOf(() -> {
-                        assertFalse(ComponentTransition.nativeIsTransitionEnabled(h, -1));
+                        assertFalse(ComponentTransition.nativeIsTransitionEnabled(transition.getHandle(), -1));
                         transition.setDuration(5, 1);  // there is no type 5
                     }));
         });

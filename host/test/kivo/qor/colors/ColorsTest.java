@@ -29,7 +29,7 @@ public class ColorsTest {
 
     /** Returns a colour that claims to be of this model but has none of its fields. */
     private static Color colorOf(ColorSpec spec) {
-        return new Color(7) {
+        return new Color(/*alpha=*/7) {
             @Override
             public ColorSpec getSpec() {
                 return spec;
@@ -87,10 +87,19 @@ public class ColorsTest {
         assertEquals(10, colorAt(h, 1, -4));
         assertEquals(-1, colorAt(h, -4));
         assertEquals(-1, colorAt(h, 8));
+        Reference.reachabilityFence(list);
+    }
 
-        nativeAddState(h, null, 40);  // the mask null fits any states
+    @Test
+    public void nullMaskFitsAnyStatesButNotNull() {
+        StateColor list = new StateColor(new int[][] {{1, -4}, {4}}, new int[] {10, 20});
+        long h = list.getHandle();
+        assertEquals(-1, colorAt(h, -4));
+
+        nativeAddState(h, /*mask=*/null, 40);
+
         assertEquals(40, colorAt(h, -4));
-        assertEquals(-1, colorAt(h, (int[]) null));  // a lookup without states gets the fallback
+        assertEquals(-1, colorAt(h, (int[]) null));
         Reference.reachabilityFence(list);
     }
 

@@ -12,6 +12,10 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
 public class ButtonsTest {
+    private static final int RED = 0x80FF0000;
+    private static final int GREEN = 0xFF00FF00;
+    private static final int BLUE = 0xFF123456;
+
     private final List<Object> events = new ArrayList<>();
 
     /** Returns the horizontal and the vertical padding, the width and the height of the thumb. */
@@ -27,23 +31,37 @@ public class ButtonsTest {
     }
 
     @Test
-    public void buttonsHaveATextColourForEachState() throws Exception {
+    public void textColorsOfBothStatesReadBack() throws Exception {
         onUiThread(() -> {
             for (AbsButton button : makeAllButtons()) {
-                long handle = button.getHandle();
-                button.setTextColors(0x80FF0000, 0xFF123456);
-                assertEquals(0x80FF0000, button.nativeGetTextColorOn(handle));
-                assertEquals(0xFF123456, button.nativeGetTextColorOff(handle));
+                button.setTextColors(RED, BLUE);
+                assertEquals(RED, button.nativeGetTextColorOn(button.getHandle()));
+                assertEquals(BLUE, button.nativeGetTextColorOff(button.getHandle()));
+            }
+        });
+    }
 
-                // The native sets only the colour of the present state.
-                button.nativeSetTextColor(handle, 0xFF00FF00);
-                button.nativeToggle(handle);
-                assertEquals(0x80FF0000, button.nativeGetTextColor(handle));
+    @Test
+    public void nativeTextColorIsOnlyForThePresentState() throws Exception {
+        onUiThread(() -> {
+            for (AbsButton button : makeAllButtons()) {
+                button.setTextColors(RED, BLUE);
+                button.nativeSetTextColor(button.getHandle(), GREEN);
+                button.nativeToggle(button.getHandle());
+                assertEquals(RED, button.nativeGetTextColor(button.getHandle()));
+            }
+        });
+    }
 
-                // The method sets the colours of both states.
-                button.setTextColor(0xFF00FF00);
+    @Test
+    public void textColorIsForBothStates() throws Exception {
+        onUiThread(() -> {
+            for (AbsButton button : makeAllButtons()) {
+                button.setTextColors(RED, BLUE);
+                button.setChecked(true);
+                button.setTextColor(GREEN);
                 button.setChecked(false);
-                assertEquals(0xFF00FF00, button.nativeGetTextColor(handle));
+                assertEquals(GREEN, button.nativeGetTextColor(button.getHandle()));
             }
         });
     }
@@ -52,38 +70,55 @@ public class ButtonsTest {
     public void checkedStateListenerIsCalledForEachChange() throws Exception {
         onUiThread(() -> {
             for (AbsButton button : makeAllButtons()) {
-                long handle = button.getHandle();
                 events.clear();
                 button.setCheckedStateChangedListener((source, on) -> events.addAll(List.of(source, on)));
 
-                button.nativeToggle(handle);
+                button.nativeToggle(button.getHandle());
                 button.setChecked(true);  // changes nothing
                 button.setChecked(false);
+
                 assertFalse(button.isChecked());
-
-                button.nativeSetCheckedListener(handle, null);
-                button.setChecked(true);  // is not reported
-                assertTrue(button.isChecked());
-
                 assertEquals(List.of(button, true, button, false), events);
             }
         });
     }
 
     @Test
-    public void textsReadBackAndNullIsEmpty() throws Exception {
+    public void removedCheckedStateListenerIsNotCalled() throws Exception {
+        onUiThread(() -> {
+            for (AbsButton button : makeAllButtons()) {
+                events.clear();
+                button.setCheckedStateChangedListener((source, on) -> events.add(on));
+                button.setChecked(true);
+                button.nativeSetCheckedListener(button.getHandle(), null);
+
+                button.setChecked(false);
+
+                assertFalse(button.isChecked());
+                assertEquals(List.of(true), events);
+            }
+        });
+    }
+
+    @Test
+    public void switchTextsReadBackAndNullIsEmpty() throws Exception {
         onUiThread(() -> {
             Switch button = new Switch();
-            button.setTexts("an", "aus");
+            button.setTexts("in", "out");
             button.nativeSetSwitchTextOn(button.getHandle(), null);
             assertEquals("", button.nativeGetSwitchTextOn(button.getHandle()));
-            assertEquals("aus", button.nativeGetSwitchTextOff(button.getHandle()));
+            assertEquals("out", button.nativeGetSwitchTextOff(button.getHandle()));
+        });
+    }
 
+    @Test
+    public void toggleButtonShowsTheTextOfItsState() throws Exception {
+        onUiThread(() -> {
             ToggleButton toggle = new ToggleButton();
-            toggle.setTexts("ja", "nein");
-            assertEquals("ja", toggle.nativeGetToggleButtonTextOn(toggle.getHandle()));
-            assertEquals("nein", toggle.nativeGetToggleButtonTextOff(toggle.getHandle()));
-            assertEquals("nein", toggle.getText());
+            toggle.setTexts("yes", "no");
+            assertEquals("yes", toggle.nativeGetToggleButtonTextOn(toggle.getHandle()));
+            assertEquals("no", toggle.nativeGetToggleButtonTextOff(toggle.getHandle()));
+            assertEquals("no", toggle.getText());
         });
     }
 
@@ -105,28 +140,44 @@ public class ButtonsTest {
         });
     }
 
+    /** Returns a container with a plain button and two radio buttons. It records in `events` what it reports. */
+    private RadioContainer makeRadioContainer() {
+        RadioContainer group = new RadioContainer();
+        List.of(new Button(), new RadioButton(), new RadioButton()).forEach(group::addComponent);
+        group.setMarkChangedListener((source, index) -> events.add(source == group ? index : source));
+        return group;
+    }
+
     @Test
-    public void radioContainerMarksAndReportsIndexes() throws Exception {
+    public void radioContainerReportsEachMarkedIndex() throws Exception {
         onUiThread(() -> {
-            RadioContainer group = new RadioContainer();
-            RadioButton last = new RadioButton();
-            last.setId(77);
-            List.of(new Button(), new RadioButton(), last).forEach(group::addComponent);
-            group.setMarkChangedListener((source, index) -> events.add(source == group ? index : source));
+            RadioContainer group = makeRadioContainer();
+            RadioButton last = (RadioButton) group.getComponentAt(2);
+            last.setId(77);  // is not reported in place of the index
 
             group.mark(1);
-            last.setChecked(true);  // its index is 2, as the plain button counts too
+            last.setChecked(true);
             group.mark(-2);  // changes nothing
             assertEquals(2, group.getMarkedIndex());
             group.mark(RadioContainer.NONE);
             assertEquals(RadioContainer.NONE, group.getMarkedIndex());
 
-            // Without the listener, nothing more is reported.
+            assertEquals(List.of(1, 2, RadioContainer.NONE), events);
+        });
+    }
+
+    @Test
+    public void radioContainerWithoutItsListenerReportsNothing() throws Exception {
+        onUiThread(() -> {
+            RadioContainer group = makeRadioContainer();
+            group.mark(1);
             group.nativeSetRadioContainerCallback(group.getHandle(), null);
+
             group.mark(2);
             group.nativeRadioContainerClear(group.getHandle());
-            assertFalse(last.isChecked());
-            assertEquals(List.of(1, 2, RadioContainer.NONE), events);
+
+            assertFalse(((RadioButton) group.getComponentAt(2)).isChecked());
+            assertEquals(List.of(1), events);
         });
     }
 

@@ -234,6 +234,30 @@ public class ComponentTest {
         });
     }
 
+    /** A page, and a dialog with two components over a part of it. Both have been laid out. */
+    private static final class PageWithDialog {
+        final ComponentContainer root = root();
+        final ComponentContainer page;
+        final ComponentContainer dialog = new ComponentContainer();
+        final Component yes = addFocusable(dialog, 0);
+        final Component no = addFocusable(dialog, 10);
+
+        PageWithDialog(ComponentContainer page) {
+            this.page = page;
+            place(root, page, 0, 0, 100);
+            place(root, dialog, 20, 20, 60);
+            Events.traverse(root.getHandle());
+        }
+
+        void assertFocusStaysInDialog() {
+            assertTrue(yes.requestFocus());
+            yes.moveFocus(Component.FOCUS_NEXT);
+            assertTrue(no.isFocused());
+            no.moveFocus(Component.FOCUS_NEXT);
+            assertTrue("the focus stays in the dialog", yes.isFocused());
+        }
+    }
+
     @Test
     public void dialogOverAListOrDrawerKeepsTheFocus() throws Exception {
         onUiThread(() -> {
@@ -241,72 +265,74 @@ public class ComponentTest {
             list.setListLayoutManager(new ListLinearLayoutManager());
             // The page below the dialog can have the focus itself, not only a component in it.
             for (ComponentContainer page : List.of(list, new SlideDrawer())) {
-                ComponentContainer root = root();
-                ComponentContainer dialog = new ComponentContainer();
-                place(root, page, 0, 0, 100);
-                place(root, dialog, 20, 20, 60);
                 page.setTouchFocusable(true);
                 page.setFocusedBeforeChildren(true);
-                Component yes = addFocusable(dialog, 0);
-                Component no = addFocusable(dialog, 10);
-                Events.traverse(root.getHandle());
+                PageWithDialog screen = new PageWithDialog(page);
                 assertTrue(page.requestFocus());
 
                 page.setFocusBlocked(true);
                 assertTrue(page.requestFocus());  // pending while the page is blocked
                 assertFalse(page.isFocused());
-
-                assertTrue(yes.requestFocus());
-                yes.moveFocus(Component.FOCUS_NEXT);
-                assertTrue(no.isFocused());
-                no.moveFocus(Component.FOCUS_NEXT);
-                assertTrue("the focus stays in the dialog", yes.isFocused());
+                screen.assertFocusStaysInDialog();
 
                 page.setFocusBlocked(false);
-                no.moveFocus(Component.FOCUS_NEXT);  // from the last component to the first
+                screen.no.moveFocus(Component.FOCUS_NEXT);  // from the last component to the first
                 assertTrue(page.isFocused());
                 assertEquals("before its children", 1, page.nativeGetFocusOrder(page.getHandle()));
-                root.removeAllComponents();
+                screen.root.removeAllComponents();
             }
         });
     }
 
     @Test
-    public void dialogKeepsTheFocusUntilItCloses() throws Exception {
+    public void dialogKeepsTheFocusWhileItsPageIsBlocked() throws Exception {
         onUiThread(() -> {
-            ComponentContainer root = root();
             ComponentContainer page = new ComponentContainer();
-            ComponentContainer dialog = new ComponentContainer();
-            place(root, page, 0, 0, 100);
-            place(root, dialog, 20, 20, 60);
             Component onPage = addFocusable(page, 0);
             addFocusable(page, 10);
-            Component yes = addFocusable(dialog, 20);
-            Component no = addFocusable(dialog, 30);
-            Events.traverse(root.getHandle());
+            PageWithDialog screen = new PageWithDialog(page);
             assertTrue(onPage.requestFocus());
-            Component before = root.findFocus();  // to return the focus later
 
             page.setFocusBlocked(true);
             assertFalse(onPage.isFocused());
-            assertTrue(yes.requestFocus());
-            yes.moveFocus(Component.FOCUS_NEXT);
-            assertTrue(no.isFocused());
-            no.moveFocus(Component.FOCUS_NEXT);
-            assertTrue("the focus stays in the dialog", yes.isFocused());
+            screen.assertFocusStaysInDialog();
 
             page.setFocusBlocked(false);
-            no.moveFocus(Component.FOCUS_NEXT);
+            screen.no.moveFocus(Component.FOCUS_NEXT);
             assertTrue(onPage.isFocused());
+            screen.root.removeAllComponents();
+        });
+    }
 
-            // The application closes the dialog, and returns the focus itself.
-            root.removeComponent(dialog);
-            page.clearFocus();
+    @Test
+    public void applicationCanReturnTheFocusAfterADialog() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer page = new ComponentContainer();
+            Component onPage = addFocusable(page, 0);
+            PageWithDialog screen = new PageWithDialog(page);
+            assertTrue(onPage.requestFocus());
+            Component before = screen.root.findFocus();
+            page.setFocusBlocked(true);
+            assertTrue(screen.yes.requestFocus());
+
+            page.setFocusBlocked(false);
+            screen.root.removeComponent(screen.dialog);
+            page.clearFocus();  // only the application's request can return the focus now
             assertTrue(before.requestFocus());
-            assertSame(onPage, page.findFocus());
 
-            root.removeAllComponents();
-            assertNull(root.getComponentAt(0));
+            assertSame(onPage, page.findFocus());
+            screen.root.removeAllComponents();
+        });
+    }
+
+    @Test
+    public void removeAllComponentsLeavesNone() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer box = new ComponentContainer();
+            box.addComponent(new Component());
+            box.addComponent(new Component());
+            box.removeAllComponents();
+            assertNull(box.getComponentAt(0));
         });
     }
 
@@ -334,58 +360,100 @@ public class ComponentTest {
         });
     }
 
+    /** Adds a component that asks for the focus. The request is pending until the next layout. */
+    private static Component addWithPendingRequest(ComponentContainer root) {
+        Events.traverse(root.getHandle());
+        Component child = addFocusable(root, 0);
+        assertTrue(child.requestFocus());
+        return child;
+    }
+
     @Test
-    public void onlyFindFocusAndClearFocusKnowAPendingRequest() throws Exception {
+    public void onlyFindFocusKnowsAPendingRequest() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
-            Events.traverse(root.getHandle());
-            Component first = addFocusable(root, 0);
-            assertTrue(first.requestFocus());
-            assertSame(first, root.findFocus());
-            // The natives only know the component that has the focus now.
-            assertEquals(0, root.nativeFindFocus(root.getHandle()));
-            root.nativeClearFocus(root.getHandle());
-            Events.traverse(root.getHandle());
-            assertTrue("the native has not cancelled the request", first.isFocused());
-            root.clearFocus();
+            Component child = addWithPendingRequest(root);
 
-            Component second = addFocusable(root, 0);
-            assertTrue(second.requestFocus());
-            assertSame(second, root.findFocus());
-            root.clearFocus();
-            Events.traverse(root.getHandle());
-            assertFalse("clearFocus has cancelled the request", second.isFocused());
+            assertSame(child, root.findFocus());
+            assertEquals("the native", 0, root.nativeFindFocus(root.getHandle()));
             root.removeAllComponents();
         });
     }
 
     @Test
-    public void disablingAndEnablingAFormKeepsTheFocus() throws Exception {
+    public void nativeClearFocusKeepsAPendingRequest() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
-            ComponentContainer form = new ComponentContainer();
-            place(root, form, 0, 0, 100);
-            Component[] fields = {new TextField(), new Checkbox(), new Component()};
-            for (Component field : fields) {
-                field.setTouchFocusable(true);
-                place(form, field, 0, 0, 10);
-            }
+            Component child = addWithPendingRequest(root);
+
+            root.nativeClearFocus(root.getHandle());
+
             Events.traverse(root.getHandle());
+            assertTrue(child.isFocused());
+            root.removeAllComponents();
+        });
+    }
+
+    @Test
+    public void clearFocusCancelsAPendingRequest() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            Component child = addWithPendingRequest(root);
+
+            root.clearFocus();
+
+            Events.traverse(root.getHandle());
+            assertFalse(child.isFocused());
+            root.removeAllComponents();
+        });
+    }
+
+    /** Adds a form with these fields, lays it out, and returns it. */
+    private static ComponentContainer addForm(ComponentContainer root, Component... fields) {
+        ComponentContainer form = new ComponentContainer();
+        place(root, form, 0, 0, 100);
+        for (Component field : fields) {
+            field.setTouchFocusable(true);
+            place(form, field, 0, 0, 10);
+        }
+        Events.traverse(root.getHandle());
+        return form;
+    }
+
+    @Test
+    public void disablingAndEnablingAFormKeepsTheFocus() throws Exception {
+        onUiThread(() -> {
+            Component[] fields = {new TextField(), new Checkbox(), new Component()};
+            ComponentContainer root = root();
+            ComponentContainer form = addForm(root, fields);
             for (Component field : fields) {
                 // An application disables the field, or the form around it, and enables it again.
-                for (Component refreshed : new Component[] {field, form}) {
+                for (Component disabled : new Component[] {field, form}) {
                     assertTrue(field.requestFocus());
-                    refreshed.setEnabled(false);
-                    refreshed.setEnabled(true);
+                    disabled.setEnabled(false);
+                    disabled.setEnabled(true);
                     assertTrue(field.isFocused());
+                }
+            }
+            root.removeAllComponents();
+        });
+    }
 
-                    // The focus does not come back if another field has got it meanwhile.
-                    refreshed.setEnabled(false);
-                    Component next = fields[field == fields[0] ? 1 : 0];
-                    next.setEnabled(true);
-                    assertTrue(next.requestFocus());
-                    refreshed.setEnabled(true);
-                    assertTrue(next.isFocused());
+    @Test
+    public void enabledFieldDoesNotTakeTheFocusFromAnother() throws Exception {
+        onUiThread(() -> {
+            Component[] fields = {new TextField(), new Checkbox(), new Component()};
+            ComponentContainer root = root();
+            ComponentContainer form = addForm(root, fields);
+            for (Component field : fields) {
+                Component other = fields[field == fields[0] ? 1 : 0];
+                for (Component disabled : new Component[] {field, form}) {
+                    assertTrue(field.requestFocus());
+                    disabled.setEnabled(false);
+                    other.setEnabled(true);
+                    assertTrue(other.requestFocus());
+                    disabled.setEnabled(true);
+                    assertTrue(other.isFocused());
                 }
             }
             root.removeAllComponents();
@@ -410,15 +478,22 @@ public class ComponentTest {
     }
 
     @Test
+    public void componentWithoutASceneHasNoVisibleRect() throws Exception {
+        onUiThread(() -> {
+            Component c = new Component();
+            Rect rect = new Rect(1, 1, 1, 1);
+            assertFalse(c.nativeGetWindowVisibleRect(c.getHandle(), rect));
+            assertEquals("Rect(0, 0, 0, 0)", rect.toString());
+        });
+    }
+
+    @Test
     public void visibleRectsAreClippedToTheScene() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
             Component c = new Component();
             long h = c.getHandle();
             Rect rect = new Rect(1, 1, 1, 1);
-            assertFalse("without a scene", c.nativeGetWindowVisibleRect(h, rect));
-            assertEquals("Rect(0, 0, 0, 0)", rect.toString());
-
             place(root, c, 90, 20, 30);  // the scene ends at 100
             Events.traverse(root.getHandle());
             int[] point = {0, 0, 9};  // the 9 has to stay
@@ -468,12 +543,12 @@ public class ComponentTest {
         ComponentContainer box = new ComponentContainer();
         List<WeakReference<Component>> children = new ArrayList<>();
         onUiThread(() -> {
-            for (int index : new int[] {0, 2}) {
-                Component child = new Component();
-                children.add(new WeakReference<>(child));
-                List<String> refusal = index == 0 ? List.of() : List.of("Wrong index.");
-                assertEquals(refusal, EngineLog.errorsOf(() -> box.addComponent(child, index)));
-            }
+            Component added = new Component();
+            Component refused = new Component();
+            children.add(new WeakReference<>(added));
+            children.add(new WeakReference<>(refused));
+            assertEquals(List.of(), EngineLog.errorsOf(() -> box.addComponent(added, 0)));
+            assertEquals(List.of("Wrong index."), EngineLog.errorsOf(() -> box.addComponent(refused, 2)));
         });
         TestEngine.collectGarbage();
         assertSame(children.get(0).get(), box.getComponentAt(0));
@@ -524,7 +599,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void nullOrShortArraysChangeNothing() throws Exception {
+    public void shortArraysChangeNothing() throws Exception {
         onUiThread(() -> {
             Component c = new Component();
             long h = c.getHandle();
@@ -536,12 +611,27 @@ public class ComponentTest {
             c.nativeSetShadowEffectParams(h, new float[] {5, 1, 1});
             c.nativeUpdateInternalInsets(h, new int[12]);
             c.nativeSetCornerRadii(h, new float[] {1, 2, 3, 4, 5, 6, 7});
-            c.nativeGetLocationOnScreen(h, /*out=*/null);
 
             assertEquals(9, c.nativeGetWidth(h));
             assertEquals(0, c.nativeGetAltitude(h), 0);
             assertArrayEquals(new float[8], c.nativeGetCornerRadii(h), 0);
-            assertEquals(0, c.nativeGetBoundaryFadeEffectRate(h, 4), 0);  // there is no side 4
+        });
+    }
+
+    @Test
+    public void unknownSideHasNoBoundaryFade() throws Exception {
+        onUiThread(() -> {
+            Component c = new Component();
+            assertEquals(0, c.nativeGetBoundaryFadeEffectRate(c.getHandle(), /*side=*/4), 0);
+        });
+    }
+
+    @Test
+    public void nullArraysAreIgnored() throws Exception {
+        onUiThread(() -> {
+            Component c = new Component();
+            long h = c.getHandle();
+            c.nativeGetLocationOnScreen(h, /*out=*/null);
             assertEquals(
                     List.of("UIComponent jni SetCornerRadii: Set corner radii failed",
                             "UIComponent jni SetFocusAnimationRadii: Set corner radii failed"),
@@ -553,7 +643,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void handleZeroIsIgnoredAsReceiverAndArgument() throws Exception {
+    public void handleZeroIsIgnoredAsReceiver() throws Exception {
         onUiThread(() -> {
             ComponentContainer box = new ComponentContainer();
             ZeroHandles.of(Component.class).on(box).assertAllAreSilent();
@@ -561,11 +651,18 @@ public class ComponentTest {
             ZeroHandles.of(Contour.class).assertAllAreSilent();
             ZeroHandles.of(VelocityDetector.class).assertAllAreSilent();
             ZeroHandles.of(ComponentSaveState.class).assertAllAreSilent();
+            // Despite its name, this native returns no handle, but always 1.
             ZeroHandles.of(ComponentTreeObserver.class)
                     .expectResult(1L, "nativeGetComponentTreeObserverHandle")
                     .assertAllAreSilent();
+        });
+    }
 
-            // Natives that take a second handle accept 0 for it.
+    @Test
+    public void handleZeroIsIgnoredAsArgument() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer box = new ComponentContainer();
+            // Calls each native that takes a second handle.
             for (Method method : ComponentContainer.class.getMethods()) {
                 if (Arrays.equals(method.getParameterTypes(), new Class<?>[] {long.class, long.class})
                         && method.getName().startsWith("native")) {
@@ -594,6 +691,16 @@ public class ComponentTest {
             assertEquals("Rect(11, 2, 40, 40)", rect.toString());
             assertEquals(300, Contour.nativeGetAlpha(copy.getHandle()));
             assertEquals(0x80FF0000, Contour.nativeGetContourColor(copy.getHandle()));
+        });
+    }
+
+    @Test
+    public void contourIsEmptyAfterItGetsNoPath() throws Exception {
+        onUiThread(() -> {
+            Contour contour = new Contour();
+            long h = contour.getHandle();
+            Contour.nativeSetContourEncompassRect(
+                    h, /*left=*/1, /*top=*/2, /*right=*/30, /*bottom=*/40, /*radius=*/5);
 
             Contour.nativeSetConvexPath(h, /*path=*/0);
             assertTrue(Contour.nativeIsEmpty(h));

@@ -21,14 +21,15 @@ import org.junit.Test;
 public class DateTimePickersTest {
     private final List<String> events = new ArrayList<>();
 
-    /** Tests the properties that both pickers have. `kind` begins the names of their natives. */
-    private static void assertLookReadsBack(Component picker, String kind) throws Exception {
-        assertReadBack(picker, kind + "NormalTextSize", 11, kind + "SelectedTextSize", 12,
-                kind + "NormalTextColor", 0x80112233, kind + "SelectedTextColor", 0xFF445566,
-                kind + "OperatedTextColor", 0xFF778899, kind + "ShaderColor", 0x40AABBCC,
-                kind + "SelectedNormalTextMarginRatio", 1.5f, kind + "SelectorItemNum", 3);
-        call(picker, "Set" + kind + "SelectorItemNum", -1);  // is ignored
-        assertEquals(3, call(picker, "Get" + kind + "SelectorItemNum"));
+    /** Tests the properties that both pickers have. In their names, the class of the picker comes first. */
+    private static void assertLookReadsBack(Component picker) throws Exception {
+        String type = picker.getClass().getSimpleName();
+        assertReadBack(picker, type + "NormalTextSize", 11, type + "SelectedTextSize", 12,
+                type + "NormalTextColor", 0x80112233, type + "SelectedTextColor", 0xFF445566,
+                type + "OperatedTextColor", 0xFF778899, type + "ShaderColor", 0x40AABBCC,
+                type + "SelectedNormalTextMarginRatio", 1.5f, type + "SelectorItemNum", 3);
+        call(picker, "Set" + type + "SelectorItemNum", -1);  // is ignored
+        assertEquals(3, call(picker, "Get" + type + "SelectorItemNum"));
     }
 
     @Test
@@ -39,9 +40,10 @@ public class DateTimePickersTest {
                     "DatePickerMinDate", 1_000_000_000L, "DatePickerMaxDate", 5_000_000_000L,
                     "DatePickerYearFixed", true, "DatePickerMonthFixed", false,
                     "DatePickerDayFixed", false);
+            // The year and the month are fixed separately.
             assertReadBack(picker, "DatePickerYearFixed", false, "DatePickerMonthFixed", true,
                     "DatePickerDayFixed", false);
-            assertLookReadsBack(picker, "DatePicker");
+            assertLookReadsBack(picker);
             // The setter returns whether the last wheel wraps, and the getter returns the setting.
             assertEquals(true, call(picker, "SetWheelModeEnabled", true));
             assertEquals(true, call(picker, "IsWheelModeEnabled"));
@@ -78,7 +80,6 @@ public class DateTimePickersTest {
                 other.setTouchFocusable(true);
                 place(root, picker, 0, 0, 60);
                 place(root, other, 60, 0, 10);
-                ((ComponentContainer) picker).removeAllComponents();  // does not remove the wheels
 
                 assertTrue(picker.requestFocus());
                 assertNull(root.findFocus());  // not known before the root is in a window
@@ -89,6 +90,32 @@ public class DateTimePickersTest {
                 assertTrue(picker.requestFocus());
                 assertFalse("a wheel has the focus", picker.isFocused());
                 assertSame(picker, root.findFocus());
+            }
+        });
+    }
+
+    @Test
+    public void removingAllComponentsKeepsTheWheels() throws Exception {
+        onUiThread(() -> {
+            for (ComponentContainer picker : List.of(new DatePicker(), new TimePicker())) {
+                ComponentContainer root = root();
+                place(root, picker, 0, 0, 60);
+                picker.removeAllComponents();
+                Events.traverse(root.getHandle());
+                assertTrue("a wheel takes the focus", picker.requestFocus());
+                assertSame(picker, root.findFocus());
+            }
+        });
+    }
+
+    @Test
+    public void disabledPickerRefusesTheFocus() throws Exception {
+        onUiThread(() -> {
+            for (Component picker : List.of(new DatePicker(), new TimePicker())) {
+                ComponentContainer root = root();
+                place(root, picker, 0, 0, 60);
+                Events.traverse(root.getHandle());
+                assertTrue(picker.requestFocus());
 
                 picker.setEnabled(false);
                 assertFalse(picker.requestFocus());
@@ -103,7 +130,7 @@ public class DateTimePickersTest {
             long handle = picker.getHandle();
             assertReadBack(picker, "TimePickerHour", 15, "TimePickerMinute", 7, "TimePickerSecond",
                     59, "TimePickerAmPmOrder", TimePicker.RIGHT);
-            assertLookReadsBack(picker, "TimePicker");
+            assertLookReadsBack(picker);
             // The setter returns whether the last wheel wraps, and the getter returns the setting.
             assertFalse("the last wheel has too few values to wrap",
                     picker.nativeSetWheelModeEnabled(handle, true));
@@ -204,8 +231,7 @@ public class DateTimePickersTest {
                 call(picker, "SetTouchFocusable", true);
                 call(picker, "RequestFocus");
                 for (int turn = 0; turn < 2; ++turn) {
-                    Events.fire(picker.getHandle(), "rotation", /*hostEvent=*/null,
-                            /*onNativeThread=*/false);
+                    Events.fire(picker.getHandle(), "rotation", /*hostEvent=*/null, /*onNativeThread=*/false);
                 }
             }
             // Each step of a wheel calls the listener, so look at each picker only once.

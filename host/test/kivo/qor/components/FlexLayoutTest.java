@@ -181,22 +181,37 @@ public class FlexLayoutTest {
     }
 
     @Test
-    public void exceptionInAFlexContainerEndsThePass() throws Exception {
+    public void exceptionBeforeMeasuringKeepsTheSize() throws Exception {
         onUiThread(() -> {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1, 2);
             Size before = measure(layout, UNSPECIFIED, UNSPECIFIED);
-            for (String call : List.of("clear", "add 1", "measure")) {
+            for (String call : List.of("clear", "add 1")) {
                 host.failing = call;
-                // If `measure` throws, the layout has no size but the exact height. If an earlier call throws, the
-                // layout keeps the size that it had.
-                assertEquals(call, call.equals("measure") ? new Size(0, 7) : before,
-                        measure(layout, UNSPECIFIED, EXACTLY | 7));
-                assertEquals(call, host.calls.get(host.calls.size() - 1));
+                assertEquals(call, before, measure(layout, UNSPECIFIED, EXACTLY | 7));
+                assertEquals("no call follows", call, host.calls.get(host.calls.size() - 1));
             }
+        });
+    }
 
+    @Test
+    public void exceptionInMeasureLeavesOnlyExactSizes() throws Exception {
+        onUiThread(() -> {
+            Recorder host = new Recorder();
+            FlexLayout layout = flex(host, 1, 2);
+            measure(layout, UNSPECIFIED, UNSPECIFIED);
+            host.failing = "measure";
+            assertEquals(new Size(0, 7), measure(layout, UNSPECIFIED, EXACTLY | 7));
+            assertEquals("no call follows", "measure", host.calls.get(host.calls.size() - 1));
+        });
+    }
+
+    @Test
+    public void exceptionInLayoutIsCaught() throws Exception {
+        onUiThread(() -> {
+            Recorder host = new Recorder();
             host.failing = "layout";
-            layOut(layout);
+            layOut(flex(host, 1, 2));
             assertTrue(host.calls.contains("layout"));
         });
     }
@@ -238,7 +253,7 @@ public class FlexLayoutTest {
     }
 
     @Test
-    public void collectedOrInvalidFlexContainerGivesNoSize() throws Exception {
+    public void collectedFlexContainerGivesNoSize() throws Exception {
         onUiThread(() -> {
             FlexLayout layout = flex(new Recorder(), 1);
             Recorder collected = new Recorder();
@@ -248,11 +263,17 @@ public class FlexLayoutTest {
             while (link.get() != null) {
                 System.gc();
             }
-            assertEquals(new Size(0, 7), measure(layout, UNSPECIFIED, EXACTLY | 7));
+            assertEquals("only the exact height", new Size(0, 7), measure(layout, UNSPECIFIED, EXACTLY | 7));
             layOut(layout);  // does not crash
+        });
+    }
 
+    @Test
+    public void hostObjectOfAnotherTypeGivesNoSize() throws Exception {
+        onUiThread(() -> {
+            FlexLayout layout = flex(new Recorder(), 1);
             layout.nativeSetFlexContainer(layout.getHandle(), layout, "no container");
-            assertEquals(new Size(0, 8), measure(layout, UNSPECIFIED, EXACTLY | 8));
+            assertEquals("only the exact height", new Size(0, 8), measure(layout, UNSPECIFIED, EXACTLY | 8));
             layOut(layout);  // does not crash
         });
     }

@@ -124,62 +124,8 @@ public class FocusTest {
         return hand.screen.ask(() -> window.findFocus() instanceof Text text ? text.getText() : null);
     }
 
-    @Test
-    public void closedDialogReturnsTheFocusToAChangedRow() {
-        Rows rows = new Rows();
-        List<String> names = rows.names;
-        inOneTask(() -> {
-            ListComponent list = new ListComponent();
-            list.setListLayoutManager(new ListLinearLayoutManager());
-            list.setProvider(rows);
-            page.addComponent(list, new DirectionalLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
-        });
-        // A change while the dialog covers the list, and the row that has the focus afterwards. Before, it was "b".
-        record Change(Runnable change, String focused) {}
-        for (Change each : new Change[] {
-            new Change(() -> {}, "b"),
-            new Change(() -> {
-                names.set(1, "B");
-                rows.notifyItemChanged(1);
-            }, "B"),
-            new Change(() -> {
-                names.remove(1);
-                rows.notifyItemRemoved(1);
-            }, "c"),
-            new Change(() -> {
-                names.add(0, "new");
-                rows.notifyItemInserted(0);
-            }, "b"),
-        }) {
-            // The dialog closes in the task after the change, or when the change has been shown.
-            for (boolean showsChangeFirst : new boolean[] {false, true}) {
-                inOneTask(() -> {
-                    names.clear();
-                    names.addAll(List.of("a", "b", "c"));
-                    rows.notifyDataChanged();
-                    page.clearFocus();
-                });
-                rest();
-                tabTo("b");
-
-                inOneTask(this::openDialog);
-                rest();
-                assertEquals("OK", press(Key.TAB));
-
-                inOneTask(each.change);
-                if (showsChangeFirst) {
-                    rest();
-                }
-                inOneTask(this::closeDialog);
-                rest();
-
-                assertEquals(each.focused, getFocused());
-            }
-        }
-    }
-
-    @Test
-    public void removedRowOfReturningPagePassesRequestedFocusOn() {
+    /** Fills the page with a list of three rows. */
+    private Rows showList() {
         Rows rows = new Rows();
         rows.names.addAll(List.of("a", "b", "c"));
         inOneTask(() -> {
@@ -189,6 +135,70 @@ public class FocusTest {
             page.addComponent(list, new DirectionalLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         });
         rest();
+        return rows;
+    }
+
+    /** Changes the list while a dialog covers it, and checks which row has the focus after that. Before, it was "b". */
+    private void assertFocusAfterDialog(String expected, Consumer<Rows> change) {
+        Rows rows = showList();
+        // The dialog closes in the task after the change, or when the change has been shown.
+        for (boolean showsChangeFirst : new boolean[] {false, true}) {
+            inOneTask(() -> {  // the second dialog covers the same list, with its first rows again
+                rows.names.clear();
+                rows.names.addAll(List.of("a", "b", "c"));
+                rows.notifyDataChanged();
+                page.clearFocus();
+            });
+            rest();
+            tabTo("b");
+
+            inOneTask(this::openDialog);
+            rest();
+            assertEquals("OK", press(Key.TAB));
+
+            inOneTask(() -> change.accept(rows));
+            if (showsChangeFirst) {
+                rest();
+            }
+            inOneTask(this::closeDialog);
+            rest();
+
+            assertEquals(expected, getFocused());
+        }
+    }
+
+    @Test
+    public void closedDialogReturnsTheFocusToItsRow() {
+        assertFocusAfterDialog("b", rows -> {});
+    }
+
+    @Test
+    public void closedDialogReturnsTheFocusToAChangedRow() {
+        assertFocusAfterDialog("B", rows -> {
+            rows.names.set(1, "B");
+            rows.notifyItemChanged(1);
+        });
+    }
+
+    @Test
+    public void closedDialogPassesTheFocusOfARemovedRowToTheNext() {
+        assertFocusAfterDialog("c", rows -> {
+            rows.names.remove(1);
+            rows.notifyItemRemoved(1);
+        });
+    }
+
+    @Test
+    public void closedDialogReturnsTheFocusToARowThatHasMovedDown() {
+        assertFocusAfterDialog("b", rows -> {
+            rows.names.add(0, "new");
+            rows.notifyItemInserted(0);
+        });
+    }
+
+    @Test
+    public void removedRowOfReturningPagePassesRequestedFocusOn() {
+        Rows rows = showList();
         tabTo("b");
         Component focused = hand.screen.ask(window::findFocus);
 
@@ -212,7 +222,7 @@ public class FocusTest {
                 clicks.add("Save");
                 save.setEnabled(false);
                 openDialog();
-                save.setEnabled(true);
+                save.setEnabled(true);  // must not bring the focus back under the dialog
             });
         });
         rest();

@@ -97,6 +97,8 @@ public class ImageWidgetsTest {
         onUiThread(() -> {
             Image image = new Image();
             SearchBar bar = new SearchBar(/*textSize=*/10);
+            // The clip direction 3 stands for both axes, and 2 for the vertical one. The clip alignment 0x1000 is the
+            // centre, and 0x200 the right.
             for (Case c : List.of(new Case(image, "ClipDirection", int.class, 3, 2),
                          new Case(image, "ClipAlignment", int.class, 0x1000, 0x200),
                          new Case(image, "ScaleMode", int.class, -1, 6),
@@ -178,27 +180,35 @@ public class ImageWidgetsTest {
     }
 
     @Test
+    public void resourceIsNotCachedWithoutAnImage() throws Exception {
+        onUiThread(() -> {
+            int resourceId = 4;
+            assertEquals(0, nativeReleaseBufferToCache(resourceId, nativeCreateBuffer(), /*image=*/0));
+            assertEquals(0, nativeFindCacheById(resourceId));
+        });
+    }
+
+    @Test
     public void resourceLoadedInPiecesIsCached() throws Exception {
         onUiThread(() -> {
-            // Without an image, nothing gets into the cache.
-            assertEquals(0, nativeReleaseBufferToCache(5, nativeCreateBuffer(), /*image=*/0));
-            assertEquals(0, nativeFindCacheById(5));
-
+            int resourceId = 5;
             byte[] file = encodedPicture();
-            Image first = new Image();
+            byte[] secondPiece = Arrays.copyOfRange(file, 16, file.length);
             long buffer = nativeCreateBuffer();
-            nativeAddByteData(buffer, file, 16);  // the first piece
+            nativeAddByteData(buffer, file, 16);  // the first piece: the array may be longer
             for (int badLength : new int[] {0, -1, file.length + 1}) {
                 nativeAddByteData(buffer, file, badLength);  // ignored
             }
             nativeAddByteData(buffer, null, 1);  // ignored
-            nativeAddByteData(buffer, Arrays.copyOfRange(file, 16, 90), 74);  // the second piece
+            nativeAddByteData(buffer, secondPiece, secondPiece.length);
+
+            Image first = new Image();
             first.nativeSetResourceCache(
-                    first.getHandle(), nativeReleaseBufferToCache(5, buffer, first.getHandle()));
+                    first.getHandle(), nativeReleaseBufferToCache(resourceId, buffer, first.getHandle()));
             assertEquals(List.of(4, 3), sizeOf(first));
 
             Image second = new Image();
-            second.setResource(5, InputStream.nullInputStream());
+            second.setResource(resourceId, InputStream.nullInputStream());
             assertEquals("the picture in the cache", List.of(4, 3), sizeOf(second));
         });
     }
@@ -261,16 +271,23 @@ public class ImageWidgetsTest {
     }
 
     @Test
+    public void removedQueryListenerIsNotCalled() throws Exception {
+        onUiThread(() -> {
+            SearchBar bar = openSearchBar();
+            bar.nativeSetSearchBarOnQueryTextListener(bar.getHandle(), null);
+            bar.setQuery("a", /*submit=*/true);
+            bar.setQuery(null, /*submit=*/true);
+            assertEquals("null empties the field", "", bar.nativeGetSearchBarQuery(bar.getHandle()));
+            assertEvents();
+        });
+    }
+
+    @Test
     public void foldListenerDecidesWhetherSearchBarCloses() throws Exception {
         onUiThread(() -> {
             SearchBar bar = openSearchBar();
             long handle = bar.getHandle();
-            // Without these listeners, neither the new texts nor the lost focus are recorded.
-            bar.nativeSetSearchBarOnQueryTextListener(handle, null);
-            bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, null);
-            bar.setQuery("unheard", /*submit=*/true);
-            // The close button closes the bar only if the field is empty.
-            bar.setQuery(null, /*submit=*/true);
+            bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, null);  // a bar that closes loses the focus
 
             listenerResult = true;  // returned by `onFold`, which keeps the bar open
             bar.nativePerformClick(bar.closeButton.getHandle());

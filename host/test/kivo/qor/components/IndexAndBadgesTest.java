@@ -20,14 +20,12 @@ import org.junit.Test;
 
 /** Tests IndexBar, EventBadge and CornerMark. */
 public class IndexAndBadgesTest {
-    /** The bar takes null as an empty text. */
     private static final String[] STRINGS = {"A", null, "\ud83d\ude00", "D", "E", "F"};
 
     @Test
     public void indexBarPropertiesReadBack() throws Exception {
         onUiThread(() -> {
-            IndexBar bar = new IndexBar();
-            bar.setIndexStrings(STRINGS, new Paint());
+            IndexBar bar = indexBar();
             assertReadBack(bar, "IndexRadius", 12.5f, "MaxCount", 36, "MinCount", 2,
                     "SelectedCount", 2, "SelectedString", STRINGS[2]);
             call(bar, "SetMinCountAndMaxCount", 3, 33);
@@ -40,7 +38,7 @@ public class IndexAndBadgesTest {
     public void badgePropertiesReadBack() throws Exception {
         onUiThread(() -> {
             EventBadge badge = new EventBadge();
-            badge.setBackground(new ShapeElement());
+            badge.setBackground(new ShapeElement());  // has the ElementColor
             assertReadBack(badge, "Count", 7, "MaxCount", 5, "Mode", 1, "ElementColor", 0x80112233,
                     "CountColor", 0xFF445566, "CountSize", 17, "LeftRightPadding", 4);
         });
@@ -59,11 +57,16 @@ public class IndexAndBadgesTest {
         });
     }
 
+    private static IndexBar indexBar() {
+        IndexBar bar = new IndexBar();
+        bar.setIndexStrings(STRINGS, new Paint());
+        return bar;
+    }
+
     @Test
     public void indexBarIgnoresNullsAndAnEmptySelection() throws Exception {
         onUiThread(() -> {
-            IndexBar bar = new IndexBar();
-            bar.setIndexStrings(STRINGS, new Paint());
+            IndexBar bar = indexBar();
             bar.select(3);
 
             bar.setIndexStrings(null, new Paint());
@@ -72,11 +75,23 @@ public class IndexAndBadgesTest {
             bar.nativeLanguageSwitch(bar.getHandle(), null);
             call(bar, "SetSelectedString", "");
             assertEquals("D", call(bar, "GetSelectedString"));
+        });
+    }
 
-            bar.select(1);  // the text that was null
+    @Test
+    public void indexBarReadsNullAsEmptyText() throws Exception {
+        onUiThread(() -> {
+            IndexBar bar = indexBar();
+            bar.select(1);
             assertEquals("", call(bar, "GetSelectedString"));
+        });
+    }
 
-            // New texts replace the old ones, and the bar opens to show them.
+    @Test
+    public void languageSwitchReplacesTextsAndOpensIndexBar() throws Exception {
+        onUiThread(() -> {
+            IndexBar bar = indexBar();
+            bar.select(1);
             bar.nativeLanguageSwitch(bar.getHandle(), new String[] {"x", "y"});
             assertEquals(IndexBar.OPENING, bar.getStatus());
             assertReadBack(bar, "SelectedString", "y");
@@ -89,8 +104,7 @@ public class IndexAndBadgesTest {
             List<Integer> events = new ArrayList<>();
             Paint ring = new Paint();
             ring.setStroke(20);
-            IndexBar bar = new IndexBar();
-            bar.setIndexStrings(STRINGS, new Paint());
+            IndexBar bar = indexBar();
             bar.setPaints(ring, new Paint(), new Paint());
             bar.setOnSelectedListener(events::add);
             ComponentContainer root = root();
@@ -100,8 +114,19 @@ public class IndexAndBadgesTest {
             Events.fire(bar.getHandle(), "press", /*hostEvent=*/null, /*onNativeThread=*/false);
             Events.traverse(root.getHandle());
             assertEquals(List.of(2), events);  // the index of the third text
+            Reference.reachabilityFence(root);
+        });
+    }
 
-            // The bar also works without a listener.
+    @Test
+    public void indexBarWorksWithoutAListener() throws Exception {
+        onUiThread(() -> {
+            IndexBar bar = indexBar();
+            bar.setOnSelectedListener(selected -> {});
+            ComponentContainer root = root();
+            place(root, bar, 0, 0, 80);
+            Events.traverse(root.getHandle());
+
             bar.setOnSelectedListener(null);
             bar.select(0);
             Events.traverse(root.getHandle());

@@ -109,7 +109,7 @@ public class LayoutsTest {
             add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10).align(Alignment.RIGHT));
             // The rule holds from 100 pixels on: its -1 is read as unsigned. It makes four columns
             // of 50 pixels. Each child stands in a box as wide as its column.
-            assertEquals("each in its box", "[15, 0, 35, 10][30, 0, 50, 10]", layOut(boxes));
+            assertEquals("[15, 0, 35, 10][30, 0, 50, 10]", layOut(boxes));
 
             // Without the rule, there is one column of 200 pixels.
             boxes.nativeRemoveAdaptiveRule(boxes.getHandle(), 100, -1, 4);
@@ -186,6 +186,14 @@ public class LayoutsTest {
         return before instanceof Boolean on ? !on : before instanceof Float ? (Object) 2.5f : (Object) 17;
     }
 
+    /** Returns the native that sets this property, or null. */
+    private static Method findSetter(Class<?> type, String name) {
+        return Arrays.stream(type.getDeclaredMethods())
+                .filter(method -> method.getName().equals("nativeSet" + name))
+                .findFirst()
+                .orElse(null);
+    }
+
     @Test
     public void everySettingReadsBack() throws Exception {
         // These settings accept only some numbers, and so not the 17 of `otherValue`.
@@ -195,17 +203,16 @@ public class LayoutsTest {
             for (NativeObject object : List.of(new DirectionalLayout(), new DependentLayout(),
                     new StackLayout(), new TableLayout(), new TableLayoutManager(),
                     new ColumnSystem())) {
-                Class<?> type = object.getClass();
-                for (Method getter : type.getDeclaredMethods()) {
+                for (Method getter : object.getClass().getDeclaredMethods()) {
                     String name = getter.getName().replaceFirst("^native(Get|Is)", "");
-                    for (Method setter : type.getDeclaredMethods()) {
-                        if (setter.getName().equals("nativeSet" + name)) {
-                            Object before = getter.invoke(object, object.getHandle());
-                            Object value = values.getOrDefault(name, otherValue(before));
-                            setter.invoke(object, object.getHandle(), value);
-                            assertEquals(name, value, getter.invoke(object, object.getHandle()));
-                        }
+                    Method setter = findSetter(object.getClass(), name);
+                    if (setter == null) {
+                        continue;
                     }
+                    Object before = getter.invoke(object, object.getHandle());
+                    Object value = values.getOrDefault(name, otherValue(before));
+                    setter.invoke(object, object.getHandle(), value);
+                    assertEquals(name, value, getter.invoke(object, object.getHandle()));
                 }
             }
         });
@@ -246,34 +253,59 @@ public class LayoutsTest {
         });
     }
 
-    @Test
-    public void nullOrShortArrayKeepsTheLayoutConfig() throws Exception {
+    private interface Setter {
+        void callOn(long child);
+    }
+
+    /** Calls setters that get an array which is null or too short, and checks that the child keeps its size. */
+    private static void assertIgnored(Setter... setters) throws Exception {
         onUiThread(() -> {
             StackLayout stack = new StackLayout();
             Component child = add(stack, new StackLayout.LayoutConfig(20, 10));
-            long h = child.getHandle();
-            // Each call gets one array that is null or too short. Rows, stacks and adaptive boxes need 7 numbers, a
-            // dependent layout 22 and 6, and a table 6, 4, 4 and 2.
-            boolean relative = false;
-            int[] six = new int[6];
-            for (int[] bad : new int[][] {null, six}) {
-                DirectionalLayout.LayoutConfig.nativeSetLayoutConfig(
-                        h, bad, relative, /*weight=*/0);
-                StackLayout.LayoutConfig.nativeSetStackLayoutConfig(h, bad, relative);
-                AdaptiveBoxLayout.LayoutConfig.nativeSetAdaptiveBoxLayoutConfig(h, bad, relative);
+            for (Setter setter : setters) {
+                setter.callOn(child.getHandle());
             }
-            DependentLayout.LayoutConfig.nativeSetConfig(h, new int[21], six, relative);
-            DependentLayout.LayoutConfig.nativeSetConfig(h, new int[22], new int[5], relative);
-            float[] two = new float[2];
-            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, null, relative, six, six, two);
-            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(h, six, relative, null, six, two);
-            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(
-                    h, six, relative, six, new int[3], two);
-            TableLayout.LayoutConfig.nativeSetTableLayoutConfig(
-                    h, six, relative, six, six, new float[1]);
-
             assertEquals("[0, 0, 20, 10]", layOut(stack));
         });
+    }
+
+    @Test
+    public void rowStackAndAdaptiveBoxConfigsNeedSevenNumbers() throws Exception {
+        for (int[] bad : new int[][] {null, new int[6]}) {
+            assertIgnored(
+                    child -> DirectionalLayout.LayoutConfig.nativeSetLayoutConfig(
+                            child, bad, /*relative=*/false, /*weight=*/0),
+                    child -> StackLayout.LayoutConfig.nativeSetStackLayoutConfig(child, bad, /*relative=*/false),
+                    child -> AdaptiveBoxLayout.LayoutConfig.nativeSetAdaptiveBoxLayoutConfig(
+                            child, bad, /*relative=*/false));
+        }
+    }
+
+    @Test
+    public void dependentLayoutConfigNeedsAllRulesAndSixNumbers() throws Exception {
+        int[] rules = new int[DependentLayout.Rule.values().length];
+        int[] numbers = new int[6];
+        assertIgnored(
+                child -> DependentLayout.LayoutConfig.nativeSetConfig(
+                        child, new int[rules.length - 1], numbers, /*relative=*/false),
+                child -> DependentLayout.LayoutConfig.nativeSetConfig(
+                        child, rules, new int[5], /*relative=*/false));
+    }
+
+    @Test
+    public void tableConfigNeedsAllItsNumbers() throws Exception {
+        int[] sizes = new int[6];
+        int[] cell = new int[4];
+        float[] weights = new float[2];
+        assertIgnored(
+                child -> TableLayout.LayoutConfig.nativeSetTableLayoutConfig(
+                        child, null, /*relative=*/false, cell, cell, weights),
+                child -> TableLayout.LayoutConfig.nativeSetTableLayoutConfig(
+                        child, sizes, /*relative=*/false, null, cell, weights),
+                child -> TableLayout.LayoutConfig.nativeSetTableLayoutConfig(
+                        child, sizes, /*relative=*/false, cell, new int[3], weights),
+                child -> TableLayout.LayoutConfig.nativeSetTableLayoutConfig(
+                        child, sizes, /*relative=*/false, cell, cell, new float[1]));
     }
 
     @Test

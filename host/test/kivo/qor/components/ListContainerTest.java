@@ -163,7 +163,8 @@ public class ListContainerTest {
 
     private void touch(int action, float y) throws Exception {
         onUiThread(() -> engine.nativeDispatchTouchEvent(
-                window, 0, new int[] {0, action, 0}, new float[] {10, y, 0}));  // one finger, at x 10
+                window, /*event=*/0, new int[] {/*finger=*/0, action, /*phase=*/0},
+                new float[] {/*x=*/10, y, /*id=*/0}));
     }
 
     private void tap(float y) throws Exception {
@@ -185,20 +186,40 @@ public class ListContainerTest {
     }
 
     @Test
-    public void listReusesItemsWhileScrolling() throws Exception {
-        list.mScrollListener = () -> events.add("finished");
-        assertEquals("abcd", shownAfter(() -> {
-            list.nativeSetScrollListener(handle, list.mScrollListener);
+    public void positionIsFoundForComponentsInItems() throws Exception {
+        onUiThread(() -> {
             assertEquals(2, list.nativeGetPositionForComponent(
                     handle, ((Item) list.getComponentAt(2)).inner));
             assertEquals(-1, list.nativeGetPositionForComponent(handle, root));
             assertEquals(-1, list.nativeGetPositionForComponent(handle, null));
-            assertEquals(1, list.nativeGetCenterFocusablePosition(handle));  // from 30 to 60 pixels
-            assertEquals(0, list.nativeGetCachedComponentAt(handle, 20));  // the item is out of view
-        }));
+        });
+    }
 
-        assertEquals("klmn", shownAfter(() -> list.scrollTo(10)));
+    @Test
+    public void itemInTheMiddleIsTheCenterFocusablePosition() throws Exception {
+        // The second item reaches from 30 to 60 of the 100 pixels.
+        onUiThread(() -> assertEquals(1, list.nativeGetCenterFocusablePosition(handle)));
+    }
+
+    @Test
+    public void itemOutOfViewHasNoCachedComponent() throws Exception {
+        onUiThread(() -> assertEquals(0, list.nativeGetCachedComponentAt(handle, 20)));
+    }
+
+    @Test
+    public void scrollListenerIsCalledAfterAScroll() throws Exception {
+        list.mScrollListener = () -> events.add("finished");
+        shownAfter(() -> {
+            list.nativeSetScrollListener(handle, list.mScrollListener);
+            list.scrollTo(10);
+        });
         assertTrue(takeEvents().contains("finished"));
+    }
+
+    @Test
+    public void listReusesItemsWhileScrolling() throws Exception {
+        assertEquals("abcd", shownAfter(() -> {}));
+        assertEquals("klmn", shownAfter(() -> list.scrollTo(10)));
         assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));  // the last item
         assertEquals("abcd", shownAfter(() -> list.nativeScrollToCenter(handle, 0)));
         // Four letters were shown four times. Without recycling, that would need 16 items.
@@ -253,23 +274,21 @@ public class ListContainerTest {
 
     @Test
     public void listReloadsOnlyTheItemsOfEachNotification() throws Exception {
-        // Each case changes the provider's text, and then notifies the list. Where the text has changed in more
-        // places than the notification says, the items keep their old letters. `onInvalidated` reloads nothing, and
-        // an invalid position reloads all.
-        record Case(String text, Consumer<DataSetSubscriber> notification, String shown) {}
-        for (Case each : List.of(
-                new Case("ABCDEF", DataSetSubscriber::onChanged, "ABCD"),
-                new Case("abCDEF", to -> to.onItemChanged(1), "AbCD"),
-                new Case("1234EF", to -> to.onItemRangeChanged(1, 2), "A23D"),
-                new Case("Ax23DEF", to -> to.onItemInserted(1), "Ax23"),
-                new Case("Ayzx23DEF", to -> to.onItemRangeInserted(1, 2), "Ayzx"),
-                new Case("Ayx23DEF", to -> to.onItemRemoved(2), "Ayx2"),
-                new Case("A3DEF", to -> to.onItemRangeRemoved(1, 3), "A3DE"),
-                new Case("vwxyz", DataSetSubscriber::onInvalidated, "A3DE"),
-                new Case("vwxyz", to -> to.onItemRangeRemoved(-1, 1), "vwxy"))) {
-            assertEquals(each.text, each.shown, shownAfter(() -> {
-                letters.text.replace(0, letters.text.length(), each.text);
-                each.notification.accept(letters.subscribers.get(0));
+        // Each step changes the provider's text, and then notifies the list, which goes on from the step before.
+        record Step(String text, Consumer<DataSetSubscriber> notification, String shown) {}
+        for (Step step : List.of(
+                new Step("ABCDEF", DataSetSubscriber::onChanged, "ABCD"),
+                new Step("abCDEF", to -> to.onItemChanged(1), "AbCD"),  // not the "a": only item 1 is reloaded
+                new Step("1234EF", to -> to.onItemRangeChanged(1, 2), "A23D"),  // only the items 1 and 2
+                new Step("Ax23DEF", to -> to.onItemInserted(1), "Ax23"),
+                new Step("Ayzx23DEF", to -> to.onItemRangeInserted(1, 2), "Ayzx"),
+                new Step("Ayx23DEF", to -> to.onItemRemoved(2), "Ayx2"),
+                new Step("A3DEF", to -> to.onItemRangeRemoved(1, 3), "A3DE"),
+                new Step("vwxyz", DataSetSubscriber::onInvalidated, "A3DE"),  // reloads nothing
+                new Step("vwxyz", to -> to.onItemRangeRemoved(-1, 1), "vwxy"))) {  // an invalid position: all items
+            assertEquals(step.text, step.shown, shownAfter(() -> {
+                letters.text.replace(0, letters.text.length(), step.text);
+                step.notification.accept(letters.subscribers.get(0));
             }));
         }
     }
@@ -406,7 +425,7 @@ public class ListContainerTest {
         assertFalse(takeEvents().contains("snap 0"));
 
         shownAfter(() -> {
-            list.setCentralScrollMode(1);
+            list.setCentralScrollMode(/*zoom=*/1);
             list.setBoundaryLines(1, 0);  // lays the items out again
         });
         assertTrue(takeEvents().contains("snap 0"));
@@ -571,23 +590,32 @@ public class ListContainerTest {
             assertFalse(list.nativeGetHeaderBoundarySwitch(handle));
             assertTrue(list.nativeGetFooterBoundarySwitch(handle));
             assertTrue(list.nativeGetReboundEffect(handle));
-
-            assertEquals(List.of(30, 0.5f, 10), reboundAfterSetting(30));
-            assertEquals(List.of(40, 0.6f, 20), reboundAfterSetting(150));  // invalid: the defaults
-
-            assertEquals(1, list.nativeGetOrientation(handle));  // vertical
-            list.nativeSetLayoutManager(handle, 0);  // a horizontal one
-            assertEquals(0, list.nativeGetOrientation(handle));
         });
     }
 
-    /** Sets how far the list can be pulled, and returns all rebound parameters after that. */
-    private List<Number> reboundAfterSetting(int percent) {
-        list.nativeSetReboundEffectParams(
-                handle, percent, /*remainVisiblePercent=*/10, /*overscrollRate=*/0.5f);
+    /** Sets all rebound parameters, and returns what they are after that, in the same order. */
+    private List<Number> reboundAfter(int overscrollPercent, int remainVisiblePercent, float overscrollRate) {
+        list.nativeSetReboundEffectParams(handle, overscrollPercent, remainVisiblePercent, overscrollRate);
         ReboundEffectParams params = new ReboundEffectParams();
         list.nativeGetReboundEffectParams(handle, params);
-        return List.of(params.overscrollPercent, params.overscrollRate, params.remainVisiblePercent);
+        return List.of(params.overscrollPercent, params.remainVisiblePercent, params.overscrollRate);
+    }
+
+    @Test
+    public void invalidReboundPercentRestoresAllDefaults() throws Exception {
+        onUiThread(() -> {
+            assertEquals(List.of(30, 10, 0.5f), reboundAfter(30, 10, 0.5f));
+            assertEquals(List.of(40, 20, 0.6f), reboundAfter(/*overscrollPercent=*/150, 10, 0.5f));
+        });
+    }
+
+    @Test
+    public void listWithoutLayoutManagerCountsAsHorizontal() throws Exception {
+        onUiThread(() -> {
+            assertEquals(DirectionalLayout.VERTICAL, list.nativeGetOrientation(handle));
+            list.nativeSetLayoutManager(handle, /*manager=*/0);
+            assertEquals(DirectionalLayout.HORIZONTAL, list.nativeGetOrientation(handle));
+        });
     }
 
     @Test

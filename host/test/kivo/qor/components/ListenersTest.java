@@ -94,6 +94,7 @@ public class ListenersTest {
 
     @Test
     public void listenersGetTheirEventsAndDecideTheResults() throws Exception {
+        // `result` is what the component returns for the event: in most cases, what the listener has returned.
         record Case(String setter, String field, String event, int result, String call) {}
         // The events with all their values are made in events.cpp. A touch comes with the left and the top of what is
         // visible, both 0, then the action 3, which is a move, and the pointer mask 5.
@@ -311,22 +312,24 @@ public class ListenersTest {
 
     @Test
     public void missingHostMemberGivesDefaultResult() throws Exception {
+        record Call(String what, long handle, Host host, String field, boolean isStatic, String method) {}
         onUiThread(() -> {
             Host host = new Host();
-            long key = 1;  // serves as the handle of `host`
-            CallbackHelper.add(key, host);
+            long h = 1;  // serves as the handle of `host`
+            CallbackHelper.add(h, host);
+            assertEquals(7, Events.callListener(h, host, "own", /*isStatic=*/false, "getAsInt"));
+            assertEquals(8, Events.callListener(h, host, "shared", /*isStatic=*/true, "getAsInt"));
 
-            // The boolean tells whether the field is static.
-            assertEquals(7, Events.callListener(key, host, "own", false, "getAsInt"));
-            assertEquals(8, Events.callListener(key, host, "shared", true, "getAsInt"));
-
-            // In each of these calls, something is missing or does not fit.
-            assertEquals(-1, Events.callListener(key, host, "missing", false, "getAsInt"));  // no such field
-            assertEquals(-1, Events.callListener(key, host, "own", true, "getAsInt"));  // not static
-            assertEquals(-1, Events.callListener(key, host, "ofAnotherType", false, "getAsInt"));  // declared as Object
-            assertEquals(-1, Events.callListener(key, host, "own", false, "missing"));  // no such method
-            assertEquals(-1, Events.callListener(key, null, "own", false, "getAsInt"));  // no host object
-            assertEquals(-1, Events.callListener(key + 1, host, "own", false, "getAsInt"));  // no such handle
+            for (Call each : List.of(
+                    new Call("no such field", h, host, "missing", /*isStatic=*/false, "getAsInt"),
+                    new Call("not static", h, host, "own", /*isStatic=*/true, "getAsInt"),
+                    new Call("declared as Object", h, host, "ofAnotherType", /*isStatic=*/false, "getAsInt"),
+                    new Call("no such method", h, host, "own", /*isStatic=*/false, "missing"),
+                    new Call("no host object", h, /*host=*/null, "own", /*isStatic=*/false, "getAsInt"),
+                    new Call("no such handle", h + 1, host, "own", /*isStatic=*/false, "getAsInt"))) {
+                assertEquals(each.what, -1,
+                        Events.callListener(each.handle, each.host, each.field, each.isStatic, each.method));
+            }
         });
     }
 
@@ -461,59 +464,73 @@ public class ListenersTest {
         });
     }
 
-    @Test
-    public void treeObserverReportsLayoutFocusScrollingAndWindow() throws Exception {
-        onUiThread(() -> {
-            makeScene();
-            ComponentTreeObserver observer = new ComponentTreeObserver() {
-                @Override
-                protected void dispatchOnWindowFocusChanged(boolean focused) {
-                    events.add("window " + focused);
-                }
-
-                @Override
-                protected void dispatchOnWindowAttached() {
-                    events.add("attached");
-                }
-
-                @Override
-                protected void dispatchOnWindowDetached() {
-                    events.add("detached");
-                }
-
-                @Override
-                protected void dispatchOnScrollChanged() {
-                    events.add("scrolled");
-                }
-
-                @Override
-                protected void dispatchOnGlobalLayout() {
-                    events.add("layout");
-                }
-
-                @Override
-                protected void dispatchOnGlobalFocusChanged(Component before, Component now) {
-                    events.add(textOf(before) + " to " + textOf(now));
-                }
-            };
-            for (Component observed : List.of(root, component)) {
-                observed.mComponentTreeObserver = observer;
-                // Despite its name, this native subscribes the observer.
-                ComponentTreeObserver.nativeGetComponentTreeObserverHandle(observed, observed.getHandle());
+    /** Makes a scene whose tree observer records its calls. */
+    private void makeObservedScene() {
+        makeScene();
+        ComponentTreeObserver observer = new ComponentTreeObserver() {
+            @Override
+            protected void dispatchOnWindowFocusChanged(boolean focused) {
+                events.add("window focus " + focused);
             }
 
+            @Override
+            protected void dispatchOnWindowAttached() {
+                events.add("attached");
+            }
+
+            @Override
+            protected void dispatchOnWindowDetached() {
+                events.add("detached");
+            }
+
+            @Override
+            protected void dispatchOnScrollChanged() {
+                events.add("scrolled");
+            }
+
+            @Override
+            protected void dispatchOnGlobalLayout() {
+                events.add("layout");
+            }
+
+            @Override
+            protected void dispatchOnGlobalFocusChanged(Component before, Component now) {
+                events.add("focus from " + textOf(before) + " to " + textOf(now));
+            }
+        };
+        for (Component observed : List.of(root, component)) {
+            observed.mComponentTreeObserver = observer;
+            // Despite its name, this native subscribes the observer.
+            ComponentTreeObserver.nativeGetComponentTreeObserverHandle(observed, observed.getHandle());
+        }
+    }
+
+    @Test
+    public void treeObserverReportsLayoutFocusAndScrolling() throws Exception {
+        onUiThread(() -> {
+            makeObservedScene();
             component.nativeSetWidth(handle, 9);
             Events.traverse(root.getHandle());
+            assertEvents("layout");
+
             component.nativeSetTouchFocusable(handle, true);
             component.nativeRequestFocus(handle);
-            assertEvents("layout", "null to c");
-            component.nativeClearFocus(handle);
-            events.clear();
+            assertEvents("focus from null to c");
 
-            fire("window focus");
             component.nativeScrollTo(handle, 3, 4);
+            assertEvents("scrolled");
+        });
+    }
+
+    @Test
+    public void treeObserverReportsChangesOfTheWindow() throws Exception {
+        onUiThread(() -> {
+            makeObservedScene();
+            fire("window focus");
+            assertEvents("window focus true");
+
             root.removeComponent(component);
-            assertEvents("window true", "scrolled", "detached");
+            assertEvents("detached");
 
             root.addComponent(component);
             Events.traverse(root.getHandle());

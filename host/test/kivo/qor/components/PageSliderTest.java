@@ -71,48 +71,73 @@ public class PageSliderTest {
         return all;
     }
 
+    /** Returns a slider of 100 x 50 pixels, with a listener that records its calls in `events`, as a Book does. */
+    private PageSlider sliderWithListener() {
+        PageSlider slider = new PageSlider();
+        slider.setSize(100, 50);
+        slider.setPageChangedListener(new PageSlider.PageChangedListener() {
+            @Override
+            public void onPageScrolled(int position, float offset, int pixels) {
+                events.add(" scrolled " + position + " " + offset + " " + pixels);
+            }
+
+            @Override
+            public void onPageScrollStateChanged(int state) {
+                events.add(state == PageSlider.IDLE ? " idle" : " state " + state);
+            }
+
+            @Override
+            public void onPageSelected(int position) {
+                events.add(" page " + position);
+            }
+        });
+        return slider;
+    }
+
     @Test
-    public void sliderShowsAndReportsProviderPages() throws Exception {
+    public void sliderHasThreePagesAtATime() throws Exception {
         onUiThread(() -> {
-            PageSlider slider = new PageSlider();
-            slider.setSize(100, 50);
-            slider.setPageChangedListener(new PageSlider.PageChangedListener() {
-                @Override
-                public void onPageScrolled(int position, float offset, int pixels) {
-                    events.add(" scrolled " + position + " " + offset + " " + pixels);
-                }
-
-                @Override
-                public void onPageScrollStateChanged(int state) {
-                    events.add(" state " + state);
-                }
-
-                @Override
-                public void onPageSelected(int position) {
-                    events.add(" page " + position);
-                }
-            });
-
-            Book first = new Book("a", 10);
-            slider.setProvider(first);
-            // By default, the slider has three pages at a time. The state 0 is IDLE.
-            assertEquals("(+a0)(+a1)(+a2) state 0", takeEvents());
+            PageSlider slider = sliderWithListener();
+            slider.setProvider(new Book("a", 10));
+            assertEquals("(+a0)(+a1)(+a2) idle", takeEvents());
 
             // Without an animation, the slider reports a scroll by one whole page of 100 pixels.
             slider.setCurrentPage(9, /*smooth=*/false);
-            assertEquals("(-a0)(-a1)(-a2)(+a7)(+a8)(+a9) page 9 scrolled 9 1.0 100 state 0", takeEvents());
+            assertEquals("(-a0)(-a1)(-a2)(+a7)(+a8)(+a9) page 9 scrolled 9 1.0 100 idle", takeEvents());
+            slider.setProvider(null);
+        });
+    }
 
-            Book second = new Book("b", -5);  // a negative count counts as 0
-            slider.setProvider(second);
-            // The slider reports its state without the first provider, and then with the second.
-            assertEquals("(-a7)(-a8)(-a9) state 0 state 0", takeEvents());
-            second.count = 1;
-            second.notifyDataChanged();
-            assertEquals("(+b0) page 0", takeEvents());
+    @Test
+    public void replacedProviderDestroysItsPages() throws Exception {
+        onUiThread(() -> {
+            PageSlider slider = sliderWithListener();
+            slider.setProvider(new Book("a", 3));
+            slider.setCurrentPage(2, /*smooth=*/false);
+            takeEvents();
+
+            slider.setProvider(new Book("b", 1));
+            // The slider is idle without the first provider, and then with the second.
+            assertEquals("(-a0)(-a1)(-a2) idle(+b0) idle", takeEvents());
 
             slider.setProvider(null);
-            assertEquals("(-b0) state 0", takeEvents());
+            assertEquals("(-b0) idle", takeEvents());
             assertEquals(-1, slider.getCurrentPage());
+        });
+    }
+
+    @Test
+    public void negativePageCountCountsAsZero() throws Exception {
+        onUiThread(() -> {
+            PageSlider slider = sliderWithListener();
+            Book book = new Book("a", -5);
+            slider.setProvider(book);
+            assertEquals(" idle", takeEvents());
+
+            book.count = 1;
+            book.notifyDataChanged();
+            assertEquals("(+a0) page 0", takeEvents());
+            slider.setProvider(null);
         });
     }
 
@@ -226,7 +251,8 @@ public class PageSliderTest {
             slider.setProvider(new Book("a", 4));
             PageSliderIndicator dots = new PageSliderIndicator();
             dots.setPageSlider(slider);
-            dots.nativeSetItemElements(dots.getHandle(), new long[] {8});  // ignored: two are needed
+            long noElement = 8;
+            dots.nativeSetItemElements(dots.getHandle(), new long[] {noElement});  // ignored: two are needed
             dots.nativeSetSelected(dots.getHandle(), 3);
             dots.nativeSetSelected(dots.getHandle(), -1);  // ignored
             assertEquals(3, slider.getCurrentPage());

@@ -118,7 +118,7 @@ public class PickerAndClocksTest {
     }
 
     @Test
-    public void formattersSupplyTheTextsAndElementsOfRows() throws Exception {
+    public void formatterSuppliesTheTextsOfRows() throws Exception {
         onUiThread(() -> {
             Picker picker = new Picker() {
                 @Override
@@ -135,8 +135,16 @@ public class PickerAndClocksTest {
 
             picker.setFormatter(value -> null);  // null stands for the digits
             assertEquals(widthOfDigits, widthOf(picker));
+        });
+    }
 
-            // The icon at the left of each row is 7 pixels wide.
+    @Test
+    public void elementFormatterAddsElementsBesideTheTexts() throws Exception {
+        onUiThread(() -> {
+            Picker picker = new Picker();
+            picker.setRange(-3, -1);
+            picker.setFormatter(value -> null);  // null stands for the digits
+            int widthOfDigits = widthOf(picker);
             ShapeElement icon = new ShapeElement();
             icon.setBounds(0, 0, 7, 7);
             picker.setElementFormatter(new Picker.ElementFormatter() {

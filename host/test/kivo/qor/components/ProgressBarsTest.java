@@ -76,8 +76,8 @@ public class ProgressBarsTest {
                     "ProgressBarProgress", 9, "ProgressBarSecondaryProgress", 20, "Orientation", 7,
                     "ProgressBarMaxWidth", -1, "ProgressBarMaxHeight", 80, "Color", 0x80112233,
                     "ProgressBarProgressWidth", 14, "HintText", "h\u00e9", "HintTextSize", 17,
-                    "HintTextColor", 0xFF445566, "TextAlignment", 0x28, "DividerLinesNumber", 4,
-                    "DividerLineThickness", 2, "DividerLineColor", 0x40778899);
+                    "HintTextColor", 0xFF445566, "TextAlignment", Text.ALIGN_HORIZONTAL_CENTER | Text.ALIGN_TOP,
+                    "DividerLinesNumber", 4, "DividerLineThickness", 2, "DividerLineColor", 0x40778899);
             call(bar, "SetDividerLinesNumber", -1);  // ignored, because it is negative
             assertEquals(4, call(bar, "GetDividerLinesNumber"));
             call(bar, "EnableDividerLines", true);
@@ -151,37 +151,59 @@ public class ProgressBarsTest {
     }
 
     @Test
-    public void sliderReportsTouchesAndButtonClicks() throws Exception {
+    public void sliderReportsTouches() throws Exception {
         onUiThread(() -> {
-            Slider slider = new Slider();
-            slider.setValueChangedListener(new Slider.ValueChangedListener() {
-                public void onProgressUpdated(Slider source, int progress, boolean fromUser) {
-                    events.add((source == slider ? "" : "other slider ") + progress + " fromUser=" + fromUser);
-                }
-
-                public void onTouchStart(Slider source) {
-                    events.add("start");
-                }
-
-                public void onTouchEnd(Slider source) {
-                    events.add("end");
-                }
-            });
-            slider.setStep(25);
-            slider.setThumbElement(box(0, 0));  // a larger thumb would shorten the bar
-            ComponentContainer root = sceneWith(slider);
+            Slider slider = sliderWithListener();
             // The tap at 7 of 10 pixels stands for 70, which is rounded up to a step.
-            assertEquals("start, 75 fromUser=true, end", tap(root, slider));
+            assertEquals("start, 75 fromUser=true, end", tap(sceneWith(slider), slider));
+        });
+    }
 
+    @Test
+    public void buttonsOfSliderCallTheirListeners() throws Exception {
+        onUiThread(() -> {
+            Slider slider = sliderWithListener();
+            ComponentContainer root = sceneWith(slider);
             // Each button covers the whole slider, and the increase button lies over the decrease button.
             slider.setDecreaseButton(box(10, 10), source -> events.add("less"));
             assertEquals("less", tap(root, slider));
             slider.setIncreaseButton(box(10, 10), source -> events.add("more"));
             assertEquals("more", tap(root, slider));
-            // Without a listener, the button itself raises the progress by a step, from 75 to 100.
-            slider.setIncreaseButton(box(10, 10), /*listener=*/null);
-            assertEquals("100 fromUser=false", tap(root, slider));
         });
+    }
+
+    @Test
+    public void buttonWithoutListenerMovesSliderByAStep() throws Exception {
+        onUiThread(() -> {
+            Slider slider = sliderWithListener();
+            ComponentContainer root = sceneWith(slider);
+            slider.setIncreaseButton(box(10, 10), source -> events.add("more"));
+            assertEquals("more", tap(root, slider));
+
+            slider.setIncreaseButton(box(10, 10), /*listener=*/null);
+            assertEquals("25 fromUser=false", tap(root, slider));
+        });
+    }
+
+    /** Returns a slider from 0 to 100 with steps of 25, and a listener that records its calls. */
+    private Slider sliderWithListener() {
+        Slider slider = new Slider();
+        slider.setValueChangedListener(new Slider.ValueChangedListener() {
+            public void onProgressUpdated(Slider source, int progress, boolean fromUser) {
+                events.add((source == slider ? "" : "other slider ") + progress + " fromUser=" + fromUser);
+            }
+
+            public void onTouchStart(Slider source) {
+                events.add("start");
+            }
+
+            public void onTouchEnd(Slider source) {
+                events.add("end");
+            }
+        });
+        slider.setStep(25);
+        slider.setThumbElement(box(0, 0));  // a larger thumb would shorten the bar
+        return slider;
     }
 
     @Test

@@ -123,23 +123,27 @@ public class SettersTest {
                 && Arrays.stream(examples(method, /*choice=*/0)).allMatch(example -> example != null));
     }
 
-    /**
-     * Returns the look when the setter is called after the component was shown. If `detached`, the component is out
-     * of the tree during the call, and the tree changes to right to left meanwhile.
-     */
-    private static String lookAfterLateSet(Component component, Method setter, int choice, boolean detached)
-            throws Exception {
+    private interface LateSet {
+        /** Shows the component, calls the setter, and returns the look after that. */
+        String look(Component component, Method setter, int choice) throws Exception;
+    }
+
+    private static String lookAfterSetWhileShown(Component component, Method setter, int choice) throws Exception {
         Stage stage = new Stage(component);
         stage.look();
-        if (detached) {
-            stage.column.removeAllComponents();
-            stage.root.setRightToLeft(true);
-            stage.look();
-        }
         setter.invoke(component, examples(setter, choice));
-        if (detached) {
-            stage.fillColumn();
-        }
+        return stage.look();
+    }
+
+    /** Takes the component out of its tree for the call. The tree turns to right to left meanwhile. */
+    private static String lookAfterSetWhileDetached(Component component, Method setter, int choice) throws Exception {
+        Stage stage = new Stage(component);
+        stage.look();
+        stage.column.removeAllComponents();
+        stage.root.setRightToLeft(true);
+        stage.look();
+        setter.invoke(component, examples(setter, choice));
+        stage.fillColumn();
         return stage.look();
     }
 
@@ -154,6 +158,19 @@ public class SettersTest {
 
     @Test
     public void settersWorkAlikeBeforeAndAfterShowing() throws Exception {
+        assertLooksAsAfterEarlySet(SettersTest::lookAfterSetWhileShown, /*rightToLeft=*/false);
+    }
+
+    @Test
+    public void settersWorkAlikeBeforeShowingAndWhileDetached() throws Exception {
+        assertLooksAsAfterEarlySet(SettersTest::lookAfterSetWhileDetached, /*rightToLeft=*/true);
+    }
+
+    /**
+     * Checks that every setter leads to the same look if it is called before the component is shown. `rightToLeft` is
+     * the direction in which `lateSet` leaves the tree.
+     */
+    private static void assertLooksAsAfterEarlySet(LateSet lateSet, boolean rightToLeft) throws Exception {
         List<String> differences = new ArrayList<>();
         Set<String> looks = new HashSet<>();
         EngineLog.setQuiet(true);
@@ -161,20 +178,14 @@ public class SettersTest {
             onUiThread(() -> {  // a task for each kind, because tasks have a time limit
                 Class<?> type = kind.get().getClass();
                 for (Method setter : settersOf(type).toList()) {
-                    for (boolean detached : new boolean[] {false, true}) {
-                        for (int choice = 0; choice < 2; ++choice) {
-                            // The tree turns to right to left while the component is detached.
-                            boolean rightToLeft = detached;
-                            String early =
-                                    lookAfterEarlySet(kind.get(), setter, choice, rightToLeft);
-                            String late = lookAfterLateSet(kind.get(), setter, choice, detached);
-                            looks.add(early);
-                            if (!late.equals(early)) {
-                                differences.add(type.getSimpleName() + "." + setter.getName()
-                                        + Arrays.toString(examples(setter, choice))
-                                        + (detached ? " while away: " : ": ") + late
-                                        + " instead of " + early);
-                            }
+                    for (int choice = 0; choice < 2; ++choice) {
+                        String early = lookAfterEarlySet(kind.get(), setter, choice, rightToLeft);
+                        String late = lateSet.look(kind.get(), setter, choice);
+                        looks.add(early);
+                        if (!late.equals(early)) {
+                            differences.add(type.getSimpleName() + "." + setter.getName()
+                                    + Arrays.toString(examples(setter, choice)) + ": " + late
+                                    + " instead of " + early);
                         }
                     }
                 }
@@ -183,6 +194,6 @@ public class SettersTest {
         EngineLog.setQuiet(false);
         assertEquals("", String.join("\n", differences));
         // Without enough visible effects, the comparison would prove nothing.
-        assertTrue("only " + looks.size() + " looks", looks.size() > 150);
+        assertTrue("only " + looks.size() + " looks", looks.size() > 100);
     }
 }

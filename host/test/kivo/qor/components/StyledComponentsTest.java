@@ -81,11 +81,26 @@ public class StyledComponentsTest {
             this.natives = natives;
             this.layout = layout;
             element.setBounds(0, 0, 12, 12);
+            giveContent();
+            sibling.setText("Text");
+            sibling.setTextAlignment(Text.ALIGN_TOP);
+            sibling.setId(NUMBER);
+            sibling.setSize(40, 60);
+
+            layout.setSize(WIDTH, Component.MATCH_CONTENT);
             if (hasHostObject) {
                 natives.setLayoutConfig(config);
+                layout.addComponent(natives);
             } else {
                 config.applyTo(component);
+                layout.nativeAddComponent(layout.getHandle(), component, /*index=*/-1);  // at the end
             }
+            layout.addComponent(sibling);
+            root.addComponent(layout);
+        }
+
+        /** Gives the component something to show, so that its properties can have an effect. */
+        private void giveContent() {
             if (natives instanceof Text text) {
                 text.nativeSetText(component, "Text");
             }
@@ -116,18 +131,6 @@ public class StyledComponentsTest {
                 });
                 indicator.nativeSetPageSlider(component, slider.getHandle());
             }
-            sibling.setText("Text");
-            sibling.setTextAlignment(Text.ALIGN_TOP);
-            sibling.setId(NUMBER);
-            sibling.setSize(40, 60);
-            layout.setSize(WIDTH, Component.MATCH_CONTENT);
-            if (hasHostObject) {
-                layout.addComponent(natives);
-            } else {
-                layout.nativeAddComponent(layout.getHandle(), component, /*index=*/-1);  // at the end
-            }
-            layout.addComponent(sibling);
-            root.addComponent(layout);
         }
 
         /** Returns a style that sets this property, whose values have this C++ type. */
@@ -233,7 +236,8 @@ public class StyledComponentsTest {
         if (List.of("layout_alignment", "weight").contains(name)) {
             return worksInRow;  // they have no effect in a DependentLayout
         }
-        // In the middle of the layout, an alignment with an edge moves the component.
+        // The component begins in the middle of the layout, so that an alignment with an edge moves it. Only for a
+        // property that centres it, it begins at the edge.
         DependentLayout.LayoutConfig centred = new DependentLayout.LayoutConfig(width, 50);
         if (!name.contains("center")) {
             centred.rule(DependentLayout.Rule.CENTER_IN_PARENT);
@@ -295,6 +299,29 @@ public class StyledComponentsTest {
     /** The component gets the style before or after it is added to the layout, as one style or as two. */
     @Test
     public void eachLayoutAppliesItsPartOfAStyle() throws Exception {
+        interface Steps {
+            void run(ComponentContainer layout, Component child, Style first, Style second);
+        }
+        Map<String, Steps> orders = Map.of(
+                "one style before the layout", (layout, child, first, second) -> {
+                    child.applyStyle(first.merge(second));
+                    layout.addComponent(child);
+                },
+                "both styles before the layout", (layout, child, first, second) -> {
+                    child.applyStyle(first);
+                    child.applyStyle(second);
+                    layout.addComponent(child);
+                },
+                "a style before and one after", (layout, child, first, second) -> {
+                    child.applyStyle(second);
+                    layout.addComponent(child);
+                    child.applyStyle(first);
+                },
+                "both styles after the layout", (layout, child, first, second) -> {
+                    layout.addComponent(child);
+                    child.applyStyle(first);
+                    child.applyStyle(second);
+                });
         // Left, top, right and bottom of the child in a layout of 200 x 100 pixels.
         Map<Supplier<ComponentContainer>, String> layouts = Map.of(
                 // The weight stretches the child, beside its left margin of 8 and at the bottom.
@@ -305,26 +332,15 @@ public class StyledComponentsTest {
                 DependentLayout::new, "[90, 45, 110, 55]",
                 // Only the left margin counts.
                 TableLayout::new, "[8, 0, 28, 10]");
-        onUiThread(() -> layouts.forEach((layout, frame) -> {
-            for (int order = 0; order < 4; ++order) {
-                ComponentContainer parent = layout.get();
-                Component child = new Component();
-                Style first = new Style("").set("width", 20).set("height", 10).set("weight", 1.0)
-                        .set("left_margin", 8);
-                Style second = new Style("").set("center_in_parent", true)
-                        .set("layout_alignment", Alignment.BOTTOM | Alignment.RIGHT);
-                if (order == 0) {
-                    first.merge(second);  // one style: this leaves `second` empty
-                }
-                // The orders 1 to 3 have two styles, and each begins with another step.
-                List<Runnable> steps = List.of(() -> child.applyStyle(first),
-                        () -> child.applyStyle(second), () -> parent.addComponent(child));
-                for (int step = 0; step < 3; ++step) {
-                    steps.get((step + order) % 3).run();
-                }
-                assertEquals("order " + order, frame, LayoutsTest.layOut(parent));
-            }
-        }));
+        onUiThread(() -> layouts.forEach((layout, frame) -> orders.forEach((order, steps) -> {
+            ComponentContainer parent = layout.get();
+            Style first = new Style("").set("width", 20).set("height", 10).set("weight", 1.0)
+                    .set("left_margin", 8);
+            Style second = new Style("").set("center_in_parent", true)
+                    .set("layout_alignment", Alignment.BOTTOM | Alignment.RIGHT);
+            steps.run(parent, new Component(), first, second);
+            assertEquals(order, frame, LayoutsTest.layOut(parent));
+        })));
     }
 
     @Test

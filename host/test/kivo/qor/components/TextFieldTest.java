@@ -161,13 +161,14 @@ public class TextFieldTest {
     public void inputDataChannelCapitalizesOnlyAtTheStartOfAWord() throws Exception {
         withField(() -> {
             replaceText("aXYf é");
-            // Of the positions 4 and 5, a word begins only at 5.
-            for (int start : new int[] {4, 5}) {
-                helper.nativeInputDataChannelSelectText(channel, start, /*end=*/6);
-                assertEquals(start == 5 ? CAPITALIZE_WORDS : 0,
-                        helper.nativeInputDataChannelGetAutoCapitalizeMode(channel, CAPITALIZE_WORDS));
-            }
+            helper.nativeInputDataChannelSelectText(channel, /*start=*/4, /*end=*/6);
+            assertEquals(" é", helper.nativeInputDataChannelGetSelectedText(channel, /*flags=*/0));
+            assertEquals(0, helper.nativeInputDataChannelGetAutoCapitalizeMode(channel, CAPITALIZE_WORDS));
+
+            helper.nativeInputDataChannelSelectText(channel, /*start=*/5, /*end=*/6);
             assertEquals("é", helper.nativeInputDataChannelGetSelectedText(channel, /*flags=*/0));
+            assertEquals(CAPITALIZE_WORDS,
+                    helper.nativeInputDataChannelGetAutoCapitalizeMode(channel, CAPITALIZE_WORDS));
         });
     }
 
@@ -275,20 +276,34 @@ public class TextFieldTest {
     }
 
     @Test
+    public void inputMethodIsInactiveWithoutAListener() throws Exception {
+        withField(() -> {
+            helper.nativeSetInputMethodWrapper(helper.getHandle());
+            assertFalse(field.nativeIsInputMethodActive(field.getHandle()));
+        });
+    }
+
+    @Test
     public void lastInputMethodServesAllTexts() throws Exception {
         withField(() -> {
-            helper.nativeSetInputMethodWrapper(helper.getHandle());  // the helper has no listener yet
-            assertFalse(field.nativeIsInputMethodActive(field.getHandle()));
-
+            helper.nativeSetInputMethodWrapper(helper.getHandle());  // the next one replaces it
             Text other = new Text();
             other.setEditable(true);
             attachInputMethod(other.getHelper());
             helper.nativeSetInputMethodWrapper(0);  // changes nothing
             helper.nativeInputDataChannelSelectText(channel, 1, 2);
             assertEvents("notifySelectionChanged[1, 2]");
+        });
+    }
 
-            // The engine finds the host object of a handle with CallbackHelper. Now that object is no helper.
-            CallbackHelper.add(other.getHelper().getHandle(), "no helper");
+    @Test
+    public void inputMethodIsInactiveIfItsHostObjectIsNoHelper() throws Exception {
+        withField(() -> {
+            Text other = new Text();
+            other.setEditable(true);
+            attachInputMethod(other.getHelper());
+            assertTrue(field.nativeIsInputMethodActive(field.getHandle()));
+            CallbackHelper.add(other.getHelper().getHandle(), "no helper");  // replaces the helper as host object
             assertFalse(field.nativeIsInputMethodActive(field.getHandle()));
         });
     }

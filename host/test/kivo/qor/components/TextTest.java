@@ -167,26 +167,47 @@ public class TextTest {
         });
     }
 
+    /** Returns a list with the colour 1 for a disabled text, and otherwise 2. */
+    private static StateColor oneIfDisabled() {
+        return new StateColor(new int[][] {{DISABLED}, {}}, new int[] {1, 2});
+    }
+
     @Test
-    public void stateColorsAreCopied() throws Exception {
+    public void textCopiesItsStateColors() throws Exception {
         withText((t, h) -> {
-            // The colour is 1 in a disabled text, and otherwise 2.
-            StateColor colors = new StateColor(new int[][] {{DISABLED}, {}}, new int[] {1, 2});
+            StateColor colors = oneIfDisabled();
             t.nativeSetTextStateColor(h, colors.getHandle());
             StateColor.nativeSetDefaultColor(colors.getHandle(), 9);  // too late: the text has a copy
             t.setEnabled(false);
             assertEquals(1, t.nativeGetTextColor(h));
-            assertEquals(0xFF888888, t.nativeGetHintTextColor(h));  // the default colour of a hint
             assertNotEquals(colors.getHandle(), t.nativeGetTextStateColor(h));
+            Reference.reachabilityFence(colors);
+        });
+    }
 
-            // The hint gets a copy of the text's colours, and the links get a copy of that.
-            t.nativeSetHintStateColor(h, t.nativeGetTextStateColor(h));
-            t.nativeSetHyperLinkStateColor(h, t.nativeGetHintStateColor(h));
-            t.nativeSetHyperLinkColor(h, 5);  // ignored, because the text is plain
+    @Test
+    public void hintHasStateColorsOfItsOwn() throws Exception {
+        withText((t, h) -> {
+            StateColor colors = oneIfDisabled();
+            t.setEnabled(false);
+            t.nativeSetTextStateColor(h, colors.getHandle());
+            assertEquals(0xFF888888, t.nativeGetHintTextColor(h));  // the default colour of a hint
+            t.nativeSetHintStateColor(h, t.nativeGetTextStateColor(h));  // copies those of the text
             assertEquals(1, t.nativeGetHintTextColor(h));
+            Reference.reachabilityFence(colors);
+        });
+    }
+
+    @Test
+    public void linkColorOfPlainTextIsIgnored() throws Exception {
+        withText((t, h) -> {
+            StateColor colors = oneIfDisabled();
+            t.nativeSetHintStateColor(h, colors.getHandle());
+            t.nativeSetHyperLinkStateColor(h, t.nativeGetHintStateColor(h));  // copies those of the hint
+            t.nativeSetHyperLinkColor(h, 5);
             int[] noState = {};
             assertEquals(2, StateColor.nativeGetColorOfState(
-                    t.nativeGetHyperLinkStateColor(h), noState, 0));
+                    t.nativeGetHyperLinkStateColor(h), noState, /*fallback=*/0));
             Reference.reachabilityFence(colors);
         });
     }
@@ -244,6 +265,19 @@ public class TextTest {
         });
     }
 
+    /** Shows two lines of 60 pixels, with a padding of 10 pixels on the left and 20 above. */
+    private static void showTwoLines(Text t, long h) {
+        t.setText("one\ntwo");
+        t.setMultipleLine(true);
+        t.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
+        t.setPadding(10, 20, 0, 0);
+        t.nativeSetLineHeight(h, 60);
+        t.nativeEstimateSize(h, EXACTLY | 300, EXACTLY | 200);
+        t.nativeArrange(h, 0, 0, 300, 200);
+        assertEquals(2, t.nativeGetLineCount(h));
+        assertEquals(60, t.nativeGetLineHeight(h));
+    }
+
     @Test
     public void boundingRectHasTheEdgesOfALine() throws Exception {
         withText((t, h) -> {
@@ -251,32 +285,34 @@ public class TextTest {
             t.nativeEstimateSize(h, 0, 0);  // without a limit
             int widthOfOne = t.nativeGetEstimatedWidth(h);
 
-            t.setText("one\ntwo");
-            t.setMultipleLine(true);
-            t.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
-            t.setPadding(10, 20, 0, 0);
-            t.nativeSetLineHeight(h, 60);
-            t.nativeEstimateSize(h, EXACTLY | 300, EXACTLY | 200);
-            t.nativeArrange(h, 0, 0, 300, 200);
-            assertEquals(2, t.nativeGetLineCount(h));
-            assertEquals(60, t.nativeGetLineHeight(h));
-
-            int[] first = {1, 1, 1, 1, 1};
+            showTwoLines(t, h);
+            // Left, top, right and bottom.
+            int[] first = new int[4];
             int[] second = new int[4];
-            int[] tooShort = {1, 2, 3};
             t.nativeGetBoundingRect(h, 0, first);
             t.nativeGetBoundingRect(h, 1, second);
-            t.nativeGetBoundingRect(h, 0, tooShort);
-            t.nativeGetBoundingRect(h, 0, null);  // does nothing
 
-            // The rectangles have left, top, right and bottom. The left and the top of the first line are those of
-            // the padding, and it ends where the second line begins.
+            // The first line begins beside the padding, and ends where the second begins.
             assertEquals(List.of(10, 20, second[1]), List.of(first[0], first[1], first[3]));
-            assertEquals("only four values are replaced", 1, first[4]);
             assertEquals(10 + widthOfOne, first[2], /*delta=*/1);
             assertTrue(second[3] > t.nativeGetLineBaseLine(h, 1));
             assertTrue(second[1] < t.nativeGetLineBaseLine(h, 1));
+        });
+    }
+
+    @Test
+    public void boundingRectReplacesFourValuesOrNone() throws Exception {
+        withText((t, h) -> {
+            showTwoLines(t, h);
+            int[] longer = {1, 1, 1, 1, 1};
+            t.nativeGetBoundingRect(h, 0, longer);
+            assertEquals("the padding", 10, longer[0]);
+            assertEquals("the fifth value", 1, longer[4]);
+
+            int[] tooShort = {1, 2, 3};
+            t.nativeGetBoundingRect(h, 0, tooShort);
             assertArrayEquals("unchanged", new int[] {1, 2, 3}, tooShort);
+            t.nativeGetBoundingRect(h, 0, null);  // does nothing
         });
     }
 

@@ -64,29 +64,51 @@ public class TreskLayoutTest {
         });
     }
 
+    /** Checks left, top, right and bottom of each child in a row of 200 x 100 pixels. */
+    private static void assertArranged(String frames, Consumer<TreskLayout> configure, LayoutConfig... children)
+            throws Exception {
+        onUiThread(() -> assertEquals(frames, arrange(configure, children)));
+    }
+
     @Test
-    public void eachModeAppliesItsLayoutConfigValues() throws Exception {
-        onUiThread(() -> {
-            // Without a mode, the tile begins 1 pixel from the right.
-            assertEquals("[179, 2, 199, 12]", arrange(row -> row.setRightToLeft(true),
-                    tile(20).marginsRelative(/*start=*/1, /*top=*/2, /*end=*/3, /*bottom=*/4)));
-            // The first tile gets a quarter of the width, and the second the rest.
-            assertEquals("[0, 0, 50, 10][50, 0, 200, 10]",
-                    arrange(row -> row.setWeightEnabled(true), tile(1).proportion(0.25f), tile(1)));
-            // The second tile counts as 60 pixels wide, and does not fit beside the first.
-            assertEquals("[0, 0, 150, 10][0, 10, 20, 20]", arrange(row -> row.setFoldEnabled(true),
-                    tile(150), tile(20).referenceSize(60)));
-            // The tiles do not fit side by side. The first has the greater priority, and is hidden.
-            assertEquals("[0, 0, 0, 0][0, 0, 100, 10]",
-                    arrange(row -> row.setHideEnabled(true), tile(150).hidePriority(1), tile(100)));
-            // The free 120 pixels become three gaps.
-            assertEquals("[40, 0, 80, 10][120, 0, 160, 10]",
-                    arrange(row -> row.setEqualizeEnabled(true), tile(40), tile(40)));
-            // Gaps of 10 pixels instead of 5 leave 20 of the third tile in view.
-            assertEquals("[0, 0, 80, 10][90, 0, 170, 10][180, 0, 260, 10]",
-                    arrange(row -> row.extendWithReveal(/*margin=*/5, /*reveal=*/20),
-                            tile(80), tile(80), tile(80)));
-        });
+    public void tileWithoutAModeKeepsItsMargins() throws Exception {
+        // The tile begins 1 pixel from the right.
+        assertArranged("[179, 2, 199, 12]", row -> row.setRightToLeft(true),
+                tile(20).marginsRelative(/*start=*/1, /*top=*/2, /*end=*/3, /*bottom=*/4));
+    }
+
+    @Test
+    public void weightedTilesShareTheWidth() throws Exception {
+        // The first tile gets a quarter of the width, and the second the rest.
+        assertArranged("[0, 0, 50, 10][50, 0, 200, 10]",
+                row -> row.setWeightEnabled(true), tile(1).proportion(0.25f), tile(1));
+    }
+
+    @Test
+    public void tileFoldsByItsReferenceSize() throws Exception {
+        // The second tile counts as 60 pixels wide, and does not fit beside the first.
+        assertArranged("[0, 0, 150, 10][0, 10, 20, 20]",
+                row -> row.setFoldEnabled(true), tile(150), tile(20).referenceSize(60));
+    }
+
+    @Test
+    public void tileWithGreaterHidePriorityIsHidden() throws Exception {
+        // The tiles do not fit side by side.
+        assertArranged("[0, 0, 0, 0][0, 0, 100, 10]",
+                row -> row.setHideEnabled(true), tile(150).hidePriority(1), tile(100));
+    }
+
+    @Test
+    public void equalizedTilesHaveEqualGaps() throws Exception {
+        // The free 120 pixels become three gaps.
+        assertArranged("[40, 0, 80, 10][120, 0, 160, 10]", row -> row.setEqualizeEnabled(true), tile(40), tile(40));
+    }
+
+    @Test
+    public void extendedRowRevealsPartOfTheNextTile() throws Exception {
+        // Gaps of 10 pixels instead of 5 leave 20 of the third tile in view.
+        assertArranged("[0, 0, 80, 10][90, 0, 170, 10][180, 0, 260, 10]",
+                row -> row.extendWithReveal(/*margin=*/5, /*reveal=*/20), tile(80), tile(80), tile(80));
     }
 
     @Test

@@ -43,41 +43,52 @@ public class HandTest {
         });
     }
 
-    @Test
-    public void tappedValueIsTakenWhenThePickerIsReadOrDisabled() {
-        for (boolean disables : new boolean[] {false, true}) {
-            Picker number = hand.screen.ask(Picker::new);
-            DatePicker date = hand.screen.ask(DatePicker::new);
-            TimePicker time = hand.screen.ask(TimePicker::new);
-            List<Component> pickers = List.of(number, date, time);
-            hand.screen.show(() -> {
-                DirectionalLayout form = new DirectionalLayout();
-                for (Component picker : pickers) {
-                    picker.setSize(Component.MATCH_PARENT, PICKER_HEIGHT);
-                    form.addComponent(picker);
-                }
-                number.setValue(6);
-                date.updateDate(2020, 6, 6);
-                time.setTime(6, 6, 6);
-                return form;
-            });
-            hand.rest();
-            // On the middle wheel of each picker, taps the value after the selected one.
-            for (int i = 0; i < pickers.size(); ++i) {
-                hand.tap(150, (i + 1) * PICKER_HEIGHT - 5);
-            }
-            hand.tick(50);  // the wheels begin to turn
-            assertEquals("7, 6 July, 6:07", hand.screen.ask(() -> {
-                pickers.forEach(picker -> picker.setEnabled(!disables));
-                // getValue takes the tapped value itself. Only nativeGetValue shows whether
-                // setEnabled(false) has taken it.
-                int value = disables ? number.nativeGetValue(number.getHandle())
-                                     : number.getValue();
-                return value + ", "
-                        + date.getDayOfMonth() + (date.getMonth() == 7 ? " July, " : " June, ")
-                        + time.getHour() + ":0" + time.getMinute();
-            }));
+    private record Pickers(Picker number, DatePicker date, TimePicker time) {
+        /** Returns what the date and the time pickers have, such as "6 July, 6:07". */
+        String dateAndTime() {
+            return date.getDayOfMonth() + (date.getMonth() == 7 ? " July, " : " June, ")
+                    + time.getHour() + ":0" + time.getMinute();
         }
+    }
+
+    /** Shows 6, 6 June and 6:06, and taps the next value on the middle wheel of each picker. */
+    private static Pickers tapNextValues() {
+        Pickers pickers = hand.screen.ask(() -> new Pickers(new Picker(), new DatePicker(), new TimePicker()));
+        hand.screen.show(() -> {
+            DirectionalLayout form = new DirectionalLayout();
+            for (Component picker : List.of(pickers.number, pickers.date, pickers.time)) {
+                picker.setSize(Component.MATCH_PARENT, PICKER_HEIGHT);
+                form.addComponent(picker);
+            }
+            pickers.number.setValue(6);
+            pickers.date.updateDate(2020, 6, 6);
+            pickers.time.setTime(6, 6, 6);
+            return form;
+        });
+        hand.rest();
+        for (int bottom = PICKER_HEIGHT; bottom <= 3 * PICKER_HEIGHT; bottom += PICKER_HEIGHT) {
+            hand.tap(150, bottom - 5);
+        }
+        hand.tick(50);  // the wheels begin to turn
+        return pickers;
+    }
+
+    @Test
+    public void tappedValueIsTakenWhenThePickerIsRead() {
+        Pickers pickers = tapNextValues();
+        assertEquals("7, 6 July, 6:07",
+                hand.screen.ask(() -> pickers.number.getValue() + ", " + pickers.dateAndTime()));
+    }
+
+    @Test
+    public void tappedValueIsTakenWhenThePickerIsDisabled() {
+        Pickers pickers = tapNextValues();
+        onUiThread(() -> {
+            List.of(pickers.number, pickers.date, pickers.time).forEach(picker -> picker.setEnabled(false));
+            // `getValue` would take the tapped value itself.
+            assertEquals(7, pickers.number.nativeGetValue(pickers.number.getHandle()));
+            assertEquals("6 July, 6:07", pickers.dateAndTime());
+        });
     }
 
     /** Returns the colour that the screen shows there. */
@@ -88,65 +99,83 @@ public class HandTest {
         return picture.getRGB(x, y);
     }
 
-    @Test
-    public void scrollBarFollowsItsProperties() {
-        ScrollView view = hand.screen.ask(ScrollView::new);
-        Component content = hand.screen.ask(Component::new);
+    /** Shows a page with a vertical scroll bar, and content that is teal and twice as high as the screen. */
+    private static ScrollView showTealPage() {
+        ScrollView page = hand.screen.ask(ScrollView::new);
         hand.screen.show(() -> {
+            Component content = new Component();
             content.setMinHeight(600);
             content.setBackground(new ShapeElement(TEAL));
-            view.addComponent(content, new StackLayout.LayoutConfig(Component.MATCH_PARENT, 600));
-            view.setAxisYScrollBarEnabled(true);
-            return view;
+            page.addComponent(content, new StackLayout.LayoutConfig(Component.MATCH_PARENT, 600));
+            page.setAxisYScrollBarEnabled(true);
+            return page;
         });
         hand.rest();
-        assertEquals("it shows only during a scroll", TEAL, colorAt(295, 1));
+        return page;
+    }
 
-        onUiThread(() -> view.setScrollbarFadingEnabled(false));
+    @Test
+    public void scrollBarThatDoesNotFadeAlwaysShows() {
+        ScrollView page = showTealPage();
+        assertEquals("at first, it shows only during a scroll", TEAL, colorAt(295, 1));
+
+        onUiThread(() -> page.setScrollbarFadingEnabled(false));
         hand.rest();
         assertNotEquals("the thumb stands out", colorAt(295, 1), colorAt(295, 299));
         assertEquals("it is 10 pixels wide", TEAL, colorAt(289, 1));
+    }
 
+    /**
+     * Shows a teal page with a scroll bar that does not fade. When the bar is visible, changes it: it becomes blue with
+     * a red thumb, is 20 pixels wide, and stands beside the content.
+     */
+    private static ScrollView showPageWithBlueBar() {
+        ScrollView page = showTealPage();
+        onUiThread(() -> page.setScrollbarFadingEnabled(false));
+        hand.rest();
         onUiThread(() -> {
-            view.setScrollbarOverlapEnabled(false);
-            view.setScrollbarThickness(20);
-            view.setScrollbarColor(RED);
-            view.setScrollbarBackgroundColor(BLUE);
-            view.setScrollbarRadius(10);
+            page.setScrollbarOverlapEnabled(false);
+            page.setScrollbarThickness(20);
+            page.setScrollbarColor(RED);
+            page.setScrollbarBackgroundColor(BLUE);
+            page.setScrollbarRadius(10);
         });
         hand.rest();
-        // The bar has 20 pixels of its own beside the content.
-        assertEquals(280, (int) hand.screen.ask(content::getWidth));
+        return page;
+    }
+
+    @Test
+    public void scrollBarWithoutOverlapStandsBesideTheContent() {
+        ScrollView page = showPageWithBlueBar();
+        assertEquals(300 - 20, (int) hand.screen.ask(() -> page.getComponentAt(0).getWidth()));
         // The content, the bar beside the round corner of its thumb, the thumb, the bar below it.
         assertEquals(List.of(TEAL, BLUE, RED, BLUE),
                 List.of(colorAt(278, 1), colorAt(281, 1), colorAt(290, 20), colorAt(290, 200)));
+    }
 
+    @Test
+    public void scrollBarCanBeAnArc() {
+        ScrollView page = showPageWithBlueBar();
         onUiThread(() -> {
-            view.setScrollbarOverlapEnabled(true);
-            view.setScrollbarArc(-60, 120);
+            page.setScrollbarOverlapEnabled(true);
+            page.setScrollbarArc(-60, 120);
         });
         hand.rest();
         // The bar is an arc around the middle of the right edge. Its thumb reaches the lower half only after a scroll.
         assertEquals(List.of(TEAL, BLUE), List.of(colorAt(290, 20), colorAt(290, 160)));
 
-        onUiThread(() -> view.scrollTo(0, 300));
+        onUiThread(() -> page.scrollTo(0, 300));
         hand.rest();
         assertEquals(RED, colorAt(290, 160));
     }
 
     @Test
     public void scrollBarFadesOutAfterItsDelay() {
-        ScrollView view = hand.screen.ask(ScrollView::new);
-        hand.screen.show(() -> {
-            Component content = new Component();
-            content.setMinHeight(600);
-            content.setBackground(new ShapeElement(TEAL));
-            view.addComponent(content, new StackLayout.LayoutConfig(Component.MATCH_PARENT, 600));
-            view.setAxisYScrollBarEnabled(true);
-            view.setScrollbarColor(RED);
-            view.setScrollbarFadingDelay(2000);
-            view.setScrollbarFadingDuration(1000);
-            return view;
+        ScrollView page = showTealPage();
+        onUiThread(() -> {
+            page.setScrollbarColor(RED);
+            page.setScrollbarFadingDelay(2000);
+            page.setScrollbarFadingDuration(1000);
         });
         hand.rest();
 
@@ -210,33 +239,19 @@ public class HandTest {
     }
 
     @Test
-    public void disabledComponentIgnoresZoomsAndDrops() {
+    public void disabledComponentIgnoresDrops() {
         List<String> events = new ArrayList<>();
-        Component card = hand.screen.ask(Component::new);
         Component zone = hand.screen.ask(Component::new);
         hand.screen.show(() -> {
             DirectionalLayout page = new DirectionalLayout();
+            Component card = new Component();
             for (Component part : List.of(card, zone)) {
                 part.setSize(Component.MATCH_PARENT, 100);
                 page.addComponent(part);
             }
-            card.setLongClickedListener(self -> card.startDragAndDrop(new Component()));
+            card.setLongClickedListener(self -> self.startDragAndDrop(new Component()));
             zone.setDragAndDropListener((self, action, x, y) ->
                     action == InnerDragEventListener.DROPPED && events.add("drop"));
-            zone.setScaledListener(new ScaledListener() {
-                @Override
-                public void onScaleStart(Component self, ScaleInfo info) {
-                    events.add("start");
-                }
-
-                @Override
-                public void onScaleUpdate(Component self, ScaleInfo info) {}
-
-                @Override
-                public void onScaleEnd(Component self, ScaleInfo info) {
-                    events.add("end");
-                }
-            });
             return page;
         });
         hand.rest();
@@ -250,13 +265,9 @@ public class HandTest {
             hand.tick(700);  // longer than a long press takes
             hand.moveTo(150, 150);
             hand.release();
-            // The wheel zooms the zone, because Ctrl is down.
-            hand.screen.key(Key.MODIFIER.withCtrl(), /*down=*/true);
-            hand.wheel(150, 150, /*stepsRight=*/0, /*stepsDown=*/1);
             hand.rest();
-            hand.screen.key(Key.MODIFIER, /*down=*/false);
 
-            assertEquals(enabled ? List.of("drop", "start", "end") : List.of(), events);
+            assertEquals(enabled ? List.of("drop") : List.of(), events);
         }
     }
 
@@ -285,6 +296,34 @@ public class HandTest {
         hand.wheel(50, 50, /*stepsRight=*/0, steps);
         hand.rest();
         hand.screen.key(Key.MODIFIER, /*down=*/false);
+    }
+
+    @Test
+    public void disabledComponentIgnoresZooms() {
+        List<String> events = new ArrayList<>();
+        Component picture = hand.screen.ask(Component::new);
+        hand.screen.show(() -> {
+            picture.setScaledListener(new ScaledListener() {
+                @Override
+                public void onScaleStart(Component self, ScaleInfo info) {
+                    events.add("start");
+                }
+
+                @Override
+                public void onScaleUpdate(Component self, ScaleInfo info) {}
+
+                @Override
+                public void onScaleEnd(Component self, ScaleInfo info) {
+                    events.add("end");
+                }
+            });
+            return picture;
+        });
+        for (boolean enabled : new boolean[] {false, true}) {
+            onUiThread(() -> picture.setEnabled(enabled));
+            zoomOut(1);
+            assertEquals(enabled ? List.of("start", "end") : List.of(), events);
+        }
     }
 
     @Test
@@ -360,7 +399,8 @@ public class HandTest {
                 fields[i].setSize(300, 100);
                 form.addComponent(fields[i]);
             }
-            // The first letter moves the focus, as between the fields of a code.
+            // A letter in the first field moves the focus to the second, as in a form with a field for each digit of a
+            // PIN.
             fields[0].addTextObserver((text, start, before, count) -> fields[1].requestFocus());
             return form;
         });
@@ -368,8 +408,8 @@ public class HandTest {
         hand.tap(150, 50);
         hand.rest();
 
-        // The second key goes down before the first is released. If both counted as the same key, that would be
-        // held, and its second letter lost: a held key types nothing after the focus has moved.
+        // The second key goes down before the first is released. If both counted as the same key, this would look like
+        // a single key that is held, and such a key types nothing after the focus has moved.
         hand.screen.key(first, /*down=*/true);
         hand.screen.key(second, /*down=*/true);
         hand.screen.key(first, /*down=*/false);

@@ -91,7 +91,7 @@ public class KeyTest {
         }
     }
 
-    /** Returns the engine's code for a key of Java that is pressed with Shift. */
+    /** Returns the engine's code for a key of Java. Presses it with Shift, which must not change the code. */
     private static int codeOf(int key) {
         return Key.of(new KeyEvent(new Container(), KeyEvent.KEY_PRESSED, /*when=*/0, SHIFT, key,
                 KeyEvent.CHAR_UNDEFINED)).code();

@@ -105,49 +105,76 @@ public class ScreenTest {
         assertEquals(List.of("1", "2"), takeEvents());
     }
 
-    /**
-     * Clicks the component. While it is pressed, replaces its listener by one that records `name`, or by none if that
-     * is null.
-     */
-    private void clickWhileListenerChanges(Component component, String name) {
-        screen.touch(Screen.DOWN, 50, 20);
+    /** Shows a component without a listener, in a parent that records "parent" when it is clicked. */
+    private Component showInClickableParent() {
+        Component child = screen.ask(Component::new);
+        show(() -> {
+            DirectionalLayout parent = new DirectionalLayout();
+            parent.setClickedListener(self -> events.add("parent"));
+            child.setSize(SIZE, SIZE);
+            parent.addComponent(child);
+            return parent;
+        });
+        return child;
+    }
+
+    /** Removes the listener of the component, and then sets this one in the same task. */
+    private void replaceListener(Component component, Component.ClickedListener listener) {
         screen.ask(() -> {
             component.setClickedListener(null);
-            if (name != null) {
-                component.setClickedListener(self -> events.add(name));
-            }
+            component.setClickedListener(listener);
             return null;
         });
-        screen.touch(Screen.UP, 50, 20);
     }
 
     @Test
-    public void parentIsClickedIfTheButtonHasNoListenerWhenPressed() {
-        Component button = screen.ask(Component::new);
-        show(() -> {
-            DirectionalLayout pad = new DirectionalLayout();
-            pad.setClickedListener(self -> events.add("pad"));
-            button.setSize(SIZE, SIZE);
-            pad.addComponent(button);
-            return pad;
-        });
-        clickWhileListenerChanges(button, "first");
-        assertEquals(List.of("pad"), takeEvents());
+    public void parentIsClickedIfItsChildHasNoListenerWhenPressed() {
+        Component child = showInClickableParent();
+        screen.touch(Screen.DOWN, 50, 20);
+        replaceListener(child, self -> events.add("child"));
+        screen.touch(Screen.UP, 50, 20);
+        assertEquals(List.of("parent"), takeEvents());
+    }
 
-        // Now the button has a listener when it is pressed. So it is clicked, which calls the listener that it has at
-        // the end, if any.
-        clickWhileListenerChanges(button, "second");
+    @Test
+    public void clickCallsTheListenerThatIsSetWhenTheFingerLeaves() {
+        Component child = showInClickableParent();
+        replaceListener(child, self -> events.add("first"));
+        screen.touch(Screen.DOWN, 50, 20);
+        replaceListener(child, self -> events.add("second"));
+        screen.touch(Screen.UP, 50, 20);
         assertEquals(List.of("second"), takeEvents());
-        clickWhileListenerChanges(button, null);
+
+        // Without a listener, the click is lost: the parent does not get it either.
+        screen.touch(Screen.DOWN, 50, 20);
+        replaceListener(child, null);
+        screen.touch(Screen.UP, 50, 20);
         assertEquals(List.of(), takeEvents());
 
-        // The last click has left the button without a listener.
-        clickWhileListenerChanges(button, null);
-        assertEquals(List.of("pad"), takeEvents());
+        // Now the child has no listener even when the finger comes down, so the parent is clicked.
+        screen.touch(Screen.DOWN, 50, 20);
+        screen.touch(Screen.UP, 50, 20);
+        assertEquals(List.of("parent"), takeEvents());
+    }
+
+    /** Returns a listener that records each new scale. */
+    private static Component.ScaledListener recordScales(List<Double> scales) {
+        return new Component.ScaledListener() {
+            @Override
+            public void onScaleStart(Component self, ScaleInfo info) {}
+
+            @Override
+            public void onScaleUpdate(Component self, ScaleInfo info) {
+                scales.add(info.scale());
+            }
+
+            @Override
+            public void onScaleEnd(Component self, ScaleInfo info) {}
+        };
     }
 
     @Test
-    public void wheelWithCtrlZoomsByFivePercentPerStep() {
+    public void wheelWithCtrlZoomsIfThePageHasAScaledListener() {
         ScrollView page = screen.ask(ScrollView::new);
         List<Double> scales = new ArrayList<>();
         show(() -> {
@@ -164,31 +191,20 @@ public class ScreenTest {
         // A step scrolls by 64 vp, and each screen has 3 pixels per vp.
         assertEquals(64 * 3, scrolled, /*delta=*/1);
 
-        // With one, the wheel zooms until Ctrl is released.
+        // With a ScaledListener, each step up enlarges by 5 percent, and each step down shrinks by as much.
         screen.ask(() -> {
-            page.setScaledListener(new Component.ScaledListener() {
-                @Override
-                public void onScaleStart(Component self, ScaleInfo info) {}
-
-                @Override
-                public void onScaleUpdate(Component self, ScaleInfo info) {
-                    scales.add(info.scale());
-                }
-
-                @Override
-                public void onScaleEnd(Component self, ScaleInfo info) {}
-            });
+            page.setScaledListener(recordScales(scales));
             return null;
         });
         screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/-1);
         screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/40);
+
+        // Without Ctrl, the wheel scrolls again.
         screen.key(Key.MODIFIER, /*down=*/false);
         screen.wheel(50, 50, /*stepsRight=*/0, /*stepsDown=*/1);
+        assertEquals(2 * scrolled, screen.ask(() -> page.getScrollY()), /*delta=*/1);
 
-        assertEquals("a step after Ctrl scrolls as ever", 2 * scrolled,
-                screen.ask(() -> page.getScrollY()), /*delta=*/1);
         assertEquals(1.05, scales.get(0), 0.001);
-        // One step in and 40 out.
         assertEquals(Math.pow(1.05, 1 - 40), scales.get(scales.size() - 1), 0.001);
     }
 
@@ -237,16 +253,8 @@ public class ScreenTest {
         assertEquals(List.of("down", "down held", "up held", "down", "up held"), takeEvents());
     }
 
-    /** Presses Ctrl with this letter twice, each time with another menu shortcut, and then releases the key. */
-    private void pressTwiceWithCtrl(char letter) {
-        Key key = Key.of(letter).withCtrl();
-        screen.press(key, () -> events.add("first shortcut"));
-        screen.press(key, () -> events.add("second shortcut"));
-        screen.key(key, /*down=*/false);
-    }
-
-    @Test
-    public void menuShortcutRunsUnlessTheEditListenerUsesIt() {
+    /** Focuses a button with an edit listener, which uses only Ctrl+V. */
+    private void showButtonThatPastes() {
         Button button = screen.ask(() -> makeButton("click"));
         show(() -> {
             button.setTouchFocusable(true);
@@ -259,15 +267,39 @@ public class ScreenTest {
             return button;
         });
         screen.ask(button::requestFocus);
-        // The edit listener is called for Ctrl+V and Ctrl+C, but only when the key is released. So the shortcuts wait
-        // for that. It does not use Ctrl+C, whose first shortcut runs then.
-        pressTwiceWithCtrl('v');
-        assertEquals(List.of("pasted"), takeEvents());
-        pressTwiceWithCtrl('c');
-        assertEquals(List.of("first shortcut"), takeEvents());
+    }
 
-        // The edit listener is never called for Ctrl+N, so each press runs its shortcut.
-        pressTwiceWithCtrl('n');
+    /**
+     * Presses Ctrl with this letter, then again as if it were held, and releases it. Each press brings a menu shortcut
+     * along, which runs if no component uses the key.
+     */
+    private void holdWithCtrl(char letter) {
+        Key key = Key.of(letter).withCtrl();
+        screen.press(key, () -> events.add("first shortcut"));
+        screen.press(key, () -> events.add("second shortcut"));
+        screen.key(key, /*down=*/false);
+    }
+
+    @Test
+    public void menuShortcutIsSkippedIfTheEditListenerUsesTheKey() {
+        showButtonThatPastes();
+        holdWithCtrl('v');
+        assertEquals(List.of("pasted"), takeEvents());
+    }
+
+    @Test
+    public void menuShortcutRunsOnceIfTheEditListenerLeavesTheKey() {
+        showButtonThatPastes();
+        // Edit listeners are called for Ctrl+C too, but only when the key is released. The first shortcut waits for
+        // that.
+        holdWithCtrl('c');
+        assertEquals(List.of("first shortcut"), takeEvents());
+    }
+
+    @Test
+    public void menuShortcutRunsAtEachPressOfAKeyThatIsNotForEditing() {
+        showButtonThatPastes();
+        holdWithCtrl('n');
         assertEquals(List.of("first shortcut", "second shortcut"), takeEvents());
     }
 }

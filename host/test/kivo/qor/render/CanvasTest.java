@@ -40,6 +40,9 @@ public class CanvasTest {
 
     private static final String NO_CANVAS = "JNI: canvasHolder is nullptr";
     private static final String MESH_FAILED = "Draw vertices: make array failed";
+    private static final String NO_RECTANGLE = "Canvas jni: Get rectangle java class failed";
+    private static final String NO_POINT = "jclass is a nullptr";
+    private static final String NO_IMAGE = "Canvas jni: jBitmap is null";
 
     private final List<NativeObject> kept = new ArrayList<>();
     private Pixels pixels;
@@ -104,17 +107,12 @@ public class CanvasTest {
     }
 
     @Test
-    public void shapesAndImagesAppearAtTheirPlaces() {
-        // The left half of the image is red, and the right half blue.
-        Object image = Pixels.image(2, RED, BLUE, RED, BLUE);
-        Object redHalf = rect(0, 0, 1, 2);
-        // The corners of a rectangle from (2, 3) to (12, 23). The natives skip the first value, with an offset of 1.
-        float[] corners = {9, 2, 3, 12, 3, 2, 23, 12, 23};
+    public void shapesAppearAtTheirPlaces() {
         long path = keep(new Path());
         Path.nativeAddRect(path, rect(2, 3, 12, 23), /*direction=*/0);
         long region = keep(new Region());
         Region.nativeSetRect(region, 2, 3, 12, 23);
-        List<Drawing> drawings = List.of(
+        assertDrawn(List.of(
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawRect(c, rect(2, 3, 12, 23), paint)),
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawOval(c, rect(2, 3, 12, 23), paint)),
                 new Drawing("2 3 12 23",
@@ -127,6 +125,15 @@ public class CanvasTest {
                 new Drawing("3 5 13 6",
                         c -> Canvas.nativeDrawLine(c, new Point(3, 5.5f), new Point(13, 5.5f), paint)),
                 new Drawing("4 6 5 7", c -> Canvas.nativeDrawPoint(c, 4, 6, paint)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawPath(c, path, paint)),
+                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRegion(c, region, paint))));
+    }
+
+    @Test
+    public void pointsLinesAndMeshesReadTheirArrayFromAnOffset() {
+        // The corners of a rectangle from (2, 3) to (12, 23). The offset skips the first value.
+        float[] corners = {9, 2, 3, 12, 3, 2, 23, 12, 23};
+        assertDrawn(List.of(
                 // Each point is a pixel wide, so that the points reach a pixel beyond the rectangle.
                 new Drawing("2 3 13 24",
                         c -> Canvas.nativeDrawPoints(c, corners, /*offset=*/1, /*count=*/8, paint)),
@@ -139,6 +146,18 @@ public class CanvasTest {
                         c -> Canvas.nativeDrawVertices(
                                 c, TRIANGLE_STRIP, /*coordinateCount=*/8, corners, /*vertexOffset=*/1,
                                 /*texs=*/null, 0, /*colors=*/null, 0, /*indices=*/null, 0, 0, paint)),
+                // The whole image fills the rectangle, so its red left half is 5 pixels wide.
+                new Drawing("2 3 7 23",
+                        c -> Canvas.nativeDrawDeformedPixelMap(c, Pixels.image(2, RED, BLUE), /*gridWidth=*/1,
+                                /*gridHeight=*/1, corners, /*vertexOffset=*/1, /*colors=*/null, 0, paint))));
+    }
+
+    @Test
+    public void imagesAppearAtTheirPlaces() {
+        // The left half of the image is red, and the right half blue.
+        Object image = Pixels.image(2, RED, BLUE, RED, BLUE);
+        Object redHalf = rect(0, 0, 1, 2);
+        assertDrawn(List.of(
                 new Drawing("5 7 6 9",
                         c -> Canvas.nativeDrawPixelMapHolder(c, image, 5, 7, paint)),
                 new Drawing("5 7 15 9",
@@ -150,31 +169,33 @@ public class CanvasTest {
                         c -> Canvas.nativeDrawPixelMapHolderCircleShape(c, image, redHalf, 15, 20, 5)),
                 new Drawing("5 7 25 19",
                         c -> Canvas.nativeDrawPixelMapHolderRoundRectShape(
-                                c, image, redHalf, rect(5, 7, 25, 19), /*rx=*/3, /*ry=*/3)),
-                // The whole image fills the rectangle, so its red half is 5 pixels wide.
-                new Drawing("2 3 7 23",
-                        c -> Canvas.nativeDrawDeformedPixelMap(c, image, /*gridWidth=*/1, /*gridHeight=*/1, corners,
-                                /*vertexOffset=*/1, /*colors=*/null, 0, paint)),
-                new Drawing("2 3 12 23", c -> Canvas.nativeDrawPath(c, path, paint)),
-                new Drawing("2 3 12 23", c -> Canvas.nativeDrawRegion(c, region, paint)),
-                new Drawing("2 3 12 23", c -> {
-                    Canvas.nativeClipPath(c, path, Canvas.INSIDE);
-                    Canvas.nativeDrawPaint(c, paint);
-                }),
-                new Drawing("0 0 40 40", c -> Canvas.nativeDrawPaint(c, paint)),
-                new Drawing("0 0 40 40", c -> Canvas.nativeDrawColor(c, RED, DRAW_ON_TOP)));
-        assertDrawn(drawings);
+                                c, image, redHalf, rect(5, 7, 25, 19), /*rx=*/3, /*ry=*/3))));
     }
 
     @Test
-    public void transformsClipsAndLayersChangeTheDrawing() {
+    public void paintAndColorFillTheWholeClip() {
+        long path = keep(new Path());
+        Path.nativeAddRect(path, rect(2, 3, 12, 23), /*direction=*/0);
+        assertDrawn(List.of(
+                new Drawing("0 0 40 40", c -> Canvas.nativeDrawPaint(c, paint)),
+                new Drawing("0 0 40 40", c -> Canvas.nativeDrawColor(c, RED, DRAW_ON_TOP)),
+                new Drawing("2 3 12 23", c -> {
+                    Canvas.nativeClipPath(c, path, Canvas.INSIDE);
+                    Canvas.nativeDrawPaint(c, paint);
+                })));
+    }
+
+    /** Draws a box from (2, 2) to (10, 6). */
+    private void drawBox(long canvas) {
+        Canvas.nativeDrawRect(canvas, rect(2, 2, 10, 6), paint);
+    }
+
+    @Test
+    public void transformsChangeTheDrawing() {
         long translation = keep(new Matrix());
         Matrix.nativeSetTranslate(translation, 5, 1);
-        // Without a change, the box appears from (2, 2) to (10, 6).
-        LongConsumer box = c -> Canvas.nativeDrawRect(c, rect(2, 2, 10, 6), paint);
+        LongConsumer box = this::drawBox;
         LongConsumer enlarge = c -> Canvas.nativeScale(c, 2, 3);
-        long upperHalfOfBox = keep(new Path());
-        Path.nativeAddRect(upperHalfOfBox, rect(0, 0, SIZE, 4), /*direction=*/0);
         assertDrawn(List.of(
                 new Drawing("4 6 20 18", enlarge.andThen(box)),
                 // The translation is enlarged too, to (10, 3).
@@ -193,24 +214,31 @@ public class CanvasTest {
                 new Drawing("5 2 16 6", c -> {
                     Canvas.nativeSkew(c, /*sx=*/1, /*sy=*/0);
                     box.accept(c);
-                }),
-                new Drawing("2 4 10 6", c -> {
-                    Canvas.nativeClipPath(c, upperHalfOfBox, Canvas.OUTSIDE);
-                    Canvas.nativeClipPath(c, upperHalfOfBox, 2);  // ignored: there is no such side
-                    box.accept(c);
-                }),
-                // Only what is in the area of the layer appears.
-                new Drawing("3 4 8 5", c -> {
-                    Canvas.nativeSaveLayer(c, 3, 4, 8, 5, paint);
-                    box.accept(c);
-                    Canvas.nativeRestore(c);
                 })));
+    }
+
+    @Test
+    public void clipPathHidesTheUpperHalfOfTheBox() {
+        long upperHalf = keep(new Path());
+        Path.nativeAddRect(upperHalf, rect(0, 0, SIZE, 4), /*direction=*/0);
+        Canvas.nativeClipPath(canvas, upperHalf, Canvas.OUTSIDE);
+        Canvas.nativeClipPath(canvas, upperHalf, 2);  // ignored: there is no such side
+        drawBox(canvas);
+        assertEquals("2 4 10 6", extentOf(RED, pixels));
+    }
+
+    @Test
+    public void layerShowsOnlyItsArea() {
+        Canvas.nativeSaveLayer(canvas, 3, 4, 8, 5, paint);
+        drawBox(canvas);
+        Canvas.nativeRestore(canvas);
+        assertEquals("3 4 8 5", extentOf(RED, pixels));
     }
 
     @Test
     public void layerWithAlphaIsHalfTransparent() {
         Canvas.nativeSaveLayerAlpha(canvas, 3, 4, 8, 5, /*alpha=*/128);
-        Canvas.nativeDrawRect(canvas, rect(2, 2, 10, 6), paint);
+        drawBox(canvas);
         Canvas.nativeRestore(canvas);
         int halfTransparentRed = 0x80800000;  // the colours are multiplied by alpha
         assertEquals("3 4 8 5", extentOf(halfTransparentRed, pixels));
@@ -301,23 +329,30 @@ public class CanvasTest {
         assertTrue("it starts 20 pixels along the path", Integer.parseInt(extent[1]) >= 20);
     }
 
+    /**
+     * Fills the whole picture with a colour that changes from red at x = 10 to blue at x = 30. Despite its name, the
+     * native draws no shadow.
+     */
+    private void drawPolylineShadow(int coordinateCount) {
+        Paint.nativeSetGradientShaderColor(paint, new int[] {RED, BLUE});
+        // The corners of the picture, and a fifth point. Points are taken in pairs, so that one is left out.
+        float[] coordinates = {0, 0, 40, 0, 40, 40, 0, 40, 7, 7};
+        Canvas.nativeDrawPolylineShadow(canvas, coordinates, new Point(10, 0), new Point(30, 0), coordinateCount,
+                paint);
+    }
+
     @Test
     public void polylineShadowFillsAPolygonWithAGradient() {
-        Paint.nativeSetGradientShaderColor(paint, new int[] {RED, BLUE});
-        float[] coords = {0, 0, 40, 0, 40, 40, 0, 40, 7, 7};
-        // The colours change from `start` to `end`.
-        Point start = new Point(10, 0);
-        Point end = new Point(30, 0);
-        // Fewer coordinates than two points have.
-        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, /*count=*/3, paint);
-        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, /*count=*/-4, paint);
-        assertEquals(NONE, pixels.at(20, 5));
-
-        // A count beyond the array stands for the whole array. Points are taken in pairs, so the
-        // fifth one is left out.
-        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, /*count=*/99, paint);
+        drawPolylineShadow(/*coordinateCount=*/99);  // a count beyond the array stands for the whole array
         assertEquals(RED, pixels.at(5, 5));
         assertEquals(BLUE, pixels.at(35, 35));
+    }
+
+    @Test
+    public void polylineShadowNeedsTwoPoints() {
+        drawPolylineShadow(/*coordinateCount=*/3);  // one point has two coordinates
+        drawPolylineShadow(/*coordinateCount=*/-4);
+        assertEquals(NONE, pixels.at(20, 5));
     }
 
     /** Draws a mesh, with each array from its beginning. Returns the errors that are logged. */
@@ -379,22 +414,25 @@ public class CanvasTest {
     }
 
     @Test
-    public void unknownBlendModesCoverButPaintsUseTheLowByte() {
-        // With an unknown mode, the colour covers all. 29 is the first number after the known modes.
+    public void colorWithAnUnknownBlendModeCoversAll() {
+        // 29 is the first number after the known modes.
         for (int unknown : new int[] {-1, 29, 255, 0x100, Integer.MIN_VALUE}) {
             Canvas.nativeDrawColor(canvas, BLUE, REPLACE);
             Canvas.nativeDrawColor(canvas, RED, unknown);
             assertEquals(RED, pixels.at(0, 0));
         }
+    }
 
-        // A paint only reads the low byte of the mode. Here that is 0, which clears.
+    @Test
+    public void paintReadsOnlyTheLowByteOfItsBlendMode() {
+        // The low byte is 0, which clears.
         for (int mode : new int[] {0, 0x100, 0x7FFFFF00}) {
             Canvas.nativeDrawColor(canvas, BLUE, REPLACE);
             Paint.nativeSetBlendMode(paint, mode);
             Canvas.nativeDrawPaint(canvas, paint);
             assertEquals("cleared", NONE, pixels.at(0, 0));
         }
-        Paint.nativeSetBlendMode(paint, 29);  // an unknown mode covers here too
+        Paint.nativeSetBlendMode(paint, 29);  // an unknown mode, which covers
         Canvas.nativeDrawPaint(canvas, paint);
         assertEquals(RED, pixels.at(0, 0));
     }
@@ -411,7 +449,7 @@ public class CanvasTest {
     }
 
     @Test
-    public void recordingCanvasReportsItsSavesMatrixAndClip() {
+    public void recordingCanvasCountsItsSaves() {
         long handle = keep(new Canvas());
         // Each save returns how many there were before it.
         assertEquals(0, Canvas.nativeSave(handle));
@@ -420,6 +458,14 @@ public class CanvasTest {
         Canvas.nativeRestoreToCount(handle, 1);
         assertEquals(1, Canvas.nativeGetSaveCount(handle));
 
+        Canvas.nativeRestore(handle);
+        Canvas.nativeRestore(handle);  // ignored: no save is left
+        assertEquals(0, Canvas.nativeGetSaveCount(handle));
+    }
+
+    @Test
+    public void recordingCanvasReportsItsMatrixAndClip() {
+        long handle = keep(new Canvas());
         Canvas.nativeTranslate(handle, 3, 4);
         Canvas.nativeScale(handle, 4, 4);
         long matrix = keep(new Matrix());
@@ -435,10 +481,6 @@ public class CanvasTest {
         assertEquals("Rect(1, 2, 5, 6)", Canvas.nativeGetLocalClipBounds(handle).toString());
         assertFalse(Canvas.nativeQuickReject(handle, 4f, 4f, 9f, 9f));
         assertTrue(Canvas.nativeQuickReject(handle, 7f, 7f, 9f, 9f));
-
-        Canvas.nativeRestore(handle);
-        Canvas.nativeRestore(handle);
-        assertEquals(0, Canvas.nativeGetSaveCount(handle));
     }
 
     @Test
@@ -463,39 +505,34 @@ public class CanvasTest {
         assertEquals("20 0 30 10", extentOf(BLUE, pixels));
     }
 
-    @Test
-    public void firstMissingArgumentIsLogged() {
-        Object area = rect(0, 0, 9, 9);
-        Object point = new Point(0, 0);
-        Object image = Pixels.image(1, RED);
-        float[] floats = new float[8];
-        String noRectangle = "Canvas jni: Get rectangle java class failed";
-        String noPoint = "jclass is a nullptr";
-        String noImage = "Canvas jni: jBitmap is null";
-        long c = canvas;
+    // Each call in the following tests leaves out some arguments, with null or 0. The error names the one that the
+    // native checks first.
 
-        // Each call leaves out some arguments, with null or 0. The error names the one that the native checks first.
+    @Test
+    public void shapesLogTheirFirstMissingArgument() {
+        Object area = rect(0, 0, 9, 9);
+        long c = canvas;
         assertLogs(() -> Canvas.nativeDrawRect(0, null, 0), NO_CANVAS);
         assertLogs(() -> Canvas.nativeDrawRect(c, null, 0), "DrawRect_Paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRect(c, null, paint),
-                noRectangle, "DrawRect_GetRecFromJava has nullptr");
+                NO_RECTANGLE, "DrawRect_GetRecFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawCircle(c, 0, 0, 1, 0), "DrawCircle_Paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, 0),
                 "DrawRoundRect_paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, paint),
-                noRectangle, "DrawRound_RectGetRectFromJava has nullptr");
+                NO_RECTANGLE, "DrawRound_RectGetRectFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawLine(c, null, null, 0), "DrawLine_paint has nullptr");
-        assertLogs(() -> Canvas.nativeDrawLine(c, point, null, paint),
-                noPoint, "DrawLine_GetPointFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeDrawLine(c, new Point(0, 0), null, paint),
+                NO_POINT, "DrawLine_GetPointFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawOval(c, null, 0), "DrawOval_paint has nullptr");
         assertLogs(() -> Canvas.nativeDrawOval(c, null, paint),
-                noRectangle, "DrawOval_GetRectFromJava has nullptr");
+                NO_RECTANGLE, "DrawOval_GetRectFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawRegion(c, 0, 0), "DrawRegion_paint has nullptr");
         assertLogs(() -> Canvas.nativeDrawRegion(c, 0, paint), "DrawRegion_region has nullptr");
         assertLogs(() -> Canvas.nativeDrawArc(c, null, null, 0),
                 "Canvas jni DrawArc: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawArc(c, null, null, paint),
-                noRectangle, "Canvas jni DrawArc: Get param from java failed");
+                NO_RECTANGLE, "Canvas jni DrawArc: Get param from java failed");
         assertLogs(() -> Canvas.nativeDrawArc(c, area, null, paint),
                 "Canvas jni: Get arc java class failed",
                 "Canvas jni DrawArc: Get param from java failed");
@@ -505,17 +542,27 @@ public class CanvasTest {
         assertLogs(() -> Canvas.nativeDrawPoints(c, null, 0, 0, 0), "JNI: paint is nullptr");
         assertLogs(() -> Canvas.nativeDrawLines(c, null, 0, 0, 0, 0),
                 "Canvas jni DrawLines: Get paint failed");
+    }
 
+    @Test
+    public void polylineShadowLogsItsFirstMissingArgument() {
+        float[] floats = new float[8];
+        Object point = new Point(0, 0);
         assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, null, null, null, 4, 0),
                 "Canvas jni DrawPolylineShadow: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, null, null, null, 4, paint),
                 "Canvas jni DrawPolylineShadow: Get coordinates failed");
         assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, floats, point, null, 4, paint),
-                noPoint, "DrawPolylineShadow_GetPointFromJava has nullptr");
+                NO_POINT, "DrawPolylineShadow_GetPointFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawPolylineShadow(0, floats, point, point, 4, paint),
                 NO_CANVAS);
-        assertLogs(() -> Canvas.nativeDrawPath(0, 0, 0), "Canvas jni DrawPath: Get path failed");
+    }
+
+    @Test
+    public void pathsAndTextsLogTheirFirstMissingArgument() {
+        long c = canvas;
         long path = keep(new Path());
+        assertLogs(() -> Canvas.nativeDrawPath(0, 0, 0), "Canvas jni DrawPath: Get path failed");
         assertLogs(() -> Canvas.nativeDrawPath(0, path, 0), "Canvas jni DrawPath: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawPath(0, path, paint),
                 "Canvas jni DrawPath: Get canvasHolder failed");
@@ -524,44 +571,54 @@ public class CanvasTest {
                 "Canvas jni DrawText: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawTextOnPath(c, paint, "a", 0, 0, 0),
                 "JNI: null input for drawTextOnPath.");
+    }
 
+    @Test
+    public void imagesLogTheirFirstMissingArgument() {
+        Object area = rect(0, 0, 9, 9);
+        Object image = Pixels.image(1, RED);
+        long c = canvas;
         assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, null, 0, 0, 0),
                 "Canvas jni DrawBitmap: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, null, 0, 0, paint),
-                noImage, "Canvas jni DrawBitmap: Get pixelMap failed");
+                NO_IMAGE, "Canvas jni DrawBitmap: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, new Pixels.Image(), 0, 0, paint),
                 "Canvas jni DrawBitmap: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, 0),
                 "Canvas jni DrawBitmapRect: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, paint),
-                noImage, "Canvas jni DrawBitmapRect: Get pixelMap failed");
+                NO_IMAGE, "Canvas jni DrawBitmapRect: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, image, null, paint),
-                noRectangle, "Canvas jni DrawBitmapRect: Get rect failed");
+                NO_RECTANGLE, "Canvas jni DrawBitmapRect: Get rect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, 0),
                 "Canvas jni DrawBitmapRectShape: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, paint),
-                noImage, "Canvas jni DrawBitmapRectShape: Get pixelMap failed");
+                NO_IMAGE, "Canvas jni DrawBitmapRectShape: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, null, null, paint),
-                noRectangle, "Canvas jni DrawBitmapRectShape: Get srcRect failed");
+                NO_RECTANGLE, "Canvas jni DrawBitmapRectShape: Get srcRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, area, null, paint),
-                noRectangle, "Canvas jni DrawBitmapRectShape: Get dstRect failed");
+                NO_RECTANGLE, "Canvas jni DrawBitmapRectShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderCircleShape(c, null, null, 0, 0, 0),
-                noImage, "Canvas jni DrawBitmapCircleShape: Get pixelMap failed");
+                NO_IMAGE, "Canvas jni DrawBitmapCircleShape: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderCircleShape(c, image, null, 0, 0, 0),
-                noRectangle, "Canvas jni DrawBitmapCircleShape: Get dstRect failed");
+                NO_RECTANGLE, "Canvas jni DrawBitmapCircleShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, null, null, null, 0, 0),
-                noImage, "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed");
+                NO_IMAGE, "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, image, null, null, 0, 0),
-                noRectangle, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed");
+                NO_RECTANGLE, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, image, area, null, 0, 0),
-                noRectangle, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed");
+                NO_RECTANGLE, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed");
         assertLogs(() -> Canvas.nativeDrawTexture(c, 0, 0, 0),
                 "JNI: offScreenCanvasHolder is nullptr");
         assertLogs(() -> Canvas.nativeDrawChangelessTexture(c, 0, 0, 0),
                 "JNI: offScreenCanvasHolder is nullptr");
         assertLogs(() -> Canvas.nativeDrawPicture(c, 0), "JNI: qorPicture is nullptr");
         assertLogs(() -> Canvas.nativeDrawElement(c, 0), "JNI: element is nullptr");
+    }
 
+    @Test
+    public void layersMatricesAndClipsLogTheirFirstMissingArgument() {
+        long c = canvas;
         assertLogs(() -> assertEquals(0, Canvas.nativeGetTextureCanvasHandle(0)),
                 "Canvas jni GetTextureCanvasHandle: Get canvasHolder failed");
         assertLogs(() -> Canvas.nativeSetTexture(c, 0),
@@ -570,7 +627,7 @@ public class CanvasTest {
                 "Canvas jni SaveLayer: Get paint failed");
         assertLogs(() -> Canvas.nativeSetMatrix(c, 0), "JNI: matrix is nullptr");
         assertLogs(() -> Canvas.nativeClipRect(c, null, 0),
-                noRectangle, "Canvas jni ClipRect: Get param from java failed");
+                NO_RECTANGLE, "Canvas jni ClipRect: Get param from java failed");
         assertLogs(() -> Canvas.nativeClipPath(c, 0, 0), "Canvas jni DrawPath: Get path failed");
         assertLogs(() -> assertFalse(Canvas.nativeQuickReject(c, 0)), "JNI: path is nullptr");
         assertLogs(() -> assertNull(Canvas.nativeGetLocalClipBounds(0)), NO_CANVAS);
@@ -589,25 +646,32 @@ public class CanvasTest {
     }
 
     @Test
-    public void emptyRectangleIsRefusedByNativesAndSkippedByCanvas() {
-        RectFloat empty = rect(3, 5, 9, 5);
-        String invalid = "Canvas jni: Get rectangle java invalid field(left 3.000000 top 5.000000 "
+    public void nativesRefuseARectangleWithoutWidthOrHeight() {
+        RectFloat flat = rect(3, 5, 9, 5);
+        String isFlat = "Canvas jni: Get rectangle java invalid field(left 3.000000 top 5.000000 "
                 + "right 9.000000 bottom 5.000000)";
-        // With this style, the paint draws only outlines. That of an empty rectangle would be a line.
+        // With this style, the paint draws only outlines. That of a flat rectangle would be a line.
         Paint.nativeSetStyle(paint, 1);
-        assertLogs(() -> Canvas.nativeDrawRect(canvas, empty, paint),
-                invalid, "DrawRect_GetRecFromJava has nullptr");
-        assertLogs(() -> Canvas.nativeClipRect(canvas, empty, Canvas.INSIDE),
-                invalid, "Canvas jni ClipRect: Get param from java failed");
+        assertLogs(() -> Canvas.nativeDrawRect(canvas, flat, paint),
+                isFlat, "DrawRect_GetRecFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 3, 9), paint),
+                "Canvas jni: Get rectangle java invalid field(left 3.000000 top 0.000000 "
+                        + "right 3.000000 bottom 9.000000)",
+                "DrawRect_GetRecFromJava has nullptr");
+        assertLogs(() -> Canvas.nativeClipRect(canvas, flat, Canvas.INSIDE),
+                isFlat, "Canvas jni ClipRect: Get param from java failed");
         assertNull(extentOf(RED, pixels));
-
-        Paint outline = new Paint();
-        Paint.nativeSetStyle(outline.getHandle(), 1);
-        Canvas host = new Canvas(Canvas.nativeGetCanvasHandle());
-        assertLogs(() -> host.drawRect(empty, outline));  // logs nothing
 
         Canvas.nativeDrawPaint(canvas, paint);
         assertEquals("nothing is cut off by the refused clip", "0 0 40 40", extentOf(RED, pixels));
+    }
+
+    @Test
+    public void canvasSkipsAFlatRectangleSilently() {
+        Paint outline = new Paint();
+        Paint.nativeSetStyle(outline.getHandle(), 1);
+        Canvas host = new Canvas(Canvas.nativeGetCanvasHandle());
+        assertLogs(() -> host.drawRect(rect(3, 5, 9, 5), outline));  // logs nothing
     }
 
     /** A host may pass a point class of its own. This one lacks a coordinate. */
@@ -617,13 +681,13 @@ public class CanvasTest {
     }
 
     @Test
-    public void pointsNeedTwoCoordinatesAndRectanglesAnArea() {
+    public void pointsNeedTwoCoordinates() {
         assertLogs(() -> Canvas.nativeDrawLine(canvas, new ShortPoint(), null, paint),
                 "The position of line is wrong", "DrawLine_GetPointFromJava has nullptr");
-        assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 3, 9), paint),
-                "Canvas jni: Get rectangle java invalid field(left 3.000000 top 0.000000 "
-                        + "right 3.000000 bottom 9.000000)",
-                "DrawRect_GetRecFromJava has nullptr");
+    }
+
+    @Test
+    public void objectsWithoutTheExpectedFieldsThrow() {
         // A string has none of the fields that the natives read.
         assertThrows(NoSuchFieldError.class,
                 () -> Canvas.nativeDrawLine(canvas, "no point", null, paint));

@@ -383,34 +383,34 @@ public class PathTest {
         }
     }
 
-    /**
-     * Calls `call` with null, with each key of `unfit`, and with an object that lacks the fields. Each time, two errors
-     * have to be logged: the reason, and `message`.
-     */
-    private static void assertRefused(Consumer<Object> call, String message, String nullReason,
-            String fieldReason, Map<Object, String> unfit) {
-        assertEquals(List.of(nullReason, message), EngineLog.errorsOf(() -> call.accept(null)));
-        unfit.forEach((value, reason) -> assertEquals(
-                List.of(reason, message), EngineLog.errorsOf(() -> call.accept(value))));
-        assertEquals(List.of(fieldReason, message), EngineLog.errorsOf(
-                () -> assertThrows(NoSuchFieldError.class, () -> call.accept("text"))));
+    /** Checks that the call throws if its object lacks the fields of a point or rectangle, and logs these errors. */
+    private static void assertFieldsMissing(Consumer<Object> call, String... errors) {
+        assertLogs(() -> assertThrows(NoSuchFieldError.class, () -> call.accept("text")), errors);
     }
 
+    /** Checks what the call logs for objects that are no points. `name` stands for the point in the messages. */
     private static void assertPointRefused(String name, Consumer<Object> call) {
-        String tooShort = "The element number point is wrong";
-        assertRefused(call, "Failed get " + name + " Info from java object", "jclass is a nullptr",
-                "GetPointInfoFromJava_jFieldPosition is a nullptr",
-                Map.of(new Position(1), tooShort, new Position((float[]) null), tooShort));
+        String failed = "Failed get " + name + " Info from java object";
+        assertLogs(() -> call.accept(null), "jclass is a nullptr", failed);
+        for (Position tooShort : List.of(new Position(1), new Position((float[]) null))) {
+            assertLogs(() -> call.accept(tooShort), "The element number point is wrong", failed);
+        }
+        assertFieldsMissing(call, "GetPointInfoFromJava_jFieldPosition is a nullptr", failed);
     }
 
+    /** Checks what the call logs for objects that are no rectangles, and for rectangles without an area. */
     private static void assertRectangleRefused(String name, Consumer<Object> call) {
-        String reader = "Canvas jni: Get rectangle java ";
-        assertRefused(call, name + "_GetRectInfoFromJava has nullptr", reader + "class failed",
-                reader + "field failed", Map.of(
-                        new RectFloat(1, 2, 1, 4), reader + "invalid field(left 1.000000 "
-                                + "top 2.000000 right 1.000000 bottom 4.000000)",
-                        new RectFloat(1, 5, 3, 4), reader + "invalid field(left 1.000000 "
-                                + "top 5.000000 right 3.000000 bottom 4.000000)"));
+        String failed = name + "_GetRectInfoFromJava has nullptr";
+        assertLogs(() -> call.accept(null), "Canvas jni: Get rectangle java class failed", failed);
+        assertLogs(() -> call.accept(new RectFloat(1, 2, 1, 4)),
+                "Canvas jni: Get rectangle java invalid field(left 1.000000 top 2.000000 "
+                        + "right 1.000000 bottom 4.000000)",
+                failed);
+        assertLogs(() -> call.accept(new RectFloat(1, 5, 3, 4)),
+                "Canvas jni: Get rectangle java invalid field(left 1.000000 top 5.000000 "
+                        + "right 3.000000 bottom 4.000000)",
+                failed);
+        assertFieldsMissing(call, "Canvas jni: Get rectangle java field failed", failed);
     }
 
     /** Each call logs only the invalid point, and not the null or the handle 0 beside it. */
@@ -445,17 +445,21 @@ public class PathTest {
     @Test
     public void objectsThatCannotTakeAResultAreLogged() {
         Path.nativeAddOval(handle, BOX, 0);
-        assertRefused(p -> assertFalse(Path.nativeGetLastPoint(handle, p)),
-                "SetJavaPoint_GetLastPoint failed", "Canvas jni: Get point java class failed",
-                "SetJavaPoint_jFieldPosition is a nullptr",
-                Map.of(new Position(1), "The element number point is wrong"));
+        Consumer<Object> getLastPoint = p -> assertFalse(Path.nativeGetLastPoint(handle, p));
+        String pointFailed = "SetJavaPoint_GetLastPoint failed";
+        assertLogs(() -> getLastPoint.accept(null), "Canvas jni: Get point java class failed", pointFailed);
+        assertLogs(() -> getLastPoint.accept(new Position(1)), "The element number point is wrong", pointFailed);
+        assertFieldsMissing(getLastPoint, "SetJavaPoint_jFieldPosition is a nullptr", pointFailed);
+
         Map<String, Consumer<Object>> writers = Map.of(
                 "compute bounds", r -> Path.nativeComputeBounds(handle, r),
                 "compute tight bounds", r -> Path.nativeComputeTightBounds(handle, r),
                 "is oval", r -> assertTrue(Path.nativeIsOval(handle, r)));
-        writers.forEach((what, call) -> assertRefused(call, "JNI: Path failed to " + what,
-                "Canvas jni: Get rectangle java class failed",
-                "Canvas jni: Get rectangle java field failed", Map.of()));
+        writers.forEach((what, call) -> {
+            String failed = "JNI: Path failed to " + what;
+            assertLogs(() -> call.accept(null), "Canvas jni: Get rectangle java class failed", failed);
+            assertFieldsMissing(call, "Canvas jni: Get rectangle java field failed", failed);
+        });
     }
 
     @Test

@@ -41,7 +41,10 @@ public class PixelMapTest {
         NativeLibraries.load();
     }
 
-    /** A pixel map class of the host. The engine reads its handle from this field. */
+    /**
+     * A pixel map class of the host. The engine reads its handle from this field. Unlike a PixelMap, it leaves the
+     * release to the test.
+     */
     private static final class HostPixelMap {
         long nativeImagePixelMap;
     }
@@ -173,6 +176,7 @@ public class PixelMapTest {
     @Test
     public void unknownTypesGiveATextureWithoutPixels() {
         PixelMap map = pixelMap(RED);
+        // The colour types are 1 to 6. The type 0 means "unknown".
         int[][] colorAndAlphaTypes = {{7, PREMULTIPLIED}, {-1, PREMULTIPLIED}, {0, 0}};
         for (int[] types : colorAndAlphaTypes) {
             long texture = Texture.nativeGetTextureHandle(1, 1, types[0], types[1]);

@@ -63,10 +63,11 @@ public class RegionTest {
     }
 
     /**
-     * Returns all natives that combine two regions. Each combines the rectangle (0, 1, 20, 9),
-     * which the region has to hold before the call, with (10, 1, 30, 9).
+     * Fills `other`, and returns all natives that combine two regions. Each combines the region `handle` with the
+     * rectangle (10, 1, 30, 9), and writes the result to `handle`. Only the last one does not read `handle`, and
+     * combines the rectangle (0, 1, 20, 9) instead.
      */
-    private List<IntPredicate> operations() {
+    private List<IntPredicate> prepareOperations() {
         Region.nativeSetRect(other, 10, 1, 30, 9);
         return List.of(
                 op -> Region.nativeOpWithRect(handle, 10, 1, 30, 9, op),
@@ -80,7 +81,7 @@ public class RegionTest {
         // Difference, intersection, union, exclusive or, reverse difference, replacement.
         String[] results = {"0 1 10 9", "10 1 20 9", "0 1 30 9", "0 1 10 9, 20 1 30 9", "20 1 30 9",
             "10 1 30 9"};
-        for (IntPredicate operation : operations()) {
+        for (IntPredicate operation : prepareOperations()) {
             for (int op = 0; op < results.length; ++op) {
                 Region.nativeSetRect(handle, 0, 1, 20, 9);
                 assertTrue(operation.test(op));
@@ -92,7 +93,7 @@ public class RegionTest {
     @Test
     public void unknownOperationChangesNothing() {
         setLShape();
-        for (IntPredicate operation : operations()) {
+        for (IntPredicate operation : prepareOperations()) {
             for (int op : new int[] {-1, 6, Integer.MAX_VALUE}) {
                 assertFalse(operation.test(op));
                 assertEquals(L_SHAPE, rects(region));
@@ -130,16 +131,24 @@ public class RegionTest {
     }
 
     @Test
-    public void quickQueriesCompareOnlyTheBounds() {
+    public void regionOfTwoRectanglesIsComplex() {
         setLShape();
         assertTrue(Region.nativeIsComplex(handle));
         assertTrue(Region.nativeGetBounds(handle, out));
         assertEquals("0 0 30 25", edges(out));
         assertTrue(Region.nativeContains(handle, 5, 15));
         assertFalse(Region.nativeContains(handle, 15, 5));
-        // For a region that is no rectangle, quickContains is always false.
-        assertFalse(Region.nativeQuickContains(handle, 1, 2, 9, 24));
+    }
 
+    @Test
+    public void quickContainsIsFalseForAComplexRegion() {
+        setLShape();
+        assertFalse(Region.nativeQuickContains(handle, 1, 2, 9, 24));  // though the region contains this rectangle
+    }
+
+    @Test
+    public void quickRejectComparesOnlyTheBounds() {
+        setLShape();
         // The first rectangle lies in the bounds, but not in the region. The second lies outside the bounds.
         assertFalse(Region.nativeQuickRejectWithRect(handle, 26, 1, 29, 5));
         assertTrue(Region.nativeQuickRejectWithRect(handle, 1, 26, 5, 29));

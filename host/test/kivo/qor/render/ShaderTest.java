@@ -66,9 +66,15 @@ public class ShaderTest {
         // Red up to the distance 5, and blue from there to the edge at 10.
         int[] colors = {RED, RED, BLUE, BLUE};
         float[] stops = {0, 0.5f, 0.5f, 1};
-        // The colour at the distance 12 by mode. 0: the last colour. 1: that at 2, as the shader begins again at the
-        // edge. 2: that at 8, as it is mirrored there. 3: nothing. Unknown modes count as 0.
-        int[][] colorByMode = {{0, BLUE}, {1, RED}, {2, BLUE}, {3, NONE}, {4, BLUE}, {-1, BLUE}};
+        // Each mode, and the colour that it gives at the distance 12.
+        int[][] colorByMode = {
+            {0, BLUE},  // the last colour
+            {1, RED},  // that at 2, as the shader begins again at the edge
+            {2, BLUE},  // that at 8, as the shader is mirrored at the edge
+            {3, NONE},
+            {4, BLUE},  // unknown modes count as 0
+            {-1, BLUE},
+        };
         for (int[] each : colorByMode) {
             int mode = each[0];
             Shader shader = new RadialShader(CENTER, /*radius=*/10, stops, colors, mode);
@@ -86,26 +92,42 @@ public class ShaderTest {
         assertEquals(RED, row[17]);  // right of the centre, and a little below
     }
 
-    @Test
-    public void shaderMatricesAddUpAndNeedAnotherSetShader() {
-        Object image = Pixels.image(4, RED, BLUE, BLUE, BLUE);
-        PixelMapShader shader = new PixelMapShader(image, REPEAT, REPEAT);
-        Paint paint = paintWith(shader);
+    /** Returns a shader that repeats a row of four pixels, of which the first is red. */
+    private static Shader redEveryFourthPixel() {
+        return new PixelMapShader(Pixels.image(4, RED, BLUE, BLUE, BLUE), REPEAT, REPEAT);
+    }
+
+    private static void moveRight(Shader shader) {
         Matrix matrix = new Matrix();
         Matrix.nativeSetTranslate(matrix.getHandle(), 1, 0);
-        // Moves the image twice, by 1 pixel to the right each time.
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
-        Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
+    }
+
+    @Test
+    public void shaderMatricesAddUp() {
+        Shader shader = redEveryFourthPixel();
+        moveRight(shader);
+        moveRight(shader);
         Shader.nativeSetShaderMatrix(shader.getHandle(), /*matrix=*/0);  // ignored
         Shader.nativeResetShaderMatrix(shader.getHandle());  // despite its name, keeps the matrices
-        // The paint shows the image where it was, until it gets the shader again.
+        assertEquals(RED, draw(paintWith(shader), 4)[2]);
+    }
+
+    @Test
+    public void paintShowsAMovedShaderOnceItIsSetAgain() {
+        Shader shader = redEveryFourthPixel();
+        Paint paint = paintWith(shader);
+        moveRight(shader);
         assertEquals(RED, draw(paint, 4)[0]);
         Paint.nativeSetShader(paint.getHandle(), shader.getHandle());
-        assertEquals(RED, draw(paint, 4)[2]);
+        assertEquals(RED, draw(paint, 4)[1]);
+    }
 
-        // Without a shader, the paint has its own colour.
+    @Test
+    public void paintWithoutItsShaderHasItsOwnColour() {
+        Paint paint = paintWith(redEveryFourthPixel());
         Paint.nativeSetShader(paint.getHandle(), 0);
-        assertEquals(BLACK, draw(paint, 4)[2]);
+        assertEquals(BLACK, draw(paint, 4)[0]);
     }
 
     @Test

@@ -162,24 +162,27 @@ public class StyleTest {
         });
     }
 
-    /** A host object gets its background from `Component.takeStyle`, so the engine leaves that out. */
+    /** Applies `style`, and returns the colour in the middle of the component. For `any`, see `centerOf`. */
+    private int centerWithStyle(Component any, long component) {
+        any.nativeApplyStyle(component, style.getHandle());
+        any.nativeArrange(component, 0, 0, SIZE, SIZE);
+        return centerOf(any, component);
+    }
+
+    /** The host class sets the background, in `Component.takeStyle`. The engine does so only without a host object. */
     @Test
     public void backgroundAppliesOnlyWithoutAHostObject() throws Exception {
         onUiThread(() -> {
             Component withHost = new Component();
             long withoutHost = Component.nativeGetComponentHandle();
             style = new Style("").set("background_element", new ShapeElement(RED)).set("id", 7);
-            for (long component : new long[] {withHost.getHandle(), withoutHost}) {
-                withHost.nativeApplyStyle(component, style.getHandle());
-                withHost.nativeArrange(component, 0, 0, SIZE, SIZE);
-                // The id shows that the style was applied to both.
-                assertEquals(7, withHost.nativeGetId(component));
-                assertEquals(component == withoutHost ? RED : 0, centerOf(withHost, component));
-            }
+            assertEquals(0, centerWithStyle(withHost, withHost.getHandle()));
+            assertEquals("the rest of the style applies", 7, withHost.nativeGetId(withHost.getHandle()));
+            assertEquals(RED, centerWithStyle(withHost, withoutHost));
+            assertEquals(7, withHost.nativeGetId(withoutHost));
 
-            withHost.nativeApplyStyle(
-                    withoutHost, style.set("background_element", (Element) null).getHandle());
-            assertEquals(0, centerOf(withHost, withoutHost));
+            style.set("background_element", (Element) null);
+            assertEquals(0, centerWithStyle(withHost, withoutHost));
             new Component() {  // Component.release is protected
                 {
                     release(withoutHost);

@@ -31,19 +31,26 @@ public class FontTest extends TextFixture {
     }
 
     @Test
-    public void fontsHaveTheirNameAndStyle() {
-        Font serif = new Font("serif", 700, false);
+    public void fontHasItsNameAndStyle() {
+        Font serif = new Font("serif", 700, /*italic=*/false);
         assertEquals(List.of("serif", 700, true, false), describe(serif));
-        assertEquals(List.of("serif", 300, false, true), describe(serif.withStyle(300, true)));
+        assertEquals(List.of("serif", 300, false, true), describe(serif.withStyle(300, /*italic=*/true)));
+    }
+
+    @Test
+    public void predefinedFontsHaveTheirFamilies() {
         assertEquals(List.of("sans-serif", 400, false, false), describe(Font.getDefault()));
         assertEquals(List.of("sans-serif", 700, true, false), describe(Font.getDefaultBold()));
         assertEquals("sans-serif", describe(Font.getSansSerif()).get(0));
         assertEquals("serif", describe(Font.getSerif()).get(0));
         assertEquals("monospace", describe(Font.getMonospace()).get(0));
-        // The font 0 stands for the default one.
+        assertNotEquals(widthOfA(Font.getDefault()), widthOfA(Font.getDefaultBold()), 0.1);
+    }
+
+    @Test
+    public void fontZeroStandsForTheDefaultFont() {
         assertEquals(List.of("sans-serif", 900, true, false),
                 describe(new Font(nativeCreateFontWithDifferentWeight(/*font=*/0, 900, UPRIGHT))));
-        assertNotEquals(widthOfA(Font.getDefault()), widthOfA(Font.getDefaultBold()), 0.1);
     }
 
     @Test

@@ -29,8 +29,9 @@ public class LayoutTest extends TextFixture {
     }
 
     /**
-     * Returns the handles of a simple and a rich layout of TEXT. Their texts and paints have been collected as garbage:
-     * a layout must not need them any longer.
+     * Returns the handles of a simple and a rich layout of TEXT. The letters of the second line begin at index 5, and
+     * each is 10 pixels wide. Their texts and paints have been collected as garbage: a layout must not need them any
+     * longer.
      */
     private static long[] simpleAndRichLayout() throws Exception {
         long[] layouts = {
@@ -42,37 +43,52 @@ public class LayoutTest extends TextFixture {
     }
 
     @Test
-    public void layoutsMeasureTheirText() throws Exception {
+    public void textIsAsWideAsItsLongestLine() throws Exception {
         long[] layouts = simpleAndRichLayout();
-
-        // The longer line has four letters of 10 pixels each.
         long paint = keep(boxPaint());
         assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(layouts[0], TEXT, paint), 0);
         assertEquals(40, RichTextLayout.nativeCalculateTextWidth(layouts[1], keep(richText())), 0);
-
-        // The second line begins at index 5, and has three letters.
         for (long h : layouts) {
+            assertTrue(nativeGetWidth(h) >= 40);
+        }
+    }
+
+    @Test
+    public void linesHaveTheirLettersAndWidths() throws Exception {
+        for (long h : simpleAndRichLayout()) {
             assertEquals(2, nativeGetLineCount(h));
             assertEquals(5, nativeGetEndCharIndex(h, 0));
             assertEquals(5, nativeGetBeginCharIndex(h, 1));
-            assertEquals(1, nativeGetLineIndexByCharIndex(h, 6));
             assertEquals(30, nativeGetTextWidth(h, 1), 0);
             assertEquals(30, nativeGetLimitWidth(h, 1));
             assertEquals(0, nativeGetLineStart(h, 1), 0);
             assertEquals(30, nativeGetLineEnd(h, 1), 0);
-            assertEquals(10, nativeGetCoordinateInMainDir(h, 6), 0);
-            assertEquals(10, nativeGetCoordinateInSecondDir(h, 6), 0);
-            assertEquals(6, nativeGetCharIndexByCoordinate(h, 1, 12));
-            assertEquals(1, nativeGetNumOfFontHeight(h), 0);  // the factor for the height of lines
             assertEquals("a missing line", -1, nativeGetLineStart(h, -1), 0);
+        }
+    }
 
+    @Test
+    public void linesHaveTheirHeights() throws Exception {
+        for (long h : simpleAndRichLayout()) {
             int baseline = nativeGetBaseline(h, 1);
             assertTrue(nativeGetAscent(h, 1) < 0 && nativeGetDescent(h, 1) > 0);
             assertTrue(nativeGetTop(h, 1) < baseline && baseline <= nativeGetBottom(h, 1));
             assertEquals(nativeGetBottom(h, 1), nativeGetHeight(h), 1);
-            assertTrue(nativeGetWidth(h) >= 40);
-            assertEquals(baseline, nativeGetCoordinateForVertical(h, 6), 1);
             assertEquals(1, nativeGetLineIndexByCoordinate(h, baseline));
+            assertEquals(1, nativeGetNumOfFontHeight(h), 0);  // the factor for the height of lines
+        }
+    }
+
+    @Test
+    public void letterIsFoundByIndexAndByPosition() throws Exception {
+        // The second letter of the second line.
+        for (long h : simpleAndRichLayout()) {
+            assertEquals(1, nativeGetLineIndexByCharIndex(h, 6));
+            // In a text with one direction, a cursor inside a line has the same place in both.
+            assertEquals(10, nativeGetCoordinateInMainDir(h, 6), 0);
+            assertEquals(10, nativeGetCoordinateInSecondDir(h, 6), 0);
+            assertEquals(nativeGetBaseline(h, 1), nativeGetCoordinateForVertical(h, 6), 1);
+            assertEquals(6, nativeGetCharIndexByCoordinate(h, 1, 12));
         }
     }
 

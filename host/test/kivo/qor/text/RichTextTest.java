@@ -6,7 +6,6 @@ import static org.junit.Assert.*;
 import java.lang.ref.WeakReference;
 import java.util.ArrayList;
 import java.util.List;
-import java.util.Map;
 import java.util.function.LongConsumer;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.TestEngine;
@@ -101,20 +100,20 @@ public class RichTextTest extends TextFixture {
                 nativeFindAllTransitionPointsByCapability(h, 0, 9, DECORATION));
     }
 
+    /** Removes styles from a copy of `styledText`, and checks which are left. */
+    private void assertLeft(LongConsumer remove, RangedRichStyle... left) {
+        long copy = nativeCreateRichTextWithRichText(styledText());
+        remove.accept(copy);
+        assertEquals(List.of(left), stylesOf(copy));
+        RichTextCleaner.nativeRichTextRelease(copy);
+    }
+
     @Test
     public void removalLeavesTheOtherStyles() {
-        long h = styledText();
-        // Each way to remove styles, and those that are left.
-        Map.<LongConsumer, List<RangedRichStyle>>of(
-                copy -> nativeRemoveRichStyle(copy, red), List.of(underlinedRange),
-                copy -> nativeRemoveRichStyleByTypeId(copy, FOREGROUND), List.of(underlinedRange),
-                copy -> nativeRemoveRichStyleByCapability(copy, DECORATION), List.of(redRange),
-                copy -> nativeDeleteRichStyles(copy), List.of()).forEach((remove, remaining) -> {
-            long copy = nativeCreateRichTextWithRichText(h);
-            remove.accept(copy);
-            assertEquals(remaining, stylesOf(copy));
-            RichTextCleaner.nativeRichTextRelease(copy);
-        });
+        assertLeft(text -> nativeRemoveRichStyle(text, red), underlinedRange);
+        assertLeft(text -> nativeRemoveRichStyleByTypeId(text, FOREGROUND), underlinedRange);
+        assertLeft(text -> nativeRemoveRichStyleByCapability(text, DECORATION), redRange);
+        assertLeft(text -> nativeDeleteRichStyles(text));
     }
 
     @Test
@@ -218,28 +217,30 @@ public class RichTextTest extends TextFixture {
                 TextLayout.nativeGetLineIndexByCharIndex(layout, 3)));
     }
 
+    /** Makes the check expect that each of these natives logs its name and `message`. */
+    private static void expectLog(ZeroHandles check, String message, String... natives) {
+        for (String name : natives) {
+            check.expectLog("RichText Java_kivo_qor_text_RichText_" + name + " " + message, name);
+        }
+    }
+
     @Test
     public void handleZeroIsLoggedWithTheNameOfTheNative() {
         ZeroHandles check = ZeroHandles.of(RichText.class).expectResult(-1, "nativeGetTextLength",
                 "nativeFindNextTransitionPointByTypeId", "nativeFindNextTransitionPointByCapability");
-        Map.of("Create error for the parameter is null!", "CreateRichTextWithRichText",
-                "Parameter error value: [0] [0] [0] [0] [0]", "SetRichStyle",
-                "Error value: [0]", "DeleteAll DeleteRichStyles",
-                "Error value: [0] [0]",
-                "RemoveRichStyle RemoveRichStyleByTypeId RemoveRichStyleByCapability InsertText",
-                "Error value: [0] [0] [0]",
-                "ReplaceText ReplaceTextSection Delete InsertRichText SubSequence",
-                "Error value: [0] [0] [0] [0]",
-                "FindNextTransitionPointByTypeId FindNextTransitionPointByCapability "
-                        + "FindAllTransitionPointsByTypeId FindAllTransitionPointsByCapability",
-                "Error value:[0] [0] [0] [0]", "ReplaceRichText ReplaceRichTextSection",
-                "Error value: [0][0][0][0]", "InsertTextSection",
-                "Error value:[0][0][0][0][0]", "InsertRichTextSection").forEach((message, names) -> {
-            for (String name : names.split(" ")) {
-                check.expectLog("RichText Java_kivo_qor_text_RichText_native" + name + " " + message,
-                        "native" + name);
-            }
-        });
+        expectLog(check, "Create error for the parameter is null!", "nativeCreateRichTextWithRichText");
+        expectLog(check, "Parameter error value: [0] [0] [0] [0] [0]", "nativeSetRichStyle");
+        expectLog(check, "Error value: [0]", "nativeDeleteAll", "nativeDeleteRichStyles");
+        expectLog(check, "Error value: [0] [0]", "nativeRemoveRichStyle", "nativeRemoveRichStyleByTypeId",
+                "nativeRemoveRichStyleByCapability", "nativeInsertText");
+        expectLog(check, "Error value: [0] [0] [0]", "nativeReplaceText", "nativeReplaceTextSection",
+                "nativeDelete", "nativeInsertRichText", "nativeSubSequence");
+        expectLog(check, "Error value: [0] [0] [0] [0]", "nativeFindNextTransitionPointByTypeId",
+                "nativeFindNextTransitionPointByCapability", "nativeFindAllTransitionPointsByTypeId",
+                "nativeFindAllTransitionPointsByCapability");
+        expectLog(check, "Error value:[0] [0] [0] [0]", "nativeReplaceRichText", "nativeReplaceRichTextSection");
+        expectLog(check, "Error value: [0][0][0][0]", "nativeInsertTextSection");
+        expectLog(check, "Error value:[0][0][0][0][0]", "nativeInsertRichTextSection");
         check.assertAllAreSilent();
     }
 }

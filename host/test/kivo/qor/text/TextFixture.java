@@ -52,7 +52,8 @@ public abstract class TextFixture {
     static ByteBuffer boxFontFile() {
         try {
             byte[] bytes = Files.readAllBytes(Path.of("testing/variable_box.ttf"));
-            return ByteBuffer.allocateDirect(bytes.length).put(bytes); // the position does not matter
+            // The buffer stays at its end, but the engine reads it from the beginning.
+            return ByteBuffer.allocateDirect(bytes.length).put(bytes);
         } catch (IOException failure) {
             throw new UncheckedIOException(failure);
         }

@@ -16,6 +16,11 @@ import kivo.qor.utils.RectFloat;
 import org.junit.Test;
 
 public class TextLayoutTest extends TextFixture {
+    // Directions in which a cursor moves.
+    private static final int LEFT = 0;
+    private static final int RIGHT = 1;
+    private static final int DOWN = 3;
+
     /** The paint of most layouts. Its only letter, an A, is 10 pixels wide. */
     private final Paint paint = boxPaint();
     private final float ascent = Paint.nativeAscent(paint.getHandle());
@@ -141,25 +146,38 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void offsetsAreCheckedAgainstTheCurrentText() {
-        TextLayout layout = new TextLayout("AA\nAA", paint, 100);
-        long h = layOut(layout);
-        // Offset, direction and new offset. The directions are 0 left, 1 right and 3 down; unknown ones lead to 0. From
-        // outside the text, each step leads to the nearest end.
-        int[][] moves = {{1, 1, 2}, {1, 0x100, 0}, {1, 3, 4}, {1, 6, 0}, {-1, 1, 0}, {9, 0, 5}};
+    public void cursorMovesByALetterOrALine() {
+        long h = layOut(new TextLayout("AA\nAA", paint, 100));
+        int unknown = 6;
+        // Offset, direction and new offset.
+        int[][] moves = {
+            {1, RIGHT, 2},
+            {1, LEFT, 0},
+            {1, 0x100 | RIGHT, 2},  // only the low byte of the direction counts
+            {1, DOWN, 4},
+            {1, unknown, 0},
+            // From outside the text, each step leads to the nearest end.
+            {-1, RIGHT, 0},
+            {9, LEFT, 5},
+        };
         for (int[] move : moves) {
             assertEquals(move[2], nativeGetOffsetByMoveDirection(h, move[0], move[1]));
         }
+    }
+
+    @Test
+    public void newTextLimitsOffsetsBeforeItIsLaidOut() {
+        TextLayout layout = new TextLayout("AA\nAA", paint, 100);
+        long h = layOut(layout);
         assertEquals(1, nativeGetLineIndexByCharIndex(h, 4));
         assertEquals(-1, nativeGetLineIndexByCharIndex(h, 5));
 
-        // A new text counts even before it is laid out.
         layout.setText("A");
         assertEquals(-1, nativeGetLineIndexByCharIndex(h, 4));
-        assertEquals(1, nativeGetOffsetByMoveDirection(h, 4, /*direction=*/0));
+        assertEquals(1, nativeGetOffsetByMoveDirection(h, 4, LEFT));
         layout.setRichText(null);
         assertEquals(-1, nativeGetLineIndexByCharIndex(h, 0));
-        assertEquals(0, nativeGetOffsetByMoveDirection(h, 0, /*direction=*/1));
+        assertEquals(0, nativeGetOffsetByMoveDirection(h, 0, RIGHT));
     }
 
     @Test
@@ -177,7 +195,7 @@ public class TextLayoutTest extends TextFixture {
             nativeDoLayout(h, /*remeasure=*/false, /*breakLines=*/true);
             nativeDrawText(h, pixels.canvas());
             assertEquals(lines, nativeGetLineCount(h));
-            // The first text had 20 times 7 characters. 137 is the first Hebrew letter of the last time, 139 the last
+            // The first text repeats 7 characters 20 times. Of the last 7, 137 is the first Hebrew letter, and 139 the
             // space.
             assertTrue(nativeIsRtlChar(h, 137) && nativeIsLineWithTab(h, 0));
             assertTrue(nativeGetCursorCoordinates(h, 139)[1] > 0);

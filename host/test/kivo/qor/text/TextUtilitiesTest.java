@@ -22,7 +22,8 @@ public class TextUtilitiesTest extends TextFixture {
 
     @Test
     public void bidiAnalyzerFindsRuns() {
-        // 0, 0 and the direction of the text, then start, length and direction of each run. 1 is right to left.
+        // Each array begins with 0, 0 and the direction of the text. Then come the start, length and direction of each
+        // run. The direction 1 is right to left.
         assertArrayEquals(ints(0, 0, 0), BidiAnalyzer.nativeGetBidiRuns(BidiAnalyzer.LTR, "", ""));
         assertArrayEquals(ints(0, 0, 1, 0, 2, 1, 2, 3, 0),
                 BidiAnalyzer.nativeGetBidiRuns(BidiAnalyzer.FIRST_STRONG_LTR, "\u05D0\u05D1abc", ""));

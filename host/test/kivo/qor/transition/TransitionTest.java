@@ -24,6 +24,7 @@ import org.junit.Test;
 public class TransitionTest {
     /** The time of four frames. */
     private static final int DURATION = 64;
+    private static final int NEW_COMPONENT_ID = 2;
 
     /** Transitions that must not be collected before the test ends. */
     private final List<Transition> kept = new ArrayList<>();
@@ -60,7 +61,7 @@ public class TransitionTest {
         root = box(new ComponentContainer(), 0, 0, 0);
         stage = box(new ComponentContainer(), 0, 0, 0);
         newScene = box(new ComponentContainer(), 1, 0, 0);
-        newComponent = box(new Component(), 2, 20, 40);
+        newComponent = box(new Component(), NEW_COMPONENT_ID, 20, 40);
         root.addComponent(stage);
         stage.addComponent(box(new ComponentContainer(), 1, 0, 0));
         newScene.addComponent(newComponent);
@@ -103,60 +104,87 @@ public class TransitionTest {
         return group;
     }
 
+    /**
+     * Switches the scene with a transition. Checks the new component half way, see `assertMidway`, and how often the
+     * listener is called.
+     */
+    private void assertPlays(Supplier<Transition> make, int expectedEnds, float... midway) throws Exception {
+        onUiThread(() -> {
+            prepare(make.get());
+            startSwitch();
+        });
+        assertMidway(midway);
+        onUiThread(() -> assertEquals(expectedEnds, endCount));
+    }
+
+    // In the following tests, the new component ends at (20, 40). Most transitions start it at (-1000, 0), so half way
+    // it is at (-490, 20). A fade does not move it.
+
     @Test
-    public void eachTransitionPlaysAndReportsItsEnd() throws Exception {
-        record Case(Supplier<Transition> make, int endCount, float... midway) {}
-        // The component ends at (20, 40). Most transitions start it at (-1000, 0), so half way it is at (-490, 20). A
-        // fade does not move it. By default, a rotation turns it by 180 degrees.
-        Case[] cases = {
-            new Case(() -> withDuration(new Transition()), 1, -490, 20, 1, 0),
-            new Case(() -> withDuration(new TransitionFade()), 1, 20, 40, 1, 0),
-            new Case(() -> withDuration(new TransitionRotation()), 1, -490, 20, 1, 90),
-            new Case(() -> withDuration(new TransitionRotation(90)), 1, -490, 20, 1, 45),
-            // From the top or the right, the component starts at (0, -1000) or (1000, 0).
-            new Case(() -> withDuration(new TransitionSlide(Transition.FROM_TOP)), 1, 10, -480, 1, 0),
-            new Case(() -> withDuration(new TransitionZoomingMove(Transition.FROM_RIGHT)), 1, 510, 20, 1, 0),
-            // Together, each member of a group reports its end. In sequence, only the last one does.
-            new Case(() -> group(TransitionGroup.TOGETHER), 2, -490, 20, 1, 0),
-            new Case(() -> group(TransitionGroup.IN_SEQUENCE), 1, 20, 40, 1, 0),
-            new Case(() -> {  // a fade and a slide that both leave out the component
-                TransitionGroup group = group(TransitionGroup.TOGETHER);
-                TransitionGroup.nativePrecludeElement(
-                        group.getHandle(), /*targetId=*/2, /*preclude=*/true);
-                return group;
-            }, 2, 20, 40, 1, 0),
-            new Case(() -> {  // a fade, after the slide has been removed
-                TransitionGroup group = new TransitionGroup();
-                group.addTransition(withDuration(new TransitionFade()));
-                Transition slide = withDuration(new TransitionSlide());
-                group.addTransition(slide);
-                TransitionGroup.nativeRemoveTransition(group.getHandle(), slide.getHandle());
-                return group;
-            }, 1, 20, 40, 1, 0),
-            // Half way, the accelerating curve has covered a quarter of the distance.
-            new Case(() -> {
-                Transition slide = new TransitionSlide();
-                // The fraction of a millisecond is ignored.
-                TransitionSlide.nativeSetTransitionDuration(slide.getHandle(), DURATION + 0.9f);
-                slide.setCurveType(CurveType.ACCELERATE);
-                return slide;
-            }, 1, -745, 10, 1, 0),
-            // Half way, this curve has covered three quarters of the distance.
-            new Case(() -> {
-                Transition curved = withDuration(new Transition());
-                curved.mCustomizedCurve = fraction -> fraction * 1.5f;
-                curved.nativeSetCurve(curved.getHandle(), curved.mCustomizedCurve);
-                return curved;
-            }, 1, -235, 30, 1, 0),
-        };
-        for (Case each : cases) {
-            onUiThread(() -> {
-                prepare(each.make.get());
-                startSwitch();
-            });
-            assertMidway(each.midway);
-            onUiThread(() -> assertEquals(each.endCount, endCount));
-        }
+    public void transitionMovesOrTurnsTheNewComponent() throws Exception {
+        assertPlays(() -> withDuration(new Transition()), /*expectedEnds=*/1, -490, 20, 1, 0);
+        assertPlays(() -> withDuration(new TransitionFade()), /*expectedEnds=*/1, 20, 40, 1, 0);
+        // By default, a rotation turns it by 180 degrees.
+        assertPlays(() -> withDuration(new TransitionRotation()), /*expectedEnds=*/1, -490, 20, 1, 90);
+        assertPlays(() -> withDuration(new TransitionRotation(90)), /*expectedEnds=*/1, -490, 20, 1, 45);
+    }
+
+    @Test
+    public void newComponentComesFromTheGivenSide() throws Exception {
+        // From the top it starts at (0, -1000), and from the right at (1000, 0).
+        assertPlays(() -> withDuration(new TransitionSlide(Transition.FROM_TOP)), /*expectedEnds=*/1,
+                10, -480, 1, 0);
+        assertPlays(() -> withDuration(new TransitionZoomingMove(Transition.FROM_RIGHT)), /*expectedEnds=*/1,
+                510, 20, 1, 0);
+    }
+
+    @Test
+    public void groupReportsEachEndOnlyIfItsMembersPlayTogether() throws Exception {
+        assertPlays(() -> group(TransitionGroup.TOGETHER), /*expectedEnds=*/2, -490, 20, 1, 0);
+        // In sequence, the fade plays first.
+        assertPlays(() -> group(TransitionGroup.IN_SEQUENCE), /*expectedEnds=*/1, 20, 40, 1, 0);
+    }
+
+    @Test
+    public void groupDoesNotMoveAPrecludedComponent() throws Exception {
+        assertPlays(() -> {
+            TransitionGroup group = group(TransitionGroup.TOGETHER);
+            TransitionGroup.nativePrecludeElement(group.getHandle(), NEW_COMPONENT_ID, /*preclude=*/true);
+            return group;
+        }, /*expectedEnds=*/2, 20, 40, 1, 0);
+    }
+
+    @Test
+    public void groupPlaysWithoutARemovedTransition() throws Exception {
+        assertPlays(() -> {
+            TransitionGroup group = new TransitionGroup();
+            group.addTransition(withDuration(new TransitionFade()));
+            Transition slide = withDuration(new TransitionSlide());
+            group.addTransition(slide);
+            TransitionGroup.nativeRemoveTransition(group.getHandle(), slide.getHandle());
+            return group;
+        }, /*expectedEnds=*/1, 20, 40, 1, 0);
+    }
+
+    @Test
+    public void acceleratingComponentHasCoveredAQuarterHalfWay() throws Exception {
+        assertPlays(() -> {
+            Transition slide = new TransitionSlide();
+            // The fraction of a millisecond is ignored.
+            TransitionSlide.nativeSetTransitionDuration(slide.getHandle(), DURATION + 0.9f);
+            slide.setCurveType(CurveType.ACCELERATE);
+            return slide;
+        }, /*expectedEnds=*/1, -745, 10, 1, 0);
+    }
+
+    @Test
+    public void customCurveDecidesTheDistanceHalfWay() throws Exception {
+        assertPlays(() -> {
+            Transition curved = withDuration(new Transition());
+            curved.mCustomizedCurve = fraction -> fraction * 1.5f;  // three quarters of the distance
+            curved.nativeSetCurve(curved.getHandle(), curved.mCustomizedCurve);
+            return curved;
+        }, /*expectedEnds=*/1, -235, 30, 1, 0);
     }
 
     @Test
@@ -253,7 +281,7 @@ public class TransitionTest {
         onUiThread(() -> {
             prepare(withDuration(new Transition()));
             scheduler.nativeSetTransitionEndListener(scheduler.getHandle(), /*listener=*/null);
-            root.addComponent(newScene);
+            root.addComponent(newScene);  // the scheduler does not show a new root itself
             TransitionScheduler.nativeStartNewRootTransition(
                     scheduler.getHandle(), stage.getHandle(), newScene.getHandle());
             Events.traverse(root.getHandle());
@@ -267,10 +295,11 @@ public class TransitionTest {
         onUiThread(() -> {
             prepare(withDuration(new Transition()));
             long released = TransitionScheduler.nativeGetTransitionSchedulerHandle();
-            // Another host object has the address, as after a reuse of the memory. It must not be called.
+            // The engine finds the host object of a scheduler by its handle. Here it would find another scheduler, as
+            // after a reuse of the memory, and must not call its listener.
             CallbackHelper.add(released, scheduler);
             TransitionScheduler.nativeSetTransition(released, kept.get(0).getHandle());
-            // A transition has only one end listener. This one replaces that of `prepare`.
+            // A transition has only one end listener: that of the released scheduler replaces that of `prepare`.
             scheduler.nativeSetTransitionEndListener(released, scheduler.mListener);
             TransitionScheduler.SchedulerCleaner.nativeSchedulerRelease(released);
             startSwitch();

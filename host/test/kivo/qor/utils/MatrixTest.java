@@ -89,6 +89,7 @@ public class MatrixTest {
 
     @Test
     public void smallPerspectiveMakesStepInXUneven() {
+        // The step is fixed if points at equal distances along x keep equal distances.
         Matrix.nativeSetPerspY(handle, 0.5f);
         assertTrue(Matrix.nativeIsFixedStepInX(handle));
         Matrix.nativeSetPerspX(handle, -0.0001f);  // changes lengths by a tenth after 1,000 pixels
@@ -96,11 +97,15 @@ public class MatrixTest {
     }
 
     @Test
-    public void rotationKeepsShapesButUnevenScaleOnlyAngles() {
+    public void rotationKeepsShapesButTurnsRectangles() {
         Matrix.nativeSetRotate(handle, /*degrees=*/30, 0, 0);
         assertTrue(Matrix.nativeIsSimilarity(handle));
         assertFalse(Matrix.nativeRectStaysRect(handle));
+    }
 
+    @Test
+    public void unevenScaleBeforeARotationKeepsRightAngles() {
+        Matrix.nativeSetRotate(handle, /*degrees=*/30, 0, 0);
         Matrix.nativePreScale(handle, 2, 8);
         assertFalse(Matrix.nativeIsSimilarity(handle));
         assertTrue(Matrix.nativePreservesRightAngles(handle));

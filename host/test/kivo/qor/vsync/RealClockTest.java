@@ -9,15 +9,19 @@ import kivo.qor.testkit.TestEngine;
 import org.junit.Test;
 
 public class RealClockTest {
+    private static final int FRAMES = 10;
+    /** A little less than a sixtieth of a second. */
+    private static final long MIN_INTERVAL_NS = 16_000_000;
+
     @Test
     public void realClockTicksAtMostSixtyTimesASecond() throws Exception {
         CompletableFuture<Thread> lastFrame = new CompletableFuture<>();
         int[] frames = {0};
-        // The task asks for the next frame itself, until there were ten.
+        // Each frame requests the next one.
         Runnable[] draw = {null};
         draw[0] =
                 () -> {
-                    if (++frames[0] < 10) {
+                    if (++frames[0] < FRAMES) {
                         TestEngine.runWithNextFrame(draw[0]);
                     } else {
                         lastFrame.complete(Thread.currentThread());
@@ -31,7 +35,6 @@ public class RealClockTest {
                     TestEngine.runWithNextFrame(draw[0]);
                 });
         assertEquals("UI", lastFrame.get(30, TimeUnit.SECONDS).getName());
-        // There are 9 intervals between 10 frames, each of nearly 17 ms.
-        assertTrue(System.nanoTime() - start >= 9 * 16_000_000);
+        assertTrue(System.nanoTime() - start >= (FRAMES - 1) * MIN_INTERVAL_NS);
     }
 }

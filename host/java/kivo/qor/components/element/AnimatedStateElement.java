@@ -8,7 +8,7 @@ public class AnimatedStateElement extends StateElement {
     /** Creates an element without animations. */
     public AnimatedStateElement() {
         super(nativeGetAnimatedStateElementHandle());
-        mProps = new AnimatedStateSharedProps(this, /*source=*/null);
+        new AnimatedStateSharedProps(this, /*source=*/null);  // sets `mProps`
     }
 
     /**
@@ -26,7 +26,7 @@ public class AnimatedStateElement extends StateElement {
         AnimatedStateElement copy = new AnimatedStateElement();
         // This copies the states of all transitions, but not the elements that they play. Those
         // follow in the same order.
-        copy.mProps = new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
+        new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);  // sets `copy.mProps`
         mChildren.forEach(each -> copy.addChild(copyTransition(each)));
         return copy;
     }

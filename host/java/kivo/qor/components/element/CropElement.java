@@ -9,7 +9,7 @@ public class CropElement extends ElementWrapper {
     /** Creates it without an element: call `setElement`. */
     public CropElement() {
         super(nativeGetCropElementHandle());
-        mProps = new CropElementSharedProps(this, /*source=*/null);
+        new CropElementSharedProps(this, /*source=*/null);  // sets `mProps`
     }
 
     /** Uses these properties, which several elements can share. */
@@ -21,7 +21,7 @@ public class CropElement extends ElementWrapper {
     @Override
     ElementWrapper copyWithoutElement() {
         CropElement copy = new CropElement();
-        copy.mProps = new CropElementSharedProps(copy, (CropElementSharedProps) mProps);
+        new CropElementSharedProps(copy, (CropElementSharedProps) mProps);  // sets `copy.mProps`
         nativeSetRank(copy.handle, nativeGetRank(handle));  // the rank is not one of the properties
         return copy;
     }
@@ -41,7 +41,10 @@ public class CropElement extends ElementWrapper {
     public static native void nativeSetCropOrientation(long handle, int orientation);
     /** {@return what {@link #nativeSetCropOrientation} sets} */
     public static native int nativeGetCropOrientation(long handle);
-    /** Sets the rank, and also that of elements which get these properties later. Returns false if nothing changes. */
+    /**
+     * Sets the rank of this element, and stores it in the properties: an element that gets them later begins with this
+     * rank. Returns false if nothing changes.
+     */
     public static native boolean nativeSetInitialRank(long handle, int rank);
 
     /** The properties of a CropElement. */

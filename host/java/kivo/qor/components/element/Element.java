@@ -28,7 +28,10 @@ public abstract class Element extends NativeObject {
 
     /** What `setBounds` has set; null if it was not called. */
     private int[] mBounds;
-    /** The component for which `forComponent` has chosen this element; null if there is none. */
+    /**
+     * The component that uses this element; null if `forComponent` has not been called. Many components can use an
+     * element without states: then it is the latest.
+     */
     private WeakReference<Component> mUser;
     /** The element of which this one is a copy; null if it is no copy. */
     private Element mOriginal;
@@ -59,18 +62,25 @@ public abstract class Element extends NativeObject {
         if (user == component) {
             return this;
         }
-        if (mOriginal != null) {  // this is the copy for another component
+        if (mOriginal != null) {
+            // This is a copy for another component. The original can make one for this component too.
             return mOriginal.forComponent(component);
         }
-        Element own = user == null ? this : copyIfStateful();
-        if (own != this) {
-            own.mOriginal = this;
-            if (mBounds != null) {
-                own.setBounds(mBounds[0], mBounds[1], mBounds[2], mBounds[3]);
-            }
+        Element chosen = user == null ? this : copyWithBoundsIfStateful();
+        chosen.mUser = new WeakReference<>(component);
+        return chosen;
+    }
+
+    private Element copyWithBoundsIfStateful() {
+        Element copy = copyIfStateful();
+        if (copy == this) {
+            return this;
         }
-        own.mUser = new WeakReference<>(component);
-        return own;
+        copy.mOriginal = this;
+        if (mBounds != null) {
+            copy.setBounds(mBounds[0], mBounds[1], mBounds[2], mBounds[3]);
+        }
+        return copy;
     }
 
     /** Returns a copy with the same parts if the element shows states, and otherwise the element itself. */
@@ -144,8 +154,8 @@ public abstract class Element extends NativeObject {
     /** {@return what {@link #nativeSetAlpha} sets} */
     public static native int nativeGetAlpha(long handle);
     /**
-     * Sets whether an animation in the element goes on. `restart` begins it anew. Despite its name, it does not hide
-     * the element. Returns whether the setting has changed.
+     * Despite its name, does not hide the element: sets whether an animation in it goes on. `restart` begins the
+     * animation anew. Returns whether the setting has changed.
      */
     public static native boolean nativeSetVisible(long handle, boolean visible, boolean restart);
     /** {@return what {@link #nativeSetVisible} sets} */

@@ -11,7 +11,7 @@ public class ElementContainer extends Element {
     /** Creates a container without elements. */
     public ElementContainer() {
         this(nativeGetElementContainerHandle());
-        mProps = new ElementContainerSharedProps(this, /*source=*/null);
+        new ElementContainerSharedProps(this, /*source=*/null);  // sets `mProps`
     }
 
     ElementContainer(long handle) {

@@ -9,7 +9,7 @@ public class FrameAnimationElement extends ElementContainer {
 
     FrameAnimationElement(long handle) {
         super(handle);
-        mProps = new FrameAnimationSharedProps(this, /*source=*/null);
+        new FrameAnimationSharedProps(this, /*source=*/null);  // sets `mProps`
     }
 
     /** Adds an element that is shown for `duration` milliseconds. */
@@ -36,13 +36,14 @@ public class FrameAnimationElement extends ElementContainer {
     /** Returns a copy with the same frames and properties, which stands still. */
     final Element copyStopped() {
         FrameAnimationElement copy = newOfSameClass();
-        copy.mProps = new FrameAnimationSharedProps(copy, (FrameAnimationSharedProps) mProps);
+        new FrameAnimationSharedProps(copy, (FrameAnimationSharedProps) mProps);  // sets `copy.mProps`
         copy.addChildrenOf(this);
         return copy;
     }
 
     /**
-     * Returns a new animation of the same class. A subclass gives it the settings that only it has.
+     * Returns a new animation of the same class, without frames. A subclass overrides this method, and also copies the
+     * settings that only the subclass has.
      */
     FrameAnimationElement newOfSameClass() {
         return new FrameAnimationElement();

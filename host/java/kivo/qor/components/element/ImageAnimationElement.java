@@ -1,8 +1,8 @@
 package kivo.qor.components.element;
 
 /**
- * A frame animation that plays a given number of times, by default once. After `setOneShot(true)`,
- * it calls a listener at the end.
+ * A frame animation that plays a given number of times, by default once, and then stays on its last frame. It calls a
+ * listener at the end, but only after `setOneShot(true)`.
  */
 public class ImageAnimationElement extends FrameAnimationElement {
     /** The listener for the end. Also pass it to {@link #nativeAddAnimationEndListener}. */

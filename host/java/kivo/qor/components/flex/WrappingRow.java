@@ -12,11 +12,6 @@ import kivo.qor.components.FlexLayout;
 public class WrappingRow implements FlexContainer {
     private record Size(int getMeasuredWidth, int getMeasuredHeight) implements MeasureResult {}
 
-    /** Receives the place of an item: its distances from the start and the top of the first line. */
-    private interface Placer {
-        void place(Component item, int start, int top);
-    }
-
     private final List<Component> items = new ArrayList<>();
     private final int gap;
 
@@ -41,36 +36,56 @@ public class WrappingRow implements FlexContainer {
     @Override
     public MeasureResult measure(MeasureRequest width, MeasureRequest height) {
         items.forEach(item -> FlexLayout.measureItem(item, width, height));
-        return placeItems(width.limit(), (item, start, top) -> {});  // only finds the size
+        Lines lines = new Lines(width.limit());
+        for (Component item : items) {
+            lines.makeRoomFor(item);
+            lines.add(item);
+        }
+        return new Size(lines.width, lines.height);
     }
 
     @Override
     public void layout(LayoutRequest request) {
         boolean rightToLeft = request.direction() == 1;
-        placeItems(request.right() - request.left(), (item, start, top) -> {
+        Lines lines = new Lines(request.right() - request.left());
+        for (Component item : items) {
+            lines.makeRoomFor(item);
             int width = widthOf(item);
-            int x = rightToLeft ? request.right() - start - width : request.left() + start;
-            item.nativeArrange(item.getHandle(), x, request.top() + top, width, heightOf(item));
-        });
+            int x = rightToLeft ? request.right() - lines.start - width : request.left() + lines.start;
+            item.nativeArrange(item.getHandle(), x, request.top() + lines.top, width, heightOf(item));
+            // `nativeArrange` may run code of the application that measures the item anew. The next item begins behind
+            // this new size.
+            lines.add(item);
+        }
     }
 
-    /** Gives the place of each item to `placer`, and returns the size of all lines together. */
-    private Size placeItems(int availableWidth, Placer placer) {
-        int start = 0;
-        int top = 0;
-        int width = 0;
-        int height = 0;
-        for (Component item : items) {
+    /** The lines, while they are filled with one item after the other. All values are in pixels. */
+    private final class Lines {
+        private final int availableWidth;
+        /** The place of the next item: its distances from the start and the top of the first line. */
+        int start;
+        int top;
+        /** The size of all lines together. */
+        int width;
+        int height;
+
+        Lines(int availableWidth) {
+            this.availableWidth = availableWidth;
+        }
+
+        /** Begins a new line if the item does not fit into the present one. */
+        void makeRoomFor(Component item) {
             if (start > 0 && widthOf(item) > availableWidth - start) {
                 start = 0;
                 top = height + gap;
             }
-            placer.place(item, start, top);
+        }
+
+        void add(Component item) {
             width = Math.max(width, start + widthOf(item));
             height = Math.max(height, top + heightOf(item));
             start += widthOf(item) + gap;
         }
-        return new Size(width, height);
     }
 
     private static int widthOf(Component item) {

@@ -67,15 +67,28 @@ public class ComponentOwner extends NativeObject {
      * false. A component that is locked when it leaves the list is never used again.
      */
     public final void setIsRecyclable(boolean recyclable) {
-        if (recyclable && locks == 0) {
+        if (recyclable) {
+            removeLock();
+        } else {
+            addLock();
+        }
+    }
+
+    private void addLock() {
+        nativeSetIsRecyclable(handle, /*recyclable=*/false);
+        ++locks;
+    }
+
+    private void removeLock() {
+        if (locks == 0) {
             return;  // the engine would remove the lock of an animation instead
         }
-        // If the item was removed while it was locked, this call takes it off the list, and the engine never uses its
-        // owner again. `Provider.onComponentUnboundFromWindow` then forgets the owner, but only while `isLocked`
-        // returns true. So change `locks` after the call.
-        nativeSetIsRecyclable(handle, recyclable);
-        // Not below 0: a method of the application that was called meanwhile may have removed the lock already.
-        locks = Math.max(0, locks + (recyclable ? -1 : 1));
+        // An item that was removed while it was locked leaves the list during this call. The engine never uses its
+        // owner again, so `Provider.onComponentUnboundFromWindow`, which is then called, has to forget the owner. It
+        // does so only while `isLocked` returns true: `locks` must not change before the call.
+        nativeSetIsRecyclable(handle, /*recyclable=*/true);
+        // The call above may have led to a method of the application that has removed the lock already.
+        locks = Math.max(0, locks - 1);
     }
 
     /**

@@ -76,7 +76,7 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
 
     /**
      * Returns the item whose place the dragged one takes, or null for none. `targets` are the items that the dragged
-     * one touches, the nearest first; `x` and `y` are the corner of the dragged one in the list, in pixels.
+     * one touches, the nearest first. Its upper left corner is at `x` and `y` in the list, in pixels.
      *
      * <p>By default it takes the place of the item whose far edge it has passed by the most. In a grid, it can cover a
      * place without passing that edge: there, override this method and return the first of `targets`.

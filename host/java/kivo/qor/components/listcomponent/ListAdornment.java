@@ -12,8 +12,8 @@ import kivo.qor.utils.Rect;
  * Add it with `ListComponent.addListAdornment`.
  *
  * <p>Coordinates count from the upper left corner of the list, in pixels. While it draws, `getLeft` and `getTop` of
- * an item say where the item is shown, even if an animation or a finger moves it. Add only a translation that you
- * have set yourself.
+ * an item say where the item is shown, even if an animation or a finger moves it. They leave out only a translation
+ * that you have set yourself: add that.
  */
 public abstract class ListAdornment extends NativeObject {
     /** Creates an adornment. */

@@ -46,7 +46,7 @@ public class ListComponentPool extends NativeObject {
     public boolean putCachedView(ComponentOwner owner) {
         boolean taken = nativePutCachedView(handle, owner);
         if (taken) {
-            addOwner(owner);
+            addOwner(owner);  // the engine calls `holdComponentOwner` only for what a list puts into the pool
         }
         return taken;
     }

@@ -1,6 +1,9 @@
 package kivo.qor.components.listcomponent;
 
-/** What a ListAdornment learns about the layout of a list. Use it only during the call. */
+/**
+ * What a ListAdornment learns about the layout of a list. Use it only during the call. The engine sets the fields by
+ * their names, so these stay, even the misspelt ones.
+ */
 public final class ListState {
     /** The next layout has not begun. */
     public static final int STEP_START = 1;

@@ -176,9 +176,8 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
      * method too.
      */
     protected void onComponentBoundToWindow(Owner owner) {
-        // If the application had locked the owner with `setIsRecyclable(false)`,
-        // `onComponentUnboundFromWindow` has forgotten it. If the application unlocked it right
-        // after that, the list can use it again.
+        // Usually the provider has this owner already. But `onComponentUnboundFromWindow` forgets a locked owner. If
+        // the application unlocks it right after that, the list can use it again.
         keepAlive(owner);
     }
 
@@ -210,12 +209,13 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
      */
     public final void takeOverComponentOwners(Provider<?> previous, ListComponent list, Runnable change) {
         List<ComponentOwner> previousOwners = List.copyOf(previous.owners.values());
-        // During the change both providers keep all owners: the engine may tell either that it no longer needs one.
+        // During the change, both providers keep all owners alive: the engine may release an owner through either.
         owners.putAll(previous.owners);
         change.run();
         if (list.nativeIsCalculatingLayout(list.getHandle()) && !previous.hasObservers()) {
-            // A layout pass has taken the items off the list, so the search below would not find them. This provider
-            // keeps all owners, and the list then empties the previous one.
+            // A layout pass has taken the items off the list, so the search below would not find them. But no other
+            // list has the previous provider: this one keeps all owners, and the caller has the previous one forget
+            // them.
             return;
         }
         for (ComponentOwner owner : previousOwners) {

@@ -6,7 +6,7 @@ import kivo.qor.utils.CallbackHelper;
 
 /**
  * A link to an address. A tap calls the listener: the engine itself opens nothing. Links in an editable text ignore
- * taps. In a {@link kivo.qor.text.TextLayout} a link is invisible until you call `setColor`.
+ * taps. In a {@link kivo.qor.text.TextLayout} a link has the colour of the text until you call `setColor`.
  */
 public final class UrlRichStyle extends RichStyle {
     /** The listener, which the engine reads from here. Use `setClickedListener`. */

@@ -65,28 +65,35 @@ public class PictureWithoutWindowTest {
         return all;
     }
 
+    /**
+     * Returns a blue container with a row SIZE pixels below its top, in which each element has a cell of SIZE x SIZE
+     * pixels. `width` is that of the container and of the row.
+     */
+    private static ComponentContainer blueWithRowOf(List<Element> elements, int width) {
+        ComponentContainer root = new ComponentContainer();
+        root.setSize(width, width);
+        root.setBackground(new ShapeElement(BLUE));
+        ComponentContainer row = new ComponentContainer();
+        row.setSize(width, SIZE);
+        row.setPosition(0, SIZE);
+        root.addComponent(row);
+        for (int i = 0; i < elements.size(); i++) {
+            Component cell = new Component();
+            cell.setSize(SIZE, SIZE);
+            cell.setPosition(i * SIZE, 0);
+            cell.setBackground(elements.get(i));
+            row.addComponent(cell);
+        }
+        return root;
+    }
+
     @Test
     public void treeDrawsElementsOfEveryKind() {
         // `pictureOf` gives the root an exact size. So MATCH_PARENT has to lead to the same picture as 300.
         for (int containerSize : new int[] {300, Component.MATCH_PARENT}) {
-            // On a blue root, a row of green cells begins SIZE pixels below the top.
-            ComponentContainer root = new ComponentContainer();
-            ComponentContainer row = new ComponentContainer();
-            root.setSize(containerSize, containerSize);
-            root.setBackground(new ShapeElement(BLUE));
-            row.setSize(containerSize, SIZE);
-            row.setPosition(0, SIZE);
-            root.addComponent(row);
             List<Element> elements = elementsOfEveryKind();
-            for (int i = 0; i < elements.size(); i++) {
-                Component cell = new Component();
-                cell.setSize(SIZE, SIZE);
-                cell.setPosition(i * SIZE, 0);
-                cell.setBackground(elements.get(i));
-                row.addComponent(cell);
-            }
 
-            Pixels picture = pictureOf(root, 300, 300);
+            Pixels picture = pictureOf(blueWithRowOf(elements, containerSize), 300, 300);
 
             for (int i = 0; i < elements.size(); i++) {
                 String what = containerSize + " " + elements.get(i).getClass().getSimpleName();

@@ -172,9 +172,17 @@ public class ShapeElementTest {
         assertNotEquals(props.getHandle(), new ShapeElementSharedProps(copying, props).getHandle());
         nativeSetColor(first.getHandle(), BLUE);
         assertEquals(List.of(BLUE, RED), List.of(centerColorOf(sharing), centerColorOf(copying)));
+    }
 
-        // With 0, the element gets new properties of its own.
-        nativeBindShapeElementProps(sharing.getHandle(), /*props=*/0);
+    @Test
+    public void bindingNoPropertiesEndsTheSharing() {
+        ShapeElement first = new ShapeElement();
+        ShapeElement sharing = new ShapeElement();
+        sharing.setSharedProps(new ShapeElementSharedProps(first, /*source=*/null));
+        nativeSetColor(first.getHandle(), BLUE);
+        assertEquals(BLUE, centerColorOf(sharing));
+
+        nativeBindShapeElementProps(sharing.getHandle(), /*props=*/0);  // gives the element new properties
         assertEquals("the default colour", 0, centerColorOf(sharing));
         nativeSetColor(sharing.getHandle(), RED);
         assertEquals(List.of(RED, BLUE), List.of(centerColorOf(sharing), centerColorOf(first)));

@@ -62,54 +62,73 @@ public class StateElementTest {
         assertEquals("the blue one", 1, StateElement.nativeGetCurrentIndex(states.getHandle()));
     }
 
+    /**
+     * Gives two components the same element, and checks that it shows the state of each. The element has to be red
+     * while its component is pressed, and blue after that.
+     */
+    private static void assertShowsStatesOfEachComponent(Element shared, int colorWhenSelected) {
+        Component pressed = componentWith(shared);
+        Component selected = new Component();
+        selected.applyStyle(new Style("").set("background_element", shared));
+        selected.nativeArrange(selected.getHandle(), 0, 0, SIZE, SIZE);
+
+        pressed.nativeSetPressed(pressed.getHandle(), true);
+        selected.nativeSetPressed(selected.getHandle(), true);
+        selected.nativeSetPressed(selected.getHandle(), false);
+        // If the two shared their states, `pressed` would now be blue too.
+        assertEquals(List.of(RED, BLUE), List.of(colorOf(pressed), colorOf(selected)));
+
+        selected.nativeSetSelected(selected.getHandle(), true);
+        assertEquals(List.of(RED, colorWhenSelected), List.of(colorOf(pressed), colorOf(selected)));
+    }
+
     @Test
-    public void sharedElementShowsTheStatesOfEachComponent() {
-        // Each of these elements is red while its component is pressed, and blue after that. While
-        // the component is selected, they show nothing, except for the green layer of `layers`.
+    public void sharedStateElementShowsTheStatesOfEachComponent() {
         StateElement states = new StateElement();
         states.addState(new int[] {SELECTED}, null);
         states.addState(new int[] {PRESSED}, new ShapeElement(RED));
         states.addState(null, new ShapeElement(BLUE));
+        assertShowsStatesOfEachComponent(states, /*colorWhenSelected=*/0);
+    }
 
+    @Test
+    public void sharedTransitionsShowTheStatesOfEachComponent() {
         AnimatedStateElement transitions = new AnimatedStateElement();
         transitions.addStateTransition(
                 new int[] {-PRESSED}, new int[] {PRESSED}, new ShapeElement(RED));
         transitions.addStateTransition(
                 new int[] {PRESSED}, new int[] {-PRESSED}, new ShapeElement(BLUE));
+        assertShowsStatesOfEachComponent(transitions, /*colorWhenSelected=*/0);
+    }
 
-        StateElement inner = new StateElement();
-        inner.addState(new int[] {PRESSED}, new ShapeElement(RED));
-        inner.addState(new int[] {-SELECTED}, new ShapeElement(BLUE));
+    /** Returns an element that is red while pressed, and otherwise blue. While selected, it shows nothing. */
+    private static StateElement redOrBlue() {
+        StateElement states = new StateElement();
+        states.addState(new int[] {PRESSED}, new ShapeElement(RED));
+        states.addState(new int[] {-SELECTED}, new ShapeElement(BLUE));
+        return states;
+    }
 
+    @Test
+    public void sharedLayersShowTheStatesOfEachComponent() {
         LayerElement layers = new LayerElement();
         assertEquals(-1, layers.addElement(null));  // adds no layer
         layers.addElement(new ShapeElement(GREEN));
-        layers.addElement(inner);
+        layers.addElement(redOrBlue());
+        assertShowsStatesOfEachComponent(layers, /*colorWhenSelected=*/GREEN);
+    }
 
+    @Test
+    public void sharedWrappersShowTheStatesOfEachComponent() {
+        StateElement inner = redOrBlue();  // both wrappers draw it
         InlaidElement inlaid = new InlaidElement();
         inlaid.setElement(inner);
+        assertShowsStatesOfEachComponent(inlaid, /*colorWhenSelected=*/0);
 
         CropElement cropped = new CropElement();
         cropped.setElement(inner);
         Element.nativeSetRank(cropped.getHandle(), 10_000);  // shows all of it
-
-        record Case(Element shared, int colorWhenSelected) {}
-        for (Case each : List.of(new Case(states, 0), new Case(transitions, 0),
-                new Case(layers, GREEN), new Case(inlaid, 0), new Case(cropped, 0))) {
-            Component pressed = componentWith(each.shared);
-            Component selected = new Component();
-            selected.applyStyle(new Style("").set("background_element", each.shared));
-            selected.nativeArrange(selected.getHandle(), 0, 0, SIZE, SIZE);
-
-            pressed.nativeSetPressed(pressed.getHandle(), true);
-            selected.nativeSetPressed(selected.getHandle(), true);
-            selected.nativeSetPressed(selected.getHandle(), false);
-            // If the two shared their states, `pressed` would now be blue too.
-            assertEquals(List.of(RED, BLUE), List.of(colorOf(pressed), colorOf(selected)));
-
-            selected.nativeSetSelected(selected.getHandle(), true);
-            assertEquals(List.of(RED, each.colorWhenSelected), List.of(colorOf(pressed), colorOf(selected)));
-        }
+        assertShowsStatesOfEachComponent(cropped, /*colorWhenSelected=*/0);
     }
 
     @Test

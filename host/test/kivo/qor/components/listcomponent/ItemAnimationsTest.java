@@ -120,21 +120,19 @@ public class ItemAnimationsTest extends RowsFixture {
     @Test
     public void plainAnimationFinishesEachItemImmediately() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Plain()));
-        // The rows are 0 1 2 at first, and then 0 2, 7 0 2, 0 2 and 8 2.
-        assertEquals("done 1", play(() -> remove(1), 1));
-        assertEquals("done 7", play(() -> insert(0, 7), 7));
-        assertEquals("row 2 moves", "done 2", play(() -> remove(0), 2));
-        assertEquals("one owner is finished once", "done 8", play(() -> change(0, 8), 0, 8));
+        assertEquals("done 1", play(() -> remove(1), 1));  // leaves the rows 0 2
+        assertEquals("done 7", play(() -> insert(0, 7), 7));  // 7 0 2
+        assertEquals("row 2 moves", "done 2", play(() -> remove(0), 2));  // 0 2
+        assertEquals("the changed row keeps its component", "done 8", play(() -> change(0, 8), 0, 8));  // 8 2
     }
 
     @Test
     public void baseAnimationTellsKindsOfChangesApart() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Base()));
-        // The rows are 0 1 2 at first, and then 0 2, 7 0 2, 0 2 and 8 2. With the change from 0 to
-        // 8, the row gets another component.
-        assertEquals("removed 1, done 1", play(() -> remove(1), 1));
-        assertEquals("added 7, done 7", play(() -> insert(0, 7), 7));
-        assertEquals("moved 2, done 2", play(() -> remove(0), 2));
+        assertEquals("removed 1, done 1", play(() -> remove(1), 1));  // leaves the rows 0 2
+        assertEquals("added 7, done 7", play(() -> insert(0, 7), 7));  // 7 0 2
+        assertEquals("moved 2, done 2", play(() -> remove(0), 2));  // 0 2
+        // The changed row gets another component.
         assertEquals("changed old 0, done 0, changed new 8, done 8", play(() -> change(0, 8), 0, 8));
     }
 
@@ -152,9 +150,9 @@ public class ItemAnimationsTest extends RowsFixture {
     @Test
     public void defaultAnimationReportsStartAndEndOfEachItem() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Default()));
-        // The rows are 0 1 2 at first, and then 0 2, 0 2 7 and 8 2 7.
+        // The rows are 0 1 2, and then 0 2.
         assertEquals("remove 1, move 2, removed 1, done 1, moved 2, done 2, end", play(() -> remove(1), 1, 2));
-        assertEquals("add 7, added 7, done 7, end", play(() -> insert(2, 7), 7));
+        assertEquals("add 7, added 7, done 7, end", play(() -> insert(2, 7), 7));  // 0 2 7
         assertEquals("change old 0, change new 8, changed old 0, done 0, changed new 8, done 8, end",
                 play(() -> change(0, 8), 0, 8));
     }

@@ -372,10 +372,10 @@ public class ItemTouchExpandTest extends RowsFixture {
     @Test
     public void swipeEscapeSpeedReadsBack() throws Exception {
         onUiThread(() -> {
-            ItemTouchExpand bound = expand.get();
-            assertEquals(120, bound.nativeGetSwipeEscapeSpeed(bound.getHandle()), 0);
-            bound.nativeSetSwipeEscapeSpeed(bound.getHandle(), 2.5f);
-            assertEquals(2.5f, bound.nativeGetSwipeEscapeSpeed(bound.getHandle()), 0);
+            ItemTouchExpand current = expand.get();
+            assertEquals(120, current.nativeGetSwipeEscapeSpeed(current.getHandle()), 0);
+            current.nativeSetSwipeEscapeSpeed(current.getHandle(), 2.5f);
+            assertEquals(2.5f, current.nativeGetSwipeEscapeSpeed(current.getHandle()), 0);
         });
     }
 

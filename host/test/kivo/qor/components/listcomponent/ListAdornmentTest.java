@@ -146,10 +146,12 @@ public class ListAdornmentTest extends RowsFixture {
         Canvas.nativeDrawColor(canvas.getHandle(), color, SOURCE_OVER);
     }
 
-    @Test
-    public void adornmentsGetEveryFieldOfTheListState() throws Exception {
+    /**
+     * Scrolls until the rows 20 to 23 show, and changes one. From then on, records the state that an adornment gets. It
+     * must not have anything left of that scroll and that change.
+     */
+    private void recordStates() throws Exception {
         shownAfter(() -> {
-            list.scrollBy(0, 20 * ROW);
             list.setItemAnimation(new DefaultItemAnimation());
             list.addListAdornment(new ListAdornment() {
                 @Override
@@ -158,6 +160,14 @@ public class ListAdornmentTest extends RowsFixture {
                 }
             });
         });
+        shownAfter(() -> list.smoothScrollToPosition(23));
+        assertEquals("20 21 22 23", shownAfter(() -> numbers.notifyItemChanged(21)));
+        takeEvents();
+    }
+
+    @Test
+    public void stateTellsOfRemovedItemsAndTheFocusInPreLayout() throws Exception {
+        recordStates();
         shownAfter(() -> {
             Component inner = row(21).inner;
             inner.setId(77);
@@ -168,52 +178,63 @@ public class ListAdornmentTest extends RowsFixture {
         });
         takeEvents();
 
-        // The pre-layout after 3 of the 100 items were removed, and another has changed. The row with the focus has
-        // moved from position 21 to 18.
         shownAfter(() -> {
             numbers.data.subList(0, 3).clear();
             numbers.notifyItemRangeRemoved(0, 3);
-            numbers.notifyItemChanged(19);
+            numbers.notifyItemChanged(19);  // sets trackOldChangeOwner
         });
+        // 3 of the 100 items were removed. The row with the focus has moved from position 21 to 18.
         assertStateHas("layoutStateStep=1", "isInPreLayout=true", "listItemCount=97",
                 "previousLaidLayoutItemCount=100", "deletedNotLaidItemCountSincePreviousLayout=3",
                 "isDateSetStructureModified=false", "isOperaSimpleAnimations=true",
                 "willOperaPredictiveAnimations=true", "trackOldChangeOwner=true",
                 "isInListMeasuringState=false", "focusedListItemPosition=18",
                 "focusedListItemId=" + numbers.getComponentId(18), "focusedSubChildViewId=77");
+    }
 
-        // The layout after an insertion.
+    @Test
+    public void stateTellsOfAnInsertionInTheLayoutAfterIt() throws Exception {
+        recordStates();
         shownAfter(() -> {
-            numbers.data.add(20, 500);
-            numbers.notifyItemInserted(20);
+            numbers.data.add(22, 500);
+            numbers.notifyItemInserted(22);
         });
         assertStateHas("layoutStateStep=2", "isDateSetStructureModified=true", "isInPreLayout=false",
                 "willOperaPredictiveAnimations=true", "trackOldChangeOwner=false");
+    }
 
-        // All data may be new.
+    @Test
+    public void stateAnnouncesOnlySimpleAnimationsForNewData() throws Exception {
+        recordStates();
         shownAfter(numbers::notifyDataChanged);
         assertStateHas("isOperaSimpleAnimations=true", "willOperaPredictiveAnimations=false");
+    }
 
-        // The way that is left of a smooth scroll.
+    @Test
+    public void stateHasTheRestOfASmoothScrollDown() throws Exception {
+        recordStates();
         shownAfter(() -> list.smoothScrollToPosition(60));
         assertStateHas("targetScrollPosition=60", "surplusScrollHorizontal=0",
                 "surplusScrollVertical=[1-9]\\d*", "isOperaSimpleAnimations=false");
+    }
 
-        // The list measures its rows to find out its own height.
+    @Test
+    public void stateHasTheRestOfASmoothScrollSideways() throws Exception {
+        recordStates();
+        shownAfter(() -> ((ListLinearLayoutManager) list.getListLayoutManager())
+                .setOrientation(ListLayoutManager.HORIZONTAL));
+        shownAfter(() -> list.smoothScrollBy(5 * SIZE, 0));
+        assertStateHas("surplusScrollHorizontal=[1-9]\\d*", "surplusScrollVertical=0");
+    }
+
+    @Test
+    public void stateTellsWhenTheListMeasuresItsOwnHeight() throws Exception {
+        recordStates();
         shownAfter(() -> {
             list.setSize(SIZE, Component.MATCH_CONTENT);
             list.invalidateListAdornments();
         });
         assertStateHas("isInListMeasuringState=true", "isInPreLayout=false", "targetScrollPosition=-1");
-
-        // A smooth scroll to the side.
-        shownAfter(() -> {
-            list.setSize(SIZE, SIZE);
-            ((ListLinearLayoutManager) list.getListLayoutManager())
-                    .setOrientation(ListLayoutManager.HORIZONTAL);
-        });
-        shownAfter(() -> list.smoothScrollBy(5 * SIZE, 0));
-        assertStateHas("surplusScrollHorizontal=[1-9]\\d*", "surplusScrollVertical=0");
     }
 
     /** Checks that one of the recorded states has all these fields, which are regular expressions. */

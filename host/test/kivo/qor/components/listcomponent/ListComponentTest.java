@@ -260,19 +260,19 @@ public class ListComponentTest extends RowsFixture {
     @Test
     public void invalidReboundParametersRestoreTheDefaults() throws Exception {
         onUiThread(() -> {
-            assertEquals("30 0.5 10", reboundAfter(/*percent=*/30, /*remainVisible=*/10, /*rate=*/0.5f));
+            assertEquals("30 10 0.5", reboundAfter(/*percent=*/30, /*remainVisible=*/10, /*rate=*/0.5f));
             // 101 is no percentage, so all defaults return.
-            assertEquals("40 0.6 20", reboundAfter(/*percent=*/101, /*remainVisible=*/10, /*rate=*/0.5f));
+            assertEquals("40 20 0.6", reboundAfter(/*percent=*/101, /*remainVisible=*/10, /*rate=*/0.5f));
             list.nativeGetReboundEffectParams(handle, /*params=*/null);  // does nothing
         });
     }
 
-    /** Sets the parameters, and returns the percentage, the rate and the percentage that remains visible. */
+    /** Sets the parameters, and returns what they are after that, in the same order. */
     private String reboundAfter(int percent, int remainVisible, float rate) {
         ReboundEffectParams read = new ReboundEffectParams();
         list.nativeSetReboundEffectParams(handle, percent, remainVisible, rate);
         list.nativeGetReboundEffectParams(handle, read);
-        return read.overscrollPercent + " " + read.overscrollRate + " " + read.remainVisiblePercent;
+        return read.overscrollPercent + " " + read.remainVisiblePercent + " " + read.overscrollRate;
     }
 
     @Test

@@ -29,7 +29,8 @@ public class ListEffectCleanersTest extends RowsFixture {
         final LaneInfoHelper laneHelper = new LaneInfoHelper();
         final ItemAnimation animation = new DefaultItemAnimation();
         final StickHelper stickHelper = new PagerStickHelper();
-        final ItemTouchExpandCallback callback = new ItemTouchExpandCallback(ItemTouchExpandCallback.DOWN, 0) {
+        final ItemTouchExpandCallback callback = new ItemTouchExpandCallback(
+                /*dragDirections=*/ItemTouchExpandCallback.DOWN, /*swipeDirections=*/0) {
             @Override
             public boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner target) {
                 return false;
@@ -87,7 +88,7 @@ public class ListEffectCleanersTest extends RowsFixture {
         return SETUPS.get(SETUPS.size() - 1);
     }
 
-    /** Returns a call that releases a native object. The method is found by its name, as it is in another package. */
+    /** Returns a call that releases a native object. It needs reflection, as another package hides the method. */
     private static Runnable cleanerOf(String className, String releaseMethod, NativeObject object) {
         return () -> {
             try {

@@ -39,7 +39,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         }
     }
 
-    /** Shows a grid of four lanes. Only the list references the grid, and only the grid references the helper. */
+    /** Shows a grid of four lanes. The caller keeps no reference to the grid, so only the list keeps it alive. */
     private void showGrid(Supplier<LaneInfoHelper> helper) throws Exception {
         shownAfter(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();
@@ -92,6 +92,7 @@ public class ListLayoutManagersTest extends RowsFixture {
                     /*prefetchWorker=*/true, /*initialPrefetchCount=*/-3, /*maxScale=*/2f, /*minScale=*/0.5f,
                     /*interpolator=*/-1f), settingsOf(manager));
 
+            // The two flags that still have their defaults. The list of settings has another flag between them.
             manager.nativeSetReverseLayoutChild(h, true);
             manager.nativeSetPrefetchWorkerEnabled(h, false);
             assertEquals(List.of(/*reverse=*/true, /*smoothScrollbar=*/false, /*prefetchWorker=*/false),
@@ -131,9 +132,11 @@ public class ListLayoutManagersTest extends RowsFixture {
             shownAfter(() -> {
                 if (isInList) {
                     list.setListLayoutManager(manager);
+                    manager.setBeginsAtEnd(true);
+                } else {
+                    manager.setBeginsAtEnd(true);
+                    list.setListLayoutManager(manager);
                 }
-                manager.setBeginsAtEnd(true);
-                list.setListLayoutManager(manager);
                 list.setProvider(new Numbers(0, 100));
             });
             onUiThread(() -> assertEquals(99, manager.findLastVisiblePosition()));
@@ -224,7 +227,7 @@ public class ListLayoutManagersTest extends RowsFixture {
 
     @Test
     public void gridKeepsItsLaneHelperAlive() throws Exception {
-        showGrid(Headers::new);
+        showGrid(Headers::new);  // only the grid references the helper
         // A header, a line with the rows 1 to 4, and the next header.
         expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 0, 1, 4, 5);
         onUiThread(() -> ((ListGridLayoutManager) list.getListLayoutManager()).setLaneInfoHelper(null));  // ignored
@@ -252,6 +255,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             ((ListGridLayoutManager) list.getListLayoutManager()).scrollToPositionWithOffset(903, 0);
         });
         expectPlaces("0,0,25 50,0,25 0,25,100", 901, 903, 905);
+        // The default getLaneIndex would have asked for the lane counts of the 900 items before.
         assertTrue("asked " + helper.laneCountCalls, helper.laneCountCalls < 100);
     }
 
@@ -326,10 +330,12 @@ public class ListLayoutManagersTest extends RowsFixture {
         });
     }
 
-    @Test
-    public void staggeredGridWritesPositionsOfItsLanesIntoTheArray() throws Exception {
+    /**
+     * Shows three lanes, 10 pixels down. The left lane shows the items 0, 3, 5, 7 and 9, and the right one 2, 4, 6, 8
+     * and 10. In the middle lane, only item 1 is visible, and never wholly.
+     */
+    private ListStaggeredGridLayoutManager showThreeLanes() throws Exception {
         ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
-        long h = manager.getHandle();
         shownAfter(() -> {
             list.setListLayoutManager(manager);
             manager.setLaneCount(3);
@@ -337,7 +343,7 @@ public class ListLayoutManagersTest extends RowsFixture {
                 /** Returns the height of the item, which also serves as its view type. */
                 @Override
                 public int getItemComponentType(int position) {
-                    return position == 1 ? 500 : ROW;  // item 1 fills the middle lane alone
+                    return position == 1 ? 500 : ROW;
                 }
 
                 @Override
@@ -347,24 +353,48 @@ public class ListLayoutManagersTest extends RowsFixture {
             });
         });
         shownAfter(() -> list.scrollBy(0, 10));
-        shownAfter(() -> {
-            // The arrays have a value for each lane. The left lane shows the items 0, 3, 5, 7 and 9, and the right one
-            // 2, 4, 6, 8 and 10. In the middle lane, only item 1 is visible, and never wholly: -1.
+        return manager;
+    }
+
+    @Test
+    public void staggeredGridReportsPositionsOfEachLane() throws Exception {
+        ListStaggeredGridLayoutManager manager = showThreeLanes();
+        long h = manager.getHandle();
+        onUiThread(() -> {
             assertArrayEquals(new int[] {0, 1, 2}, manager.findFirstVisiblePositions());
             assertArrayEquals(new int[] {3, -1, 4}, manager.nativeFindFirstFullyShowItemPositions(h, new int[3]));
             assertArrayEquals(new int[] {7, -1, 8}, manager.nativeFindLastFullyShowItemPositions(h, new int[3]));
+            assertArrayEquals(new int[] {9, 1, 10}, manager.nativeFindLastShowItemPositions(h, new int[3]));
+        });
+    }
 
-            // The array may be shorter or longer than the number of lanes. With handle 0 it stays as it is.
+    @Test
+    public void arrayForLanePositionsMayHaveAnotherLength() throws Exception {
+        ListStaggeredGridLayoutManager manager = showThreeLanes();
+        long h = manager.getHandle();
+        onUiThread(() -> {
             assertArrayEquals(new int[] {9, 1}, manager.nativeFindLastShowItemPositions(h, new int[2]));
             int[] longer = {77, 77, 77, 77};
-            assertSame(longer, manager.nativeFindLastShowItemPositions(0, longer));
-            assertArrayEquals(new int[] {77, 77, 77, 77}, longer);
             assertSame(longer, manager.nativeFindLastShowItemPositions(h, longer));
             assertArrayEquals(new int[] {9, 1, 10, 77}, longer);
             assertNull(manager.nativeFindLastShowItemPositions(h, null));
-
-            manager.nativeScrollToPositionWithOffset(h, /*position=*/60, /*offset=*/-5);
         });
+    }
+
+    @Test
+    public void handleZeroReturnsTheArrayForLanePositionsUnchanged() throws Exception {
+        onUiThread(() -> {
+            int[] positions = {77, 77, 77};
+            assertSame(positions, new ListStaggeredGridLayoutManager().nativeFindLastShowItemPositions(0, positions));
+            assertArrayEquals(new int[] {77, 77, 77}, positions);
+        });
+    }
+
+    @Test
+    public void staggeredGridScrollsToPositionWithOffset() throws Exception {
+        ListStaggeredGridLayoutManager manager = showThreeLanes();
+        shownAfter(() -> manager.nativeScrollToPositionWithOffset(
+                manager.getHandle(), /*position=*/60, /*offset=*/-5));
         onUiThread(() -> assertEquals(-5, top(row(60))));
     }
 

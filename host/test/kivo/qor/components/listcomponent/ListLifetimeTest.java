@@ -13,6 +13,8 @@ import java.util.ArrayList;
 import java.util.Collections;
 import java.util.List;
 import java.util.Random;
+import java.util.concurrent.atomic.AtomicInteger;
+import java.util.function.Supplier;
 import java.util.stream.Collectors;
 import java.util.stream.IntStream;
 import kivo.qor.components.Component;
@@ -59,10 +61,10 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     /**
-     * Lets the lists of earlier tests end, which may log meanwhile. The cleaner thread releases the objects of one
-     * garbage collection in any order, and some of them keep others alive, so one collection is not enough.
+     * Releases the native objects of lists that are garbage. One garbage collection is not enough: the cleaner thread
+     * releases its objects in any order, and some of them keep others alive.
      */
-    private static void endListsOfEarlierTests() throws Exception {
+    private static void releaseUnusedLists() throws Exception {
         for (int collection = 0; collection < 3; ++collection) {
             collectGarbage();
         }
@@ -73,7 +75,7 @@ public class ListLifetimeTest extends RowsFixture {
      * proxy did not find its host object.
      */
     private void runWithCollections(TestEngine.Task task) throws Exception {
-        endListsOfEarlierTests();
+        releaseUnusedLists();  // those of earlier tests may log when they are released
         EngineLog.setQuiet(false);
         List<String> lines = EngineLog.infosOf(() -> {
             try {
@@ -230,14 +232,18 @@ public class ListLifetimeTest extends RowsFixture {
         runWithCollections(() -> list.swapProvider(new TrackedNumbers(500), /*removeAndRecycleItems=*/false));
         onUiThread(() -> List.of(list, otherList[0]).forEach(ListLifetimeTest::assertShowsItsData));
 
-        // When the first list has dropped its rows, the four of the other are left.
-        for (ListComponent each : List.of(list, otherList[0])) {
-            shownAfter(() -> {
-                each.setListLayoutManager(null);
-                each.getListCachedPool().clear();
-            });
-            assertEquals(each == list ? 4 : 0, countOwnersAlive());
-        }
+        dropRows(list);
+        assertEquals("the rows of the other list", 4, countOwnersAlive());
+        dropRows(otherList[0]);
+        assertEquals(0, countOwnersAlive());
+    }
+
+    /** Makes the list give up its rows, and those that wait in its pool. */
+    private void dropRows(ListComponent from) throws Exception {
+        shownAfter(() -> {
+            from.setListLayoutManager(null);
+            from.getListCachedPool().clear();
+        });
     }
 
     @Test
@@ -245,6 +251,7 @@ public class ListLifetimeTest extends RowsFixture {
         Numbers numbers = new TrackedNumbers(0);
         shownAfter(() -> {
             list.setProvider(numbers);
+            // Without an item animation, the removed row would be released in spite of its lock.
             list.setItemAnimation(new BaseItemAnimation());
         });
         shownAfter(() -> {
@@ -267,9 +274,7 @@ public class ListLifetimeTest extends RowsFixture {
             list.setItemAnimation(animation);
             list.setProvider(numbers);
         });
-        for (int i = 0; i < 3; ++i) {
-            collectGarbage();  // the first list is garbage
-        }
+        releaseUnusedLists();  // the first list is garbage
         assertEquals("0 2", shownAfter(() -> {
             numbers.data.remove(1);
             numbers.notifyItemRemoved(1);
@@ -352,9 +357,9 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     /**
-     * A provider, a pool and an adornment with native objects that only the test releases. They
-     * come from further calls of `nativeGetHandle`. A garbage collection only releases those that
-     * the constructors have made.
+     * A provider, a pool and an adornment with native objects that only the test releases. Each call of
+     * `nativeGetHandle` creates such an object. A garbage collection releases only the first one of each, which the
+     * constructor has created.
      */
     private static final class UnownedParts {
         final Numbers numbers = new Numbers(0, 100);
@@ -467,19 +472,22 @@ public class ListLifetimeTest extends RowsFixture {
 
     @Test
     public void scrollingFarLeaksNoMemory() throws Exception {
+        final int rowsPerScroll = 99;
+        AtomicInteger scrolls = new AtomicInteger();
         shownAfter(() -> {
-            list.setProvider(new Numbers(0, 120_000));
+            list.setProvider(new Numbers(0, 400_000));  // enough for all measurements
             list.addListAdornment(new ListAdornment() {});
             addEffects(list);
         });
         assertMemoryStaysFlat(rounds -> {
             for (int i = 0; i < 10 * rounds; i++) {
-                onUiThread(() -> list.scrollBy(0, 99 * ROW));
+                onUiThread(() -> list.scrollBy(0, rowsPerScroll * ROW));
                 frame();
+                scrolls.incrementAndGet();
             }
         });
-        // 120 rounds of 10 scrolls by 99 rows.
-        onUiThread(() -> assertEquals(118_800, list.getChildProviderPosition(list.findChildViewUnder(1, 1))));
+        onUiThread(() -> assertEquals(
+                scrolls.get() * rowsPerScroll, list.getChildProviderPosition(list.findChildViewUnder(1, 1))));
     }
 
     @Test
@@ -496,6 +504,15 @@ public class ListLifetimeTest extends RowsFixture {
     /** Checks that the native heap hardly grows during 100 rounds of work. */
     private static void assertMemoryStaysFlat(Work work) throws Exception {
         work.run(20);  // lets the virtual machine's own tables grow before the first measurement
+        // These may still grow once, but a leak grows with every measurement.
+        long grown = Long.MAX_VALUE;
+        for (int i = 0; i < 3 && grown > NOISE; i++) {
+            grown = measureGrowth(work);
+        }
+        assertTrue(grown + " bytes more", grown <= NOISE);
+    }
+
+    private static long measureGrowth(Work work) throws Exception {
         for (int i = 0; i < 10; i++) {
             collectGarbage();
         }
@@ -505,15 +522,15 @@ public class ListLifetimeTest extends RowsFixture {
         for (int i = 0; i < 100 && Events.bytesInUse() - before > NOISE; i++) {
             collectGarbage();
         }
-        long grown = Events.bytesInUse() - before;
-        assertTrue(grown + " bytes more", grown <= NOISE);
+        return Events.bytesInUse() - before;
     }
 
     /** Gives the list an item animation, a stick helper, and an ItemTouchExpand. */
     private static void addEffects(ListComponent list) {
         list.setItemAnimation(new DefaultItemAnimation());
         list.setStickHelper(new DecelerateStickHelper());
-        list.setItemTouchExpand(new ItemTouchExpand(new ItemTouchExpandCallback(0, 0) {
+        list.setItemTouchExpand(new ItemTouchExpand(new ItemTouchExpandCallback(
+                /*dragDirections=*/0, /*swipeDirections=*/0) {
             @Override
             public boolean onMove(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
                 return in == list;  // this reference to the list must not keep it alive
@@ -524,11 +541,10 @@ public class ListLifetimeTest extends RowsFixture {
         }));
     }
 
-    /** Returns a new layout manager: a grid with a lane helper for 0, a column for 1, and a staggered grid for 2. */
-    private static ListLayoutManager managerOfKind(int kind) {
-        if (kind > 0) {
-            return kind == 1 ? new ListLinearLayoutManager() : new ListStaggeredGridLayoutManager();
-        }
+    private static final List<Supplier<ListLayoutManager>> KINDS_OF_MANAGERS = List.of(
+            ListLifetimeTest::gridWithLaneHelper, ListLinearLayoutManager::new, ListStaggeredGridLayoutManager::new);
+
+    private static ListLayoutManager gridWithLaneHelper() {
         ListGridLayoutManager grid = new ListGridLayoutManager();
         grid.setLaneInfoHelper(new LaneInfoHelper());
         return grid;
@@ -546,7 +562,7 @@ public class ListLifetimeTest extends RowsFixture {
                     Numbers numbers = new TrackedNumbers(0);
                     numbers.height = SIZE;
                     ListComponent dropped = column(new ListComponent(), numbers);
-                    dropped.setListLayoutManager(managerOfKind(i % 3));
+                    dropped.setListLayoutManager(KINDS_OF_MANAGERS.get(i % 3).get());
                     if (i % 2 == 0) {
                         dropped.setListCachedPool(list.getListCachedPool());
                     }

@@ -10,6 +10,7 @@ import static org.junit.Assert.assertTrue;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.function.Supplier;
+import java.util.stream.Stream;
 import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.testkit.EngineLog;
@@ -175,7 +176,8 @@ public class ProviderTest extends RowsFixture {
             long ownerHandle = owner.getNativePtr();
             numbers.data.add(0, 50);
             numbers.notifyItemInserted(0);
-            // The list has not been laid out since: only the position in the data has changed.
+            // The list has not been laid out since: only the position in the data has changed. `nativeToString` returns
+            // "null" for every owner.
             assertEquals(List.of(/*layoutPosition=*/2, /*bindingProviderPosition=*/3, /*absoluteProviderPosition=*/3,
                             /*oldPosition=*/-1, /*itemId=*/numbers.getComponentId(3),
                             /*bindingProvider=*/numbers.getHandle(), /*string=*/"null"),
@@ -227,13 +229,7 @@ public class ProviderTest extends RowsFixture {
     @Test
     public void poolKeepsFiveOwnersPerTypeAndReturnsTheNewest() throws Exception {
         onUiThread(() -> {
-            ListComponentPool pool = new ListComponentPool() {
-                @Override
-                protected void releaseAllComponentOwner() {
-                    events.add("release all");
-                    super.releaseAllComponentOwner();
-                }
-            };
+            ListComponentPool pool = new ListComponentPool();
             List<ComponentOwner> owners = new ArrayList<>();
             for (int i = 0; i < 6; ++i) {
                 owners.add(new ComponentOwner(new Component()));
@@ -243,13 +239,47 @@ public class ProviderTest extends RowsFixture {
             }
             assertEquals(5, pool.getCachedViewCount(NO_TYPE));
             assertSame(owners.get(4), pool.getCachedView(NO_TYPE));
-            pool.setMaxCachedSize(NO_TYPE, /*max=*/2);  // of the owners 0 to 3, drops the newest two
-            assertSame(owners.get(1), pool.getCachedView(NO_TYPE));
-
             assertNull("of another type", pool.getCachedView(0));
+        });
+    }
+
+    /** Puts new owners into the pool, and returns them. */
+    private static List<ComponentOwner> fill(ListComponentPool pool, int count) {
+        List<ComponentOwner> owners = Stream.generate(() -> new ComponentOwner(new Component())).limit(count).toList();
+        owners.forEach(pool::putCachedView);
+        return owners;
+    }
+
+    @Test
+    public void smallerPoolDropsTheNewestOwners() throws Exception {
+        onUiThread(() -> {
+            ListComponentPool pool = new ListComponentPool();
+            List<ComponentOwner> owners = fill(pool, 4);
+            pool.setMaxCachedSize(NO_TYPE, /*max=*/2);
+            assertSame(owners.get(1), pool.getCachedView(NO_TYPE));
+        });
+    }
+
+    @Test
+    public void poolRefusesMissingOwners() throws Exception {
+        onUiThread(() -> {
+            ListComponentPool pool = new ListComponentPool();
             assertFalse(pool.putCachedView(null));
             assertFalse(pool.putCachedView(new ComponentOwner(null)));
+        });
+    }
 
+    @Test
+    public void clearReleasesAllOwnersEvenOfAnEmptyPool() throws Exception {
+        onUiThread(() -> {
+            ListComponentPool pool = new ListComponentPool() {
+                @Override
+                protected void releaseAllComponentOwner() {
+                    events.add("release all");
+                    super.releaseAllComponentOwner();
+                }
+            };
+            fill(pool, 1);
             pool.clear();
             assertNull(pool.getCachedView(NO_TYPE));
             pool.clear();

@@ -67,7 +67,8 @@ public class StickHelpersTest extends RowsFixture {
 
             collectGarbage();  // only the list references the helper
             shownAfter(() -> {
-                list.scrollBy(0, 2);  // like a finger before it flings
+                // Like a finger before it flings. The pager would otherwise stay at the row that is aligned already.
+                list.scrollBy(0, 2);
                 list.fling(0, 3000);
             });
             int moved = rowAt(each.top) - each.alignedRow;

@@ -4,7 +4,6 @@ import static org.junit.Assert.*;
 
 import java.lang.reflect.Method;
 import java.util.ArrayList;
-import java.util.Arrays;
 import java.util.List;
 import kivo.multimodalinput.event.MouseEvent;
 import kivo.multimodalinput.event.TouchEvent;
@@ -23,22 +22,21 @@ public class RichStyleTest extends TextFixture {
     /** A capability that all styles have. */
     private static final int EVERY_STYLE = 0x40000000;
 
-    /**
-     * Checks the type, the capabilities and the values of a style. `getters` has three elements for each getter: its
-     * name, its result, and its result for handle 0.
-     */
-    private static void check(RichStyle style, int type, int capabilities,
-            Object... getters) throws Exception {
+    /** A native without its prefix, what it returns for a style, and what it returns for handle 0. */
+    private record Getter(String name, Object value, Object valueOfZero) {}
+
+    /** Checks the type and the capabilities of a style, and what its getters return and log. */
+    private static void check(RichStyle style, int type, int capabilities, Getter... getters) throws Exception {
         long h = keep(style);
         assertEquals(type, RichStyle.nativeGetRichStyleTypeId(h));
         assertEquals(EVERY_STYLE | capabilities, RichStyle.nativeGetCapability(h));
-        for (int i = 0; i < getters.length; i += 3) {
-            Method getter = style.getClass().getMethod("native" + getters[i], long.class);
-            assertArrayEquals(getter.toString(), Arrays.copyOfRange(getters, i + 1, i + 3),
-                    new Object[] {call(getter, h), call(getter, 0)});
-            String name = getter.getDeclaringClass().getName().replace('.', '_') + "_" + getter.getName();
-            assertEquals(List.of("RichText Java_" + name + " Error Vale: [0] "),
-                    EngineLog.errorsOf(() -> call(getter, 0)));
+        for (Getter getter : getters) {
+            Method method = style.getClass().getMethod("native" + getter.name, long.class);
+            assertArrayEquals(getter.name, new Object[] {getter.value, getter.valueOfZero},
+                    new Object[] {call(method, h), call(method, 0)});
+            String symbol = method.getDeclaringClass().getName().replace('.', '_') + "_" + method.getName();
+            assertEquals(List.of("RichText Java_" + symbol + " Error Vale: [0] "),
+                    EngineLog.errorsOf(() -> call(method, 0)));
         }
     }
 
@@ -55,38 +53,39 @@ public class RichStyleTest extends TextFixture {
     @Test
     public void eachStyleHasItsTypeCapabilitiesAndValues() throws Exception {
         TestEngine.onUiThread(() -> {
-            check(new BackgroundColorRichStyle(RED), 1, 0x5, "GetBackgroundColor", RED, -1,
-                    "GetRichStyleTypeId", 1, -1, "GetCapability", EVERY_STYLE | 0x5, -1);
+            check(new BackgroundColorRichStyle(RED), 1, 0x5, new Getter("GetBackgroundColor", RED, -1),
+                    new Getter("GetRichStyleTypeId", 1, -1), new Getter("GetCapability", EVERY_STYLE | 0x5, -1));
             check(new FontRichStyle(Font.getSerif()), 2, 0x3);
-            check(new FontSizeRichStyle(1.5f), 3, 0x3, "GetRatio", 1.5f, 0f, "GetSize", 0, -1);
+            check(new FontSizeRichStyle(1.5f), 3, 0x3, new Getter("GetRatio", 1.5f, 0f), new Getter("GetSize", 0, -1));
             // Of a size type and of an alignment, only the low byte counts.
-            check(new FontSizeRichStyle(12, 0x102), 3, 0x3, "GetSize", 12, -1, "GetTextSizeType", 2, 0);
-            check(new ForegroundColorRichStyle(RED), 4, 0x3, "GetForegroundColor", RED, 0);
-            check(new ImageRichStyle(new ShapeElement()), 5, 0x32, "GetImageAlign", 3, -1);
-            check(new ImageRichStyle(new ShapeElement(), 0x101), 5, 0x32, "GetImageAlign", 1, -1);
-            check(new HorizontalScaleRichStyle(2), 6, 0x3, "GetRatio", 2f, -1f);
+            check(new FontSizeRichStyle(12, 0x102), 3, 0x3, new Getter("GetSize", 12, -1),
+                    new Getter("GetTextSizeType", 2, 0));
+            check(new ForegroundColorRichStyle(RED), 4, 0x3, new Getter("GetForegroundColor", RED, 0));
+            check(new ImageRichStyle(new ShapeElement()), 5, 0x32, new Getter("GetImageAlign", 3, -1));
+            check(new ImageRichStyle(new ShapeElement(), 0x101), 5, 0x32, new Getter("GetImageAlign", 1, -1));
+            check(new HorizontalScaleRichStyle(2), 6, 0x3, new Getter("GetRatio", 2f, -1f));
             check(new StrikeThroughRichStyle(), 7, 0x5);
             check(new SubscriptRichStyle(), 8, 0x3);
             check(new SuperscriptRichStyle(), 9, 0x3);
-            check(new UnderlineRichStyle(), 10, 0x5, "UnderlineColor", 0, -1);
-            check(new UnderlineRichStyle(RED), 10, 0x5, "UnderlineColor", RED, -1);
+            check(new UnderlineRichStyle(), 10, 0x5, new Getter("UnderlineColor", 0, -1));
+            check(new UnderlineRichStyle(RED), 10, 0x5, new Getter("UnderlineColor", RED, -1));
             UrlRichStyle url = new UrlRichStyle("a.org");
             url.setColor(BLUE);
-            check(url, 11, 0xF, "Color", BLUE, -1);
+            check(url, 11, 0xF, new Getter("Color", BLUE, -1));
             check(new ClickRichStyle(), 14, 0xF);
-            check(new AlignmentRichStyle(8), 51, 0x90000, "GetTextAlign", 8, -1);
-            check(new IndentRichStyle(4, 5), 52, 0x30000, "GetIndents", ints(4, 5), null);
-            check(new LineHeightRichStyle(true, 9), 53, 0x50000, "GetScale", true, false,
-                    "GetLineHeight", 9f, -1f);
-            check(new LineBackgroundRichStyle(RED), 54, 0x210000, "GetLineBackgroundColor", RED, -1);
-            check(new TabStopsRichStyle(7), 56, 0x110000, "GetDefaultTabStop", 7, -1, "GetTabStops",
-                    ints(), null);
-            check(new TabStopsRichStyle(ints(4, 5), 1), 56, 0x110000,
-                    "GetDefaultTabStop", 1, -1, "GetTabStops", ints(4, 5), null);
-            check(new BulletRichStyle(ints(4, 5), 1), 57, 0x30040, "GetColor", 0, 0, "GetRadius", 1,
-                    -1);
-            check(new BulletRichStyle(ints(4, 5), RED, 1), 57, 0x30040,
-                    "GetColor", RED, 0, "GetRadius", 1, -1, "GetIndents", ints(4, 5), null);
+            check(new AlignmentRichStyle(8), 51, 0x90000, new Getter("GetTextAlign", 8, -1));
+            check(new IndentRichStyle(4, 5), 52, 0x30000, new Getter("GetIndents", ints(4, 5), null));
+            check(new LineHeightRichStyle(true, 9), 53, 0x50000, new Getter("GetScale", true, false),
+                    new Getter("GetLineHeight", 9f, -1f));
+            check(new LineBackgroundRichStyle(RED), 54, 0x210000, new Getter("GetLineBackgroundColor", RED, -1));
+            check(new TabStopsRichStyle(7), 56, 0x110000, new Getter("GetDefaultTabStop", 7, -1),
+                    new Getter("GetTabStops", ints(), null));
+            check(new TabStopsRichStyle(ints(4, 5), 1), 56, 0x110000, new Getter("GetDefaultTabStop", 1, -1),
+                    new Getter("GetTabStops", ints(4, 5), null));
+            check(new BulletRichStyle(ints(4, 5), 1), 57, 0x30040, new Getter("GetColor", 0, 0),
+                    new Getter("GetRadius", 1, -1));
+            check(new BulletRichStyle(ints(4, 5), RED, 1), 57, 0x30040, new Getter("GetColor", RED, 0),
+                    new Getter("GetRadius", 1, -1), new Getter("GetIndents", ints(4, 5), null));
             // The mask 0x40 stands for the line height, which is the second float. Only with both does the style have
             // the capability 0x40000, to change the height of lines.
             check(new TextFormRichStyle(null, new float[] {1, 30}, ints(0x40), null), 97, 0x40007);

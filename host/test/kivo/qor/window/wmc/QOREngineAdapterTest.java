@@ -124,29 +124,46 @@ public class QOREngineAdapterTest {
         assertEquals(0xFF0102FF, frameAfter(() -> engine.nativeSetTransparent(window, -1))[4]);
     }
 
-    /** TestOutput calls these functions of the library by name: no host class declares them. */
+    // TestOutput calls functions of the library by name. The following three tests also check that it exports them.
+
     @Test
-    public void exportedFunctionsAreFoundByName() throws Exception {
+    public void windowOffsetMovesTheComponentsOnTheScreen() throws Exception {
         onUiThread(() -> {
             TestOutput.setWindowOffset(window, 100, 200);
             // The box is at (10, 20) in the window.
             assertArrayEquals(new int[] {110, 220}, box.getLocationOnScreen());
-            // The window keeps the first object that it gets.
+        });
+    }
+
+    @Test
+    public void windowKeepsItsFirstAbility() throws Exception {
+        onUiThread(() -> {
             Object first = new Object();
             assertSame(first, TestOutput.saveAbility(window, first));
             assertSame(first, TestOutput.saveAbility(window, new Object()));
         });
-        TestOutput.setRendering(window, false);
-        TestOutput.setRendering(window, true);  // does not bring back the output that `false` has deleted
+    }
+
+    @Test
+    public void windowHasNoFramesAfterRenderingWasOff() throws Exception {
+        TestOutput.setRendering(window, false);  // deletes the output
+        TestOutput.setRendering(window, true);
         assertArrayEquals(NO_FRAME, frameAfter(() -> background.setColors(BLUE)));
     }
 
     @Test
-    public void nullContentAndWindowZeroChangeNothing() throws Exception {
+    public void nullContentAndOutputChangeNothing() throws Exception {
         assertArrayEquals(NO_FRAME, frameAfter(() -> {
             engine.nativeSetContentLayout(window, null);
             engine.nativePreSetContentLayout(window, null, 1, 1);
             engine.nativeCreateOutputMultiplatformBuffer(window, 0, 1, 1, 1, 1);
+        }));
+        assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> background.setColors(BLUE)));
+    }
+
+    @Test
+    public void windowZeroIsIgnored() throws Exception {
+        assertArrayEquals(NO_FRAME, frameAfter(() -> {
             engine.nativeSetContentLayout(0, content);
             engine.nativePreSetContentLayout(0, content, 1, 1);
             engine.nativeCreateOutputMultiplatformBuffer(0, TestOutput.pixelFunction(), 2, 2, 1, 1);
@@ -195,8 +212,9 @@ public class QOREngineAdapterTest {
     public void touchWithElevenFingersReachesTheComponent() throws Exception {
         onUiThread(() -> {
             recordTouches();
-            // The position and the id of each finger. The engine ignores the fraction of an id, and the last finger.
-            float[] eleven = new float[33];
+            // The position and the id of each finger. The engine ignores the fraction of an id. A touch has at most ten
+            // fingers, so the last one is ignored too.
+            float[] eleven = new float[3 * 11];
             for (int i = 0; i < 11; ++i) {
                 System.arraycopy(new float[] {15, 25, i + 0.9f}, 0, eleven, 3 * i, 3);
             }
@@ -207,35 +225,55 @@ public class QOREngineAdapterTest {
     }
 
     private void focusTheBox() {
-        box.nativeSetFocusable(box.getHandle(), 8);  // always
+        box.setFocusable(true);
         assertTrue(box.nativeRequestFocus(box.getHandle()));
     }
 
+    private void recordKeys() {
+        focusTheBox();
+        box.mKeyEventListener = (self, event) -> events.add(event);
+        box.nativeSetOnKeyCallback(box.getHandle(), box.mKeyEventListener);
+    }
+
     @Test
-    public void keyObjectsAndKeyArraysKeepAllFields() throws Exception {
+    public void keyObjectKeepsAllFields() throws Exception {
         onUiThread(() -> {
-            focusTheBox();
-            box.mKeyEventListener = (self, event) -> events.add(event);
-            box.nativeSetOnKeyCallback(box.getHandle(), box.mKeyEventListener);
-            // The action, the key, how long it has been down, the source, the name and the number of the device,
-            // and when the event occurred.
-            KeyEventImpl down = new KeyEventImpl(0, 2018, 1L << 40, 1, "k\uD83D\uDE00", 4, 5);
-            KeyEventImpl up = new KeyEventImpl(1, 2018, 6, 2, "board", 3, 1L << 41);
-            // The action, the key, the source, the device, Shift, Ctrl, Alt and Meta, and the character.
-            int[] info = {1, 2018, 2, 3, 0, 0, 0, 0, 'b'};
-            // How long the key has been down, and when the event occurred.
-            long[] times = {6, 1L << 41};
-            String[] ids = {"board"};
-            assertTrue(engine.nativeDispatchKeyEvent(window, down));
-            assertTrue(engine.nativeDispatchKeyboardEvent(window, /*event=*/0, info, times, ids));
-            assertTrue(engine.nativeDispatchKeyEvent(window, null));  // arrives as the release of an unknown key
+            recordKeys();
+            KeyEventImpl event = new KeyEventImpl(/*action=*/0, /*key=*/2018, /*downDuration=*/1L << 40, /*source=*/1,
+                    /*deviceName=*/"k\uD83D\uDE00", /*device=*/4, /*time=*/5);
+            assertTrue(engine.nativeDispatchKeyEvent(window, event));
+            assertEquals(List.of(event), events);
+        });
+    }
+
+    @Test
+    public void missingKeyObjectArrivesAsReleaseOfAnUnknownKey() throws Exception {
+        onUiThread(() -> {
+            recordKeys();
+            assertTrue(engine.nativeDispatchKeyEvent(window, null));
+            assertEquals(List.of(new KeyEventImpl(/*action=*/1, -1, -1, -1, "", -1, -1)), events);
+        });
+    }
+
+    @Test
+    public void keyArraysKeepAllFieldsIfTheyAreLongEnough() throws Exception {
+        onUiThread(() -> {
+            recordKeys();
+            int[] info = {/*action=*/1, /*key=*/2018, /*source=*/2, /*device=*/3, /*shift=*/0, /*ctrl=*/0, /*alt=*/0,
+                    /*meta=*/0, /*character=*/'b'};
+            long[] times = {/*downDuration=*/6, /*time=*/1L << 41};
+            String[] deviceNames = {"board"};
+            assertTrue(engine.nativeDispatchKeyboardEvent(window, /*event=*/0, info, times, deviceNames));
+            KeyEventImpl fromArrays = new KeyEventImpl(/*action=*/1, /*key=*/2018, /*downDuration=*/6, /*source=*/2,
+                    /*deviceName=*/"board", /*device=*/3, /*time=*/1L << 41);
+            assertEquals(List.of(fromArrays), events);
 
             // Arrays that are too short, or missing.
-            assertFalse(engine.nativeDispatchKeyboardEvent(window, 0, new int[8], times, ids)
-                    || engine.nativeDispatchKeyboardEvent(window, 0, info, new long[1], ids)
+            assertFalse(engine.nativeDispatchKeyboardEvent(window, 0, new int[8], times, deviceNames)
+                    || engine.nativeDispatchKeyboardEvent(window, 0, info, new long[1], deviceNames)
                     || engine.nativeDispatchKeyboardEvent(window, 0, info, times, new String[0])
                     || engine.nativeDispatchKeyboardEvent(window, 0, info, times, null));
-            assertEquals(List.of(down, up, new KeyEventImpl(1, -1, -1, -1, "", -1, -1)), events);
+            assertEquals(List.of(fromArrays), events);
         });
     }
 

@@ -69,6 +69,32 @@ protected:
         }
         touch_.Up();
     }
+    /// Gives the slider its pages again. The first one is the current page, and its field has the
+    /// focus.
+    void RestartSlider(bool isLaidOut) {
+        slider_.SetProvider(nullptr);
+        DrawManyFrames();
+        slider_.SetProvider(this);
+        if (isLaidOut) {
+            DrawManyFrames();
+        }
+        ASSERT_TRUE(fields_[0]->RequestFocus());
+    }
+    /// Expects that keys type nothing after the slider has turned, and that Tab then leads to the
+    /// field of the new page.
+    void ExpectNothingIsTyped() {
+        const size_t page = slider_.GetCurrentItem();
+        EXPECT_NE(page, 0u);
+
+        Press(KeyCode::A, 'a');
+        DrawManyFrames();
+        Press(KeyCode::A, 'b');
+        EXPECT_EQ(TakeTypedTexts(), "||||");
+        EXPECT_EQ(slider_.GetCurrentItem(), page);
+
+        Press(KeyCode::TAB);
+        EXPECT_EQ(root_.FindFocus(), fields_[page]);
+    }
     /// Returns the texts of all fields, each followed by "|", and clears them.
     std::string TakeTypedTexts() {
         std::string typed;
@@ -86,47 +112,24 @@ protected:
     UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 0, 200, 100});
 };
 
-TEST_F(PageTypingTest, KeysTypeNothingAfterSliderHasTurned) {
-    const struct {
-        const char* name;
-        std::function<void()> turn;
-        bool needsLayout = false;
-    } cases[] = {
-        {"jump to the next page", [&] { slider_.SetCurrentItem(1, /*smooth=*/false); }},
-        {"slide to the next page", [&] { slider_.SetCurrentItem(1, /*smooth=*/true); }},
-        {"jump to the last page", [&] { slider_.SetCurrentItem(3, /*smooth=*/false); }},
-        {"drag", [&] { DrawManyFrames(), Drag(190, 20); }, /*needsLayout=*/true},
-    };
+TEST_F(PageTypingTest, KeysTypeNothingAfterSetCurrentItem) {
     ShowSlider();
-    // The slider turns after the layout of its pages, or before it.
-    for (const bool laidOut : {true, false}) {
-        for (const auto& [name, turn, needsLayout] : cases) {
-            if (needsLayout && !laidOut) {
-                continue;
-            }
-            SCOPED_TRACE(testing::Message() << name << (laidOut ? "" : " before the layout"));
-            slider_.SetProvider(nullptr);
-            DrawManyFrames();
-            slider_.SetProvider(this);
-            if (laidOut) {
-                DrawManyFrames();
-            }
-            ASSERT_TRUE(fields_[0]->RequestFocus());
-
-            turn();
-            const size_t page = slider_.GetCurrentItem();
-            EXPECT_NE(page, 0u);
-
-            Press(KeyCode::A, 'a');
-            DrawManyFrames();
-            Press(KeyCode::A, 'b');
-            EXPECT_EQ(TakeTypedTexts(), "||||");
-            EXPECT_EQ(slider_.GetCurrentItem(), page);
-
-            Press(KeyCode::TAB);
-            EXPECT_EQ(root_.FindFocus(), fields_[page]);
+    for (const bool isLaidOut : {true, false}) {
+        for (const auto& [page, smooth] : {std::pair{1, false}, {1, true}, {3, false}}) {
+            SCOPED_TRACE(testing::Message() << isLaidOut << page << smooth);
+            RestartSlider(isLaidOut);
+            slider_.SetCurrentItem(page, smooth);
+            ExpectNothingIsTyped();
         }
     }
+}
+
+TEST_F(PageTypingTest, KeysTypeNothingAfterDragToNextPage) {
+    ShowSlider();
+    RestartSlider(/*isLaidOut=*/true);
+    DrawManyFrames();
+    Drag(190, 20);
+    ExpectNothingIsTyped();
 }
 
 TEST_F(PageTypingTest, TurnBackCancelsRequestedFocus) {
@@ -372,6 +375,7 @@ TEST_F(PageTypingTest, TabStaysOnVisiblePageAfterInsertion) {
     slider_.SetCurrentItem(2, /*smooth=*/false);
     DrawManyFrames();
 
+    // The field has lost the focus, because another page was the current one in between.
     Press(KeyCode::TAB);
     EXPECT_EQ(root_.FindFocus(), fields_[2]);
     EXPECT_EQ(slider_.GetCurrentItem(), 2u);
