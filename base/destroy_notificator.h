@@ -28,6 +28,8 @@ public:
         listener->observed_.erase(this);
     }
 
+    const std::set<OnDestroyListener<T>*>& GetListeners() const { return listeners_; }
+
     /// Calls and removes all listeners. An owner calls this in its own destructor if its members
     /// must still exist when the listeners are called.
     void NotifyDestroyed() {

@@ -92,9 +92,8 @@ TEST(MemObject, EndingThreadsReturnTheirBlocks) {
     std::set<void*> used;
     for (int i = 0; i < 10; ++i) {
         std::thread([&used] {
-            // Thread-local objects are destroyed in reverse order. This one is created before the
-            // first delete, which sets up the thread's spare blocks. So its block is freed when the
-            // thread has already returned those to the pool.
+            // Created before the thread has spare blocks, and so destroyed after these have been
+            // returned to the pool.
             thread_local const auto freedLast = std::make_unique<Object<57>>();
             used.insert(freedLast.get());
             used.insert(std::make_unique<Object<57>>().get());

@@ -203,8 +203,7 @@ bool WeakRefCounter::AttemptIncStrongRef(const void* objectId) {
 }
 
 RefBase::RefBase() {
-    AdoptCounter(new RefCounter());
-    counter_->IncRefCount();
+    CreateCounter();
 }
 
 RefBase::RefBase(const RefBase&) : RefBase() {}
@@ -213,8 +212,7 @@ RefBase& RefBase::operator=(const RefBase& other) {
     if (this != &other) {
         // Like any copy, the object starts with new counts: its old references no longer count.
         AbandonCounter();
-        AdoptCounter(new RefCounter());
-        counter_->IncRefCount();
+        CreateCounter();
     }
     return *this;
 }
@@ -233,6 +231,11 @@ RefBase& RefBase::operator=(RefBase&& other) noexcept {
 
 RefBase::~RefBase() {
     AbandonCounter();
+}
+
+void RefBase::CreateCounter() {
+    AdoptCounter(new RefCounter());
+    counter_->IncRefCount();
 }
 
 void RefBase::AdoptCounter(RefCounter* counter) {

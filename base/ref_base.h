@@ -107,9 +107,9 @@ private:
 ///    last weak reference deletes the object.
 /// All this happens on the thread that takes or releases the reference.
 ///
-/// A copy starts with new counts. If it is assigned to an object that has references, these do not
-/// count any more, and the WeakRefCounters of the object return null. A move takes the counts
-/// along, and leaves an object whose functions do nothing.
+/// A copy starts with new counts. An object that gets a copy assigned drops its references: their
+/// WeakRefCounters return null. A move takes the counts along, and leaves an object whose functions
+/// do nothing.
 ///
 /// `objectId` identifies the holder of a reference. This class passes it on and does not use it.
 class RefBase {
@@ -165,6 +165,7 @@ public:
     WeakRefCounter* CreateWeakRef(void* cookie);
 
 private:
+    void CreateCounter();
     /// Makes `counter` count the references to this object. Null leaves the object without one.
     void AdoptCounter(RefCounter* counter);
     /// Leaves the object without a counter. The old counter no longer deletes it.

@@ -96,7 +96,7 @@ TEST(RefBase, AttemptIncStrongNeedsAnotherStrongReference) {
     object->IncStrongRef(HOLDER);
     EXPECT_TRUE(object->AttemptIncStrong(HOLDER));
     EXPECT_EQ(object->GetSptrRefCount(), 2);
-    object->IncStrongRef(HOLDER);  // takes over the reserved reference
+    object->IncStrongRef(HOLDER);  // takes over the reference of AttemptIncStrong
     EXPECT_EQ(object->GetSptrRefCount(), 2);
     object->DecStrongRef(HOLDER);
     object->DecStrongRef(HOLDER);

@@ -18,6 +18,8 @@ public:
     /// Makes all links to the object null. Destructors that may call other objects do this first.
     void Clear() { *cell_ = nullptr; }
 
+    /// Returns whether any link to the object exists.
+    bool HasLinks() const { return cell_.use_count() > 1; }
     const std::shared_ptr<T*>& GetCell() const { return cell_; }
 
 private:

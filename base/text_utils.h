@@ -31,7 +31,8 @@ std::u16string WstringToU16(const std::wstring& text);
 /// terminating zero.
 std::unique_ptr<uint16_t[]> ASCIIToUtf16(const char* text);
 
-/// Despite its name, keeps only the low 16 bits of each character. Adds no terminating zero.
+/// Despite its name, does not convert: keeps the low 16 bits of each character. Adds no terminating
+/// zero.
 std::unique_ptr<uint16_t[]> WstringToUtf16(const std::wstring& text);
 
 }  // namespace TextUtils

@@ -47,8 +47,8 @@ void MeasureAndLayOut(UIComponent& layout, uint32_t heightSpec) {
 /// A repeated layout finds its children already measured and unchanged.
 enum class MeasuredLayout { FIRST, REPEATED };
 
-/// Prints how the time to measure and lay out a layout grows with the number of its children. The
-/// limit of 20 allows twice the time for each child. `fill(layout, children)` adds the children.
+/// Prints how the time to measure and lay out a layout grows with the number of its children. Ten
+/// times as many may take 20 times as long. `fill(layout, children)` adds the children.
 template <typename Layout, typename Fill>
 void ReportGrowth(const char* name, uint32_t heightSpec, const Fill& fill,
                   MeasuredLayout measuredLayout = MeasuredLayout::FIRST) {
@@ -164,6 +164,7 @@ struct Row : Bench::CountsMeasures<UIDirectionalLayout> {
 void ReportSmallChange() {
     Times first;
     Times again;
+    int rowsMeasured = 0;
     for (int i = 0; i < RUNS; ++i) {
         std::deque<Row> rows(MANY);
         UIDirectionalLayout column;
@@ -175,11 +176,12 @@ void ReportSmallChange() {
         Bench::componentPasses = 0;
         rows[MANY / 2].leaves[2].SetWidth(Row::LEAF_WIDTH + 1);
         again.Add([&] { MeasureAndLayOut(column, TALL); });
+        rowsMeasured = Bench::componentPasses;
     }
     std::printf(
         "one leaf in %d rows: %.3f of the first layout (at most 0.2), rows measured: %d (should be "
         "1); %.0f us\n",
-        MANY, Ratio(again, first), Bench::componentPasses, again.MedianInMicroseconds());
+        MANY, Ratio(again, first), rowsMeasured, again.MedianInMicroseconds());
 }
 
 }  // namespace

@@ -78,8 +78,9 @@ public:
     virtual void SetRepeatCallback(const Callback& callback);
 
     using StopListener = std::shared_ptr<const Callback>;
-    /// Adds a listener that is called after each stop, and when a component animator refuses to
-    /// start. Destroying the returned pointer removes the listener.
+    /// Adds a listener that is called after each stop. It is also called when a component animator
+    /// refuses to start, so that nobody waits in vain for a stop. Destroying the returned pointer
+    /// removes the listener.
     [[nodiscard]] StopListener AddStopListener(Callback listener);
 
     /// Keeps the object alive until the animator stops. Does nothing if the animator is idle.
@@ -89,7 +90,7 @@ protected:
     /// Calls the stop callback and then the stop listeners. Each derived class calls this when it
     /// stops. A listener that is added during this call is called only at a later stop.
     void NotifyStopped();
-    /// Calls only the stop listeners. For a start that is refused.
+    /// Calls only the stop listeners. A derived class calls this when it refuses to start.
     void NotifyStartRefused();
 
     bool IsIdle() const { return !running_ && !paused_; }

@@ -65,9 +65,10 @@ void AnimatorManager::RemoveAnimator(ValueAnimator* animator) {
 }
 
 void AnimatorManager::RemoveAllEntriesOf(ValueAnimator* animator) {
-    do {
+    while (entriesByAnimator_.contains(animator)) {
         RemoveAnimator(animator);
-    } while (entriesByAnimator_.contains(animator));
+    }
+    StopFramesWhenEmpty();
 }
 
 void AnimatorManager::StopFramesWhenEmpty() {

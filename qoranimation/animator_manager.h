@@ -18,8 +18,9 @@ class AnimatorManager {
 public:
     static AnimatorManager& GetInstance();
 
-    /// Adds an entry for the animator, even if it has one already: it then runs at double speed.
-    /// ValueAnimator adds itself once for each run. Null is ignored.
+    /// Adds an entry for the animator, which advances it once in each frame. ValueAnimator adds
+    /// itself once for each run. A second entry would let it run at double speed: callers may rely
+    /// on that. Null is ignored.
     void AddAnimator(ValueAnimator* animator);
     /// Removes one entry of the animator. Null is ignored.
     void RemoveAnimator(ValueAnimator* animator);

@@ -150,6 +150,7 @@ TEST(PhysicalSpring, LogsItsDurationOnce) {
     spring.Interpolate(0.5f);  // logs nothing
     // The search for the duration goes in steps of 0.2 s, and halves the third one six times.
     EXPECT_FLOAT_EQ(spring.GetDuration(), 0.596875f);  // 0.6 - 0.2 / 64
+    // The fields (Output)(60) are in every line of the log.
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
               "[ERROR][QOR](Output)(60)PhysicalSpringInterpolator: duration 0.596875\n");
 }

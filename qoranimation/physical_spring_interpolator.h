@@ -23,7 +23,8 @@ public:
     static constexpr float VALUE_THRESHOLD = 0.001f;
     static constexpr float VELOCITY_THRESHOLD = 0.06f;
 
-    /// `velocity` is that at the release. A `damping` or `distance` near 0 becomes 1.
+    /// `velocity` is that at the release. A `damping` near 0 becomes 1, because the spring would
+    /// never settle. So does a `distance` near 0, because Interpolate divides by it.
     PhysicalSpringInterpolator(float mass, float stiffness, float damping, float velocity,
                                float distance);
 
@@ -31,8 +32,8 @@ public:
     /// its rest position.
     float Interpolate(float fraction) const override;
 
-    /// Returns the time until the spring settles, in seconds. A spring that never settles has a
-    /// finite duration too.
+    /// Returns the time until the spring settles, in seconds. With a negative damping it never
+    /// does, but the duration is finite.
     float GetDuration() const { return duration_; }
     const SpringModel& GetModel() const { return *model_; }
 

@@ -126,7 +126,7 @@ TEST_F(ValueAnimatorTest, LongFrameMayPassSeveralIterations) {
     Tick(250ms);  // two and a half iterations
     Tick(40ms);
     EXPECT_THAT(values_, Pointwise(FloatEq(), {0.5f, 0.9f}));
-    EXPECT_THAT(events_, ElementsAre("start", "repeat"));
+    EXPECT_THAT(events_, ElementsAre("start", "repeat")) << "one report for both new iterations";
 }
 
 TEST_F(ValueAnimatorTest, ZeroDurationEndsAtFirstFrameAfterDelay) {
@@ -232,6 +232,7 @@ TEST_F(ValueAnimatorTest, EachCallbackMayReleaseTheAnimator) {
         {"end", [&] { animator_->SetEndCallback(release); }},
     };
     // Together, these steps call each of the callbacks. The animator repeats once, after 100 ms.
+    // The second Start cancels the paused run.
     const std::function<void()> life[] = {
         [&] { animator_->Start(); },  [&] { Tick(); },
         [&] { Tick(150ms); },         [&] { animator_->Pause(); },

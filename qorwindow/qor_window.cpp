@@ -115,6 +115,8 @@ bool QORWindow::TakePendingContent() {
 }
 
 bool QORWindow::LoadAndDraw(int width, int height) {
+    // Create the surface of a new output even if no content comes: callers may rely on that. With
+    // content, the first frame would create it too.
     RunRenderStep([](QORWindow& window) {
         window.InitRenderTarget();
         window.UnlockFrame();  // lets RunRenderStep return

@@ -49,9 +49,8 @@ struct TouchEvent;
 /// 1. SetContentLayout stores it as pending, on any thread.
 /// 2. On the UI thread, the pending container becomes the content: at once if SetContentLayout was
 ///    called there, otherwise in a task or in the next Load.
-/// 3. SetContentLayoutInternal gives the content a scene of the window's size, and shows that
-///    scene. Each Load calls SetContentLayoutInternal. After the first Load, SetContentLayout leads
-///    to that call too. SetPreContentLayout can create the scene ahead of time.
+/// 3. Once the window has been loaded, SetContentLayoutInternal gives the content a scene of the
+///    window's size, and shows that scene.
 ///
 /// A frame:
 /// 1. A tick calls ScheduleDraw on the UI thread. DoTraverseHierarchy measures, lays out and
@@ -62,7 +61,8 @@ struct TouchEvent;
 /// 4. The render thread draws both scenes, and RenderFrame passes the pixels to the pixel function.
 ///
 /// Only the UI thread may call a function, unless its comment says otherwise. The pixel function
-/// and the window-blur listener run on the render thread, and must not call any window.
+/// and the window-blur listener run on the render thread. They must not call any window, because
+/// some functions wait for that thread.
 class QORWindow {
 public:
     using PixelFunction = NativeWindowToJavaWin32::PixelFunction;
@@ -75,7 +75,8 @@ public:
     /// `density` is the number of pixels of 1 vp. `windowType` is the type of the device, such as
     /// DeviceType::WATCH.
     ///
-    /// Disables frames unless a window has content already. Attaching content enables them.
+    /// Disables the frames of all windows, unless one of these has content already. Attaching
+    /// content enables them.
     QORWindow(float density, int windowType);
     /// Does not destroy the content and its scene.
     virtual ~QORWindow();
@@ -110,13 +111,16 @@ public:
     /// Creates or resizes both scenes, and attaches the content. Returns false if there is none.
     bool Load(int width, int height);
 
-    /// Gives the container a scene of this size and lays it out, ahead of SetContentLayout. This
-    /// call alone does not make it the content.
+    /// Gives the container a scene of this size, lays it out, and shows that scene at once in place
+    /// of the present one. But the container becomes the content only with SetContentLayout: a Load
+    /// before that shows the old content again. Returns false if the container is null or has a
+    /// parent, or if the scene can't be created.
     bool SetPreContentLayout(UIComponentContainer* container, int width, int height);
 
     /// Called when content has been attached. Requests a frame.
     void InitAfterSetContentLayout();
-    /// Does nothing: a window on the desktop has no model that would have to register again.
+    /// Does nothing: on the desktop, a window is not registered with the service for voice commands
+    /// and body gestures, and so does not have to register again.
     void OnWindowSceneManagerChanged() {}
 
     // Background and position. --------------------------------------------------------------------
@@ -190,7 +194,7 @@ public:
 
     // Frames. -------------------------------------------------------------------------------------
 
-    /// Requests a frame.
+    /// Requests a frame if there is content.
     void PostRenderEvent();
     /// Updates both scenes and has the render thread draw them. Waits only until that thread has
     /// copied the changes.
@@ -216,11 +220,13 @@ public:
     void ClearComponentTreeFocus();
 
     // Voice commands and body gestures. -----------------------------------------------------------
-    // On the desktop a window never has a model, so it can't subscribe to any event.
+    // A QORWindowMultiModel registers a window with the service for these events. On the desktop, a
+    // window never has one, so it can't subscribe to any event.
 
     bool InitMultiModel() { return true; }
     void SetMultiModel(QORWindowMultiModel* /*model*/) {}
     void UnSetMultiModel() { multiModel_ = nullptr; }
+    // With `subscribe` false, these two unsubscribe, and return true even if the service fails.
     bool SubscribeVoiceEvents(const std::vector<VoiceSubscribeEvent>& records, bool subscribe);
     bool SubscribeGestureEvents(const std::vector<GestureSubscribeEvent>& records, bool subscribe);
 
@@ -252,13 +258,15 @@ private:
     /// Returns a task for the render thread. It runs the step under renderMutex_, or does nothing
     /// if the window has been destroyed.
     std::function<void()> RenderStep(std::function<void(QORWindow&)> step) const;
-    // The frame lock makes the UI thread wait for the render thread. RunRenderStep sets the lock
-    // flag and posts the step before all tasks that are waiting. Then it waits in LockFrame until
-    // the step calls UnlockFrame.
+    /// Runs `step` on the render thread, before all tasks that are waiting there. Returns when the
+    /// step calls UnlockFrame, so every path through the step has to call that. Does nothing if
+    /// drawing is forbidden.
     void RunRenderStep(std::function<void(QORWindow&)> step);
-    void SetLockFlag() { frameLocked_ = true; }
-    void ResetLockFlag() { frameLocked_ = false; }
-    /// Despite its name, locks nothing: waits for UnlockFrame, if the lock flag is set.
+    // Despite their names, these four functions lock nothing. They make the UI thread wait for the
+    // render thread: SetLockFlag announces the wait, and ResetLockFlag calls it off. LockFrame
+    // waits, and UnlockFrame lets the UI thread go on.
+    void SetLockFlag() { uiThreadWaits_ = true; }
+    void ResetLockFlag() { uiThreadWaits_ = false; }
     void LockFrame();
     void UnlockFrame();
 
@@ -310,7 +318,7 @@ private:
 
     std::atomic<bool> attached_{false};  // whether drawing is allowed
     std::shared_ptr<VsyncCallback> frameCallback_;
-    std::atomic<bool> frameLocked_{false};
+    std::atomic<bool> uiThreadWaits_{false};  // from SetLockFlag until UnlockFrame
     std::mutex frameMutex_;
     std::condition_variable frameCondition_;
 

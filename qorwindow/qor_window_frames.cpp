@@ -43,7 +43,8 @@ void QORWindow::CreateOutput(PixelFunction function, int width, int height, int 
         return;
     }
     LogDebug("Calling ThreadLooper::Create()");
-    // StartRender may make the calling thread the UI thread, which needs a message loop.
+    // Creates a message loop that lasts as long as the calling thread. StartRender may make this
+    // thread the UI thread, which needs one.
     ThreadLooper::Create();
     StopRender();
     ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
@@ -205,12 +206,12 @@ void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
 
 void QORWindow::LockFrame() {
     std::unique_lock lock(frameMutex_);
-    frameCondition_.wait(lock, [this] { return !frameLocked_; });
+    frameCondition_.wait(lock, [this] { return !uiThreadWaits_; });
 }
 
 void QORWindow::UnlockFrame() {
     const std::lock_guard lock(frameMutex_);
-    if (frameLocked_.exchange(false)) {
+    if (uiThreadWaits_.exchange(false)) {
         frameCondition_.notify_all();
     }
 }

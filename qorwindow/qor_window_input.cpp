@@ -42,7 +42,8 @@ void QORWindow::SetTouchMode(bool on) {
     if (!on && focused->isCurrentViewEditable()) {
         return;  // no border has to appear: the cursor already shows the focus
     }
-    // These calls hide the border in touch mode, and show it outside touch mode.
+    // These calls hide the border in touch mode, and show it outside touch mode. The focus does not
+    // move, so the component takes the border over from itself.
     focused->SwitchDefaultFocusBorder();
     if (focused->GetFocusBorderEnable()) {
         focused->SwitchFocusBorder(/*old=*/focused);
@@ -107,7 +108,7 @@ bool QORWindow::SubscribeVoiceEvents(const std::vector<VoiceSubscribeEvent>& rec
         return multiModel_->QORSubscribeVoiceEvents(records);
     }
     multiModel_->QORUnSubscribeVoiceEvents(records);
-    return true;
+    return true;  // even if the service fails: callers may rely on it
 }
 
 bool QORWindow::SubscribeGestureEvents(const std::vector<GestureSubscribeEvent>& records,
@@ -119,7 +120,7 @@ bool QORWindow::SubscribeGestureEvents(const std::vector<GestureSubscribeEvent>&
         return multiModel_->QORSubscribeGestureEvents(records);
     }
     multiModel_->QORUnSubscribeGestureEvents(records);
-    return true;
+    return true;  // even if the service fails: callers may rely on it
 }
 
 }  // namespace KIVO::QOR

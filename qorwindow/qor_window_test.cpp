@@ -54,7 +54,8 @@ void Receive(const uint8_t* pixels, int width, int height, int x, int y, int w, 
     }
 }
 
-/// Content that fills its window. It has no background, and holds a box of 20 x 20.
+/// Content that fills its window. It holds a box of 20 x 20 pixels in one colour, and shows the
+/// background of the window around it.
 struct Content : UIComponentContainer {
     explicit Content(SkColor color = SK_ColorRED, int position = 10) {
         SetWidth(MATCH_PARENT);
@@ -276,7 +277,7 @@ TEST_F(QORWindowTest, TransparentWindowShowsLaterBackgroundColor) {
     EXPECT_EQ(screen_.At(50, 50), SK_ColorBLUE);
 }
 
-TEST_F(QORWindowTest, BlurListenerRunsOnTheRenderThread) {
+TEST_F(QORWindowTest, BlurCallbackRunsOnTheRenderThread) {
     std::thread::id thread = std::this_thread::get_id();
     content_.SetOnWindowBlurCallback([&] { thread = std::this_thread::get_id(); });
     Open();
@@ -298,7 +299,8 @@ TEST_F(QORWindowTest, FirstLoadWaitsForContentFromAnotherThread) {
 
 TEST_F(QORWindowTest, LateContentIsAttachedOnTheUiThread) {
     window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE);
-    window_->WaitUIFinish(std::chrono::milliseconds(0));  // so that the load does not wait
+    // Only the first wait for content takes time, so the load does not wait.
+    window_->WaitUIFinish(std::chrono::milliseconds(0));
     EXPECT_FALSE(window_->LoadAndDraw(SIZE, SIZE));
 
     RunOnOtherThread([&] { window_->SetContentLayout(&content_); });
@@ -668,26 +670,13 @@ TEST_F(QORWindowTest, CrownStartsTouchModeButKeepsFocus) {
     EXPECT_FALSE(box.IsInTouchMode());
 }
 
-TEST_F(QORWindowTest, TouchHidesBorderOfComponentFocusableInTouchMode) {
-    UIComponent& box = content_.box;
-    Open();
-    box.SetFocusableInTouchMode(true);
-    ASSERT_TRUE(box.RequestFocus());
-    const auto& border =
-        *box.GetSlotLayer<UIElementLayer>(UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER);
-    EXPECT_NE(border.GetElement(), nullptr);
-
-    Touch(TouchAction::CANCEL);
-    EXPECT_TRUE(box.IsFocused());
-    EXPECT_EQ(border.GetElement(), nullptr);
-}
-
 TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
     UIComponent& box = content_.box;
     Open();
     box.SetFocusableInTouchMode(true);
     const std::function<void()> startsOfTouchMode[] = {
         [&] { Tap(); },
+        [&] { Touch(TouchAction::CANCEL); },
         [&] { TurnCrown(); },
     };
     MouseEvent wheel(SourceDevice::MOUSE, /*deviceId=*/L"", /*inputDeviceId=*/0,

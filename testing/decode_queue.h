@@ -8,8 +8,8 @@
 
 namespace KIVO::QOR::Testing {
 
-/// Blocks the decoding thread while this object exists. The constructor waits until all images that
-/// were queued before are decoded and their callbacks have been called.
+/// Blocks the decoding thread while this object exists. The constructor waits until that thread has
+/// decoded all images that were queued before, and has called their callbacks.
 class DecodeGate {
 public:
     DecodeGate() {
@@ -37,7 +37,8 @@ private:
     std::promise<void> open_;
 };
 
-/// Waits until all queued images are decoded. The UI thread has not processed the results yet.
+/// Waits until all queued images are decoded. Components show them only after the next tasks of the
+/// UI thread.
 inline void FinishDecoding() {
     const DecodeGate gate;
 }

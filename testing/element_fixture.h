@@ -78,7 +78,7 @@ protected:
     }
 
     /// Draws a frame and compares the pixels. Each channel may differ by `tolerance`.
-    testing::AssertionResult Shows(std::initializer_list<Pixel> pixels, int tolerance = 0) {
+    testing::AssertionResult DrawsPixels(std::initializer_list<Pixel> pixels, int tolerance = 0) {
         Draw();
         for (const auto& [x, y, color] : pixels) {
             const SkColor found = received.At(x, y);

@@ -13,8 +13,8 @@ namespace KIVO::QOR {
 /// A window for text fields. 1 vp is 1 pixel. Each A is 10 pixels wide, in a line of 20 pixels.
 class FieldFixture : public InputFixture {
 protected:
-    /// The frame of a field. It is as high as one line of text and the basement, which is drawn
-    /// below the text.
+    /// The frame of a field. It is as high as one line of text and the basement, the line that a
+    /// field can draw below its text.
     inline static const RectT<int> FIELD{20, 80, 160, 20 + UITextField::BASEMENT_HEIGHT};
 
     /// Removes the host functions that the test has given to the input method.

@@ -39,7 +39,7 @@ protected:
         float GetDensity() const override { return 1; }
         bool IsInWindow() const override { return isInWindow; }
         bool IsVisible() const override { return true; }
-        bool IsTooFastToTap() const override { return false; }
+        bool IsTooUnsettledToTap() const override { return false; }
         bool IsEnabled() const override { return enabled; }
         bool HasShortDragSlop() const override { return shortDragSlop; }
         int GetGestureResponsePriority(GestureType) const override { return priority; }
@@ -157,7 +157,7 @@ protected:
 
     void Note(const Box& box, const std::string& what) { log_.push_back(box.name + " " + what); }
 
-    TouchEventManager touches;  // gives the events to the recognizers
+    TouchEventManager manager;  // gives the events to the recognizers
     // Moves the fingers.
     TouchPlayer touch{[this](const TouchEvent& event) { return Send(event); }};
 
@@ -190,7 +190,8 @@ private:
     /// the boxes under it, and later events go to these.
     bool Send(const TouchEvent& event) {
         if (!IsDown(event.action)) {
-            touches.CompeteForGesture(event, TouchEventDispatcher());
+            // An empty dispatcher will do: a cancel names all fingers, and a down is handled below.
+            manager.CompeteForGesture(event, TouchEventDispatcher());
             return true;
         }
         // For a down, the split leaves only the finger that has come down.
@@ -201,7 +202,7 @@ private:
                 std::ranges::copy(box->detector.GetRecognizers(), std::back_inserter(touched));
             }
         }
-        touches.HandleTouchDown(down, std::move(touched));
+        manager.HandleTouchDown(down, std::move(touched));
         return true;
     }
 

@@ -12,7 +12,7 @@
 
 namespace KIVO::QOR {
 
-/// Makes layouts of every kind, and random numbers, for tests that build random layouts.
+/// Makes layouts of different kinds, and random numbers, for tests that build random layouts.
 class LayoutKindsFixture : public RootFixture {
 protected:
     enum LayoutKind { STACK, COLUMN, ROW, TABLE, DEPENDENT, BOXES, TRESK, LAYOUT_KIND_COUNT };

@@ -13,18 +13,20 @@ namespace KIVO::QOR {
 /// The axis, the order and the layout direction of a list.
 struct ListDirection {
     const char* name;
-    bool vertical;
-    bool reverse;
-    bool rtl;
-    int sign;  // 1 if coordinates grow with the position of an item, or else -1
+    bool vertical = false;
+    bool reverse = false;
+    bool rtl = false;
+    int sign = 1;  // 1 if coordinates grow with the position of an item, or else -1
 };
 
-// The flags are `vertical`, `reverse` and `rtl`.
 inline constexpr ListDirection LIST_DIRECTIONS[] = {
-    {"Column", true, false, false, 1},        {"ReversedColumn", true, true, false, -1},
-    {"RtlColumn", true, false, true, 1},      {"Row", false, false, false, 1},
-    {"ReversedRow", false, true, false, -1},  {"RtlRow", false, false, true, -1},
-    {"ReversedRtlRow", false, true, true, 1},
+    {.name = "Column", .vertical = true},
+    {.name = "ReversedColumn", .vertical = true, .reverse = true, .sign = -1},
+    {.name = "RtlColumn", .vertical = true, .rtl = true},
+    {.name = "Row"},
+    {.name = "ReversedRow", .reverse = true, .sign = -1},
+    {.name = "RtlRow", .rtl = true, .sign = -1},
+    {.name = "ReversedRtlRow", .reverse = true, .rtl = true},
 };
 
 inline void PrintTo(const ListDirection& direction, std::ostream* out) {
@@ -71,6 +73,14 @@ protected:
         };
     }
 
+    /// Returns the area of the item with its margins and insets, counted from the paddings.
+    static Area OuterAreaOf(const UIComponent& item) {
+        const Area inner = AreaOf(item);
+        return {inner.x - PADDING.left - MARGINS.left - INSETS.left,
+                inner.y - PADDING.top - MARGINS.top - INSETS.top, inner.width + AROUND_ITEM,
+                inner.height + AROUND_ITEM};
+    }
+
     /// Expects that the area of item `first`, with which the list begins, depends only on the
     /// current padding, and not on earlier ones.
     void ExpectItemFollowsPadding(int first) {
@@ -100,23 +110,21 @@ protected:
 
     /// A change of the data, for ExpectAfterChanges.
     struct Change {
-        // The position of the item to which the list scrolls before the change. Unless it is 0, the
-        // item begins 5 pixels before the padding.
-        int first;
+        int first;  // the position of the first visible item before the change
         std::function<void()> make;
         const char* shown;  // what `describe` returns after the change
     };
-    /// For each change, calls `show`, scrolls to `first`, makes the change, and expects that
-    /// `describe` then returns `shown`. Runs all changes without an item animation, and then with
-    /// one.
+    /// For each change, calls `show`, scrolls the item `first` to `offset` from the padding, makes
+    /// the change, and expects that `describe` then returns `shown`. Item 0 stays at the padding.
+    /// Runs all changes without an item animation, and then with one.
     template <typename Show, typename Describe>
     void ExpectAfterChanges(const std::vector<Change>& changes, const Show& show,
-                            const Describe& describe) {
+                            const Describe& describe, int offset = -5) {
         for (const bool animated : {false, true}) {
             this->list_.SetItemAnimation(animated ? &this->animation_ : nullptr);
             for (const Change& change : changes) {
                 show();
-                this->Jump(change.first, change.first > 0 ? -5 : 0);
+                this->Jump(change.first, change.first > 0 ? offset : 0);
                 change.make();
                 this->Draw();
                 this->animation_.EndAnimations();

@@ -48,7 +48,7 @@ struct ListeningService : AccessibilitySystemAbilityClient {
     std::mutex mutex;
     std::condition_variable arrived;
     std::vector<BarrierfreeEvent> events;
-    jobject lastContent = nullptr;
+    jobject lastContent = nullptr;  // the host's content view that came with the last event
 };
 
 }  // namespace KIVO::QOR

@@ -54,7 +54,7 @@ protected:
     UISceneManager& Scene() { return *window_->GetUISceneManager(); }
 
     /// Opens another window like the fixture's own, but without an output. `root` fills the window,
-    /// and owns it.
+    /// which is destroyed with it.
     WindowSceneManager& OpenWindow(UIComponentContainer& root) {
         root.SetWidth(MATCH_PARENT);
         root.SetHeight(MATCH_PARENT);

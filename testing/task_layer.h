@@ -14,7 +14,7 @@
 
 namespace KIVO::QOR::Testing {
 
-/// A layer that draws with a render task of the given kind.
+/// A layer that draws with a render task of the given kind. `prepare` is called with each new task.
 template <typename Task>
 class TaskLayer : public UILayer {
 public:

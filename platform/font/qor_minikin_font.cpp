@@ -85,7 +85,7 @@ const void* QORMinikinFont::GetFontData() const {
     return face ? face->GetData()->data() : nullptr;
 }
 
-size_t QORMinikinFont::GetFontSize() const {
+size_t QORMinikinFont::GetFontDataSize() const {
     const FontFace* face = GetFace();
     return face ? face->GetData()->size() : 0;
 }

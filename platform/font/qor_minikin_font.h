@@ -34,7 +34,7 @@ public:
     void GetFontExtent(minikin::MinikinExtent* extent, const minikin::MinikinPaint& paint,
                        const minikin::FontFakery& fakery) const override;
     const void* GetFontData() const override;
-    size_t GetFontSize() const override;
+    size_t GetFontDataSize() const override;
     int GetFontIndex() const override;
     const std::vector<minikin::FontVariation>& GetAxes() const override;
     std::shared_ptr<minikin::MinikinFont> createFontWithVariation(

@@ -27,10 +27,10 @@ constexpr struct {
 
 constexpr const char* ENGLISH = "en";
 
-/// If the default family lacks a character, its companions for these languages are searched first,
-/// in this order: for "ta" (Tamil), that of "Noto Sans" is "Noto Sans Tamil". The list has one
-/// language for each script whose letters are spread over several fonts. If two of these scripts
-/// share a character, the fonts of the earlier one have its usual form.
+/// The languages whose fonts are searched first for a character that the default family lacks: with
+/// "Noto Sans", the font for "ta" is "Noto Sans Tamil". There is one language for each script whose
+/// letters are spread over several fonts. If two scripts share a character, the earlier one has its
+/// usual form.
 constexpr const char* SCRIPT_LANGUAGES[] = {"ar", "he", "hi", "bn", "pa", "gu", "or", "ta",
                                             "te", "kn", "ml", "si", "th", "lo", "hy", "ka"};
 

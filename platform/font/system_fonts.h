@@ -11,7 +11,6 @@
 #include "platform/minikin/FontFamily.h"
 
 struct _FcPattern;
-struct hb_set_t;
 
 namespace KIVO::QOR {
 

@@ -249,6 +249,18 @@ std::vector<Format> Formats() {
     };
 }
 
+/// Returns a grey PNG of 400 x 2 pixels, whose rows begin with the greys 0x40, 0x90 and 0xE0. The
+/// second row is stored as a repetition of the first, which is further back than the named window
+/// of 256 bytes allows. The last 8 bytes are the checksums of the pixels and of their chunk.
+std::string PngWithTooSmallWindow() {
+    return std::string(
+        "\x89\x50\x4E\x47\x0D\x0A\x1A\x0A\x00\x00\x00\x0D\x49\x48\x44\x52\x00"
+        "\x00\x01\x90\x00\x00\x00\x02\x08\x00\x00\x00\x00\x53\x0D\xD5\xEC"
+        "\x00\x00\x00\x16\x49\x44\x41\x54\x08\x1D\x63\x70\x98\xF0\x80\x61\x14"
+        "\x0C\x22\x30\x1A\x21\x83\x0B\x00\x00\xE9\x9B\x03\x61\x7E\xDB\xE8\xB1",
+        67);
+}
+
 }  // namespace
 
 TEST(ImageSource, EveryFormatDecodesToSamePicture) {
@@ -310,18 +322,16 @@ TEST(ImageSource, TruncatedPictureIsCompleteOrRefused) {
     }
 }
 
-TEST(ImageSource, PngDecodesWithoutChecksumsAndWithTooSmallWindow) {
-    // A grey picture of 400 x 2 pixels, whose rows begin with the greys 0x40, 0x90 and 0xE0. The
-    // second row is stored as a repetition of the first, which is further back than the named
-    // window of 256 bytes allows. The last 8 bytes are two checksums.
-    const std::string content(
-        "\x89\x50\x4E\x47\x0D\x0A\x1A\x0A\x00\x00\x00\x0D\x49\x48\x44\x52\x00"
-        "\x00\x01\x90\x00\x00\x00\x02\x08\x00\x00\x00\x00\x53\x0D\xD5\xEC"
-        "\x00\x00\x00\x16\x49\x44\x41\x54\x08\x1D\x63\x70\x98\xF0\x80\x61\x14"
-        "\x0C\x22\x30\x1A\x21\x83\x0B\x00\x00\xE9\x9B\x03\x61\x7E\xDB\xE8\xB1",
-        67);
-    for (int missing = 0; missing <= 8; missing++) {
-        const Result result = Load(content.substr(0, content.size() - missing));
+TEST(ImageSource, PngDecodesDespiteTooSmallWindow) {
+    const Result result = Load(PngWithTooSmallWindow());
+    ASSERT_NE(result.pixelMap, nullptr);
+    EXPECT_EQ(result.ColorAt(1, 1), SkColorSetRGB(0x90, 0x90, 0x90));
+}
+
+TEST(ImageSource, PngDecodesWithoutItsChecksums) {
+    const std::string png = PngWithTooSmallWindow();
+    for (int missing = 1; missing <= 8; missing++) {
+        const Result result = Load(png.substr(0, png.size() - missing));
         ASSERT_NE(result.pixelMap, nullptr) << missing;
         EXPECT_EQ(result.ColorAt(1, 1), SkColorSetRGB(0x90, 0x90, 0x90));
     }

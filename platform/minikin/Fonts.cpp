@@ -24,8 +24,8 @@ HbSet makeHbSet() {
 
 hb_font_t* openHbFont(const MinikinFont& typeface) {
     const auto* data = static_cast<const char*>(typeface.GetFontData());
-    hb_blob_t* blob = hb_blob_create(data, data ? static_cast<unsigned>(typeface.GetFontSize()) : 0,
-                                     HB_MEMORY_MODE_READONLY, /*user_data=*/nullptr,
+    const auto size = data ? static_cast<unsigned>(typeface.GetFontDataSize()) : 0;
+    hb_blob_t* blob = hb_blob_create(data, size, HB_MEMORY_MODE_READONLY, /*user_data=*/nullptr,
                                      /*destroy=*/nullptr);
     // Only the lower 16 bits are the index of a face in its file.
     hb_face_t* face = hb_face_create(blob, static_cast<unsigned>(typeface.GetFontIndex()) & 0xFFFF);
@@ -56,9 +56,7 @@ int distance(FontStyle wanted, FontStyle offered) {
     return weightSteps + (wanted.slant() == offered.slant() ? 0 : 2);
 }
 
-/// Returns what has to be faked when a font of the style `offered` is used. Bold is, if a weight of
-/// 600 or more was wanted and the font is lighter by 200 or more. Italic is, if the font is
-/// upright.
+/// Returns what has to be faked when a font of the style `offered` is used.
 FontFakery fakeryFor(FontStyle wanted, FontStyle offered) {
     const bool bold = wanted.weight() >= 600 && wanted.weight() - offered.weight() >= 200;
     const bool italic =

@@ -112,9 +112,11 @@ TEST(Fallback, CharactersFallBackToFamiliesThatHaveThem) {
         std::vector<int> families;  // by unit: 0 is Mono, 1 is Sans
     };
     const Case cases[] = {
-        {"punctuation stays", u"a\u10A0!b", {0, 1, 1, 0}},
-        {"hidden characters join", u"\u200Ea\u10A0\u200D\u00ADb", {0, 0, 1, 1, 1, 0}},
-        {"unknown ones take the first", u"a\U00012345\xD800", {0, 0, 0, 0}},
+        {"punctuation joins the last letter", u"a\u10A0!b", {0, 1, 1, 0}},
+        {"hidden characters join the last letter",
+         u"\u200Ea\u10A0\u200D\u00ADb",
+         {0, 0, 1, 1, 1, 0}},
+        {"unknown characters take the first family", u"a\U00012345\xD800", {0, 0, 0, 0}},
         {"a mark takes its letter along", u"ca\u035E", {0, 1, 1}},
         {"a mark stays with its letter", u"\u10A0\u0301", {1, 1}},
     };

@@ -158,7 +158,7 @@ std::vector<HyphenBreak> breakByPatterns(const std::vector<Character>& word,
 
 }  // namespace
 
-bool isHyphen(uint16_t c) {
+bool isHyphen(uint32_t c) {
     switch (c) {
         case '-':
         case SOFT_HYPHEN:

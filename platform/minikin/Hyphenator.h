@@ -11,7 +11,7 @@ namespace minikin {
 
 /// Returns whether the character is a hyphen, or a soft hyphen. A line ends after it only if
 /// hyphenation is on.
-bool isHyphen(uint16_t c);
+bool isHyphen(uint32_t c);
 
 /// A place inside a word where a line may end, and what that line then shows at its end.
 struct HyphenBreak {

@@ -50,8 +50,8 @@ private:
     /// Returns whether the character can be drawn by the family of the last run, without a search
     /// for the best one. False if there is no run yet.
     bool continuesLastRun(uint32_t codePoint, uint32_t selector) const;
-    /// Starts a run at `start`. Removes the last run if that leaves it empty, and continues the run
-    /// before it if that has the same family.
+    /// Starts a run at `start`. Replaces the last run if that starts there too, and continues the
+    /// run before it if that has the same family.
     void startRun(uint32_t start, size_t family);
     bool covers(size_t family, uint32_t codePoint) const;
     /// Returns the best family for a character, whatever stands before it.

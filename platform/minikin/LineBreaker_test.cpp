@@ -158,6 +158,8 @@ TEST(LineBreaker, WordsBreakAtHyphensIfHyphenationIsOn) {
         // A hyphen in the text.
         {u"a-bcd", 35, Frequency::None, {3, 5}, {30, 20}, {0, 0}},
         {u"a-bcd", 35, Frequency::Full, {2, 5}, {20, 30}, {0, 0}},
+        // U+1002D is a letter. Only its last digits are those of the hyphen U+002D.
+        {u"a\U0001002Dbcd", 35, Frequency::Full, {4, 6}, {30, 20}, {0, 0}},
         // A word that the dictionary breaks.
         {u"hyphenation", 85, Frequency::None, {8, 11}, {80, 30}, {0, 0}},
         {u"Hyphenation.", 85, Frequency::Full, {6, 12}, {70, 60}, {2, 0}},

@@ -25,6 +25,8 @@ struct Locale {
     bool includesScript(hb_script_t other) const;
 };
 
+/// The locales of one id. LocaleList.h has only the function that makes the ids, for callers that
+/// need no more than these.
 using LocaleList = std::vector<Locale>;
 
 /// Returns the list that got this id from registerLocaleList(); it is never destroyed. Empty for an

@@ -24,7 +24,8 @@ public:
     float advanceAt(size_t offset) const { return advances_[offset - start_]; }
 
     /// Returns whether a cluster begins at `offset`, or the run ends there. Units inside a cluster
-    /// have no advance. A control or an image begins a cluster even if it has none.
+    /// have no advance. But even without an advance, a control is a cluster of its own, and an
+    /// image begins one.
     bool isClusterStart(size_t offset) const {
         return offset == start_ || offset == end() || advanceAt(offset) != 0 ||
                isControl(text_[offset]) || isControl(text_[offset - 1]) ||

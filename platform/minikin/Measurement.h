@@ -19,8 +19,8 @@ float getRunAdvance(const float* advances, const uint16_t* text, size_t start, s
 void getRunAdvances(const float* advances, const uint16_t* text, size_t start, size_t count,
                     float* positions);
 
-/// Returns the offset where a cursor may stand and is nearest to the distance `advance`, the
-/// earlier of two that are equally near.
+/// Of the offsets at which a cursor may stand, returns the one nearest to the distance `advance`.
+/// If two are equally near, returns the earlier one.
 size_t getOffsetForAdvance(const float* advances, const uint16_t* text, size_t start, size_t count,
                            float advance);
 

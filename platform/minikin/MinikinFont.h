@@ -64,8 +64,8 @@ public:
     /// Returns the bytes of the font file, which stay valid as long as this object. Null if the
     /// file can't be read: the font then has no characters.
     virtual const void* GetFontData() const { return nullptr; }
-    /// Despite its name, returns the length of the font data in bytes.
-    virtual size_t GetFontSize() const { return 0; }
+    /// Returns the length of the font data in bytes.
+    virtual size_t GetFontDataSize() const { return 0; }
     /// Index of the face, if the file is a collection of several.
     virtual int GetFontIndex() const { return 0; }
 

@@ -13,8 +13,8 @@ constexpr double OVERFULL_COST = 1e12;   // of a line that is too wide
 constexpr double LETTER_PENALTY = 1e10;  // for a break inside a word without a hyphen
 /// A line of this width or more takes all the rest of the text.
 constexpr double UNLIMITED_WIDTH = 1e9;
-/// A way to a node is followed only if it has at most this many lines more than the way with the
-/// fewest lines.
+/// To save time, a way to a node is followed only if it has at most this many lines more than the
+/// way with the fewest lines.
 constexpr size_t SPARE_LINES = 8;
 
 /// Finds the lines that cost least together. A line costs the square of the space that it leaves

@@ -146,18 +146,18 @@ void WordCache::prefetch(const Entry* free) {
 }
 
 void WordCache::moveToFront(uint16_t index) {
-    Place& own = places_[index];
-    own.usedAt = added_;
-    if (own.newer == 0) {
+    Place& place = places_[index];
+    place.usedAt = added_;
+    if (place.newer == 0) {
         return;  // is the newest already
     }
     // Take the place out of the ring.
-    places_[own.newer].older = own.older;
-    places_[own.older].newer = own.newer;
+    places_[place.newer].older = place.older;
+    places_[place.older].newer = place.newer;
     // Insert it between the place at 0 and the one that was the newest: places_[0].older.
-    own.newer = 0;
-    own.older = places_[0].older;
-    places_[own.older].newer = index;
+    place.newer = 0;
+    place.older = places_[0].older;
+    places_[place.older].newer = index;
     places_[0].older = index;
 }
 

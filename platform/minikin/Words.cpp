@@ -46,8 +46,9 @@ inline bool standsAlone(uint16_t c) {
         return false;
     }
     if (c < 0x2000) {
-        return c < 0x00A0;
+        return c < 0x00A0;  // the space and the controls
     }
+    // Spaces, direction marks, line separators and embeddings, isolates, and the ideographic space.
     return c <= 0x200A || c == 0x200E || c == 0x200F || (c >= 0x2028 && c <= 0x202E) ||
            (c >= 0x2066 && c <= 0x2069) || c == 0x3000;
 }

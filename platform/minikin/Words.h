@@ -25,7 +25,8 @@ BidiRuns findBidiRuns(const U16StringPiece& text, const Range& range, Bidi bidi)
 Range findWord(const U16StringPiece& text, const Range& run, uint32_t position);
 
 /// Calls `visit(part, word)` for each word of a range, from left to right. `part` is the part of
-/// the word inside the range, `word` has its glyphs. Without fonts, there are no calls.
+/// the word inside the range, and `word` has the glyphs of that part. Without fonts, there are no
+/// calls.
 ///
 /// The word cache is locked during the calls, so `visit` should only copy what it needs.
 template <typename Visitor>

@@ -19,7 +19,7 @@ namespace minikin {
 
 inline const std::string DEJAVU = "/usr/share/fonts/truetype/dejavu/";
 
-/// The characters and glyphs of a font file, but all glyphs are equally wide.
+/// A font with the characters and glyphs of a file, but each glyph is `width` pixels wide.
 class FixedWidthFont : public MinikinFont {
 public:
     explicit FixedWidthFont(const std::string& path, float width = 10)
@@ -40,7 +40,7 @@ public:
         *extent = {-paint.size, paint.size / 4};
     }
     const void* GetFontData() const override { return bytes_.data(); }
-    size_t GetFontSize() const override { return bytes_.size(); }
+    size_t GetFontDataSize() const override { return bytes_.size(); }
     const std::vector<FontVariation>& GetAxes() const override { return axes_; }
     std::shared_ptr<MinikinFont> createFontWithVariation(
         const std::vector<FontVariation>& variations) const override {

@@ -102,7 +102,8 @@ void AccessibilityClient::SetUIRoot(UIComponent& root) {
     }
     if (UIComponent* previousRoot = GetBarrierfreeComponent(ROOT_COMPONENT_ID)) {
         LogError("BF:Client SetUIRoot already has rootComponentContainer");
-        // With the old id, its removal from the scene would also remove the new root's entry.
+        // If the previous root kept this id, its removal from the scene would also remove the entry
+        // of the new root.
         previousRoot->SetBarrierfreeComponentId(NO_COMPONENT_ID);
     }
     tree->EraseBarrierfreeComponent(ROOT_COMPONENT_ID);

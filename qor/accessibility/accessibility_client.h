@@ -53,9 +53,9 @@ public:
     /// looked up with this context, and gets it with each event.
     void RegisterAbilityContext(jobject context);
     void ReleaseAbilityContext(jobject context);
-    /// Registers the host's component that the window shows. `windowKind` is a WindowKind. For
-    /// COMMON_DIALOG, the service gets this component with each event that is not from a toast. For
-    /// a number that is no WindowKind, only the events of toasts are sent.
+    /// Registers the host's component that the window shows. The service gets it with each event of
+    /// a COMMON_DIALOG, and gets no events if `windowKind` is no WindowKind. The events of toasts
+    /// are always sent, without the component.
     void RegisterContentComponent(jobject content, int windowKind);
     void ReleaseContentComponent(jobject content);
     /// Sets the function that returns the service for a context. For tests.

@@ -195,7 +195,7 @@ TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
     EXPECT_EQ(toast.className, "Toast");
     EXPECT_EQ(toast.text, std::vector<std::wstring>{L"outer"});
 
-    // The last event is not the toast, but one that TakeSentEvents has sent after it.
+    // TakeSentEvents has also sent an event, which is no toast.
     EXPECT_EQ(service_->lastContent, &content_);
     client_.SendBarrierfreeSyncEvent(toast);
     EXPECT_EQ(service_->lastContent, nullptr);
@@ -281,7 +281,7 @@ TEST_F(AccessibilityTest, DelegateReplacesNodeInfo) {
     EXPECT_EQ(info.name, L"own");
 }
 
-TEST_F(AccessibilityTest, HidingFocusedComponentIsReported) {
+TEST_F(AccessibilityTest, HidingComponentWithAccessibilityFocusIsReported) {
     Enable();
     Perform(inner_.GetBarrierfreeComponentId(), BarrierfreeAction::SET_FOCUS);
     inner_.SetVisibility(UIComponent::INVISIBLE);

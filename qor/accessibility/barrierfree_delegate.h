@@ -20,7 +20,8 @@ public:
 };
 
 /// Changes how a component sends events to the accessibility service and answers its requests. By
-/// default, each function calls the component's function of the same name with the suffix Impl.
+/// default, all functions but the last call the component's function of the same name with the
+/// suffix Impl.
 class BarrierfreeDelegate {
 public:
     virtual ~BarrierfreeDelegate() = default;

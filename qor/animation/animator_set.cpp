@@ -294,7 +294,10 @@ void AnimatorSet::Advance() {
         }
         if (!iterationIsOver) {
             iterationBeganHere |= nextGroup_ == 0;
-            if (!StartNextGroup()) {
+            const std::shared_ptr<AnimatorParallel> group = groups_[nextGroup_++];
+            currentGroup_ = group;
+            const bool groupHasEnded = group->Start(*this);
+            if (!groupHasEnded) {
                 return;
             }
         } else if (iterationBeganHere && repeatsLeft_ == FOREVER) {
@@ -306,12 +309,6 @@ void AnimatorSet::Advance() {
             BeginNextIteration();
         }
     }
-}
-
-bool AnimatorSet::StartNextGroup() {
-    const std::shared_ptr<AnimatorParallel> group = groups_[nextGroup_++];
-    currentGroup_ = group;
-    return group->Start(*this);
 }
 
 void AnimatorSet::BeginNextIteration() {

@@ -28,7 +28,7 @@ public:
     /// Appends a group. Ignored unless the set is idle. Null entries count as finished. A set that
     /// is this one or contains it is left out, with an error in the log.
     void AddParallelAnimators(const std::vector<Animator*>& animators);
-    /// Removes all groups. Ignored unless the set is idle. It is when its stop callback runs.
+    /// Removes all groups. Ignored unless the set is idle, as it already is in its stop callback.
     void Clear();
 
     /// Does nothing without a group. Stops a paused set first. A member that already plays when its
@@ -57,8 +57,6 @@ private:
     /// Starts the next group. If that ends at once, goes on to the one after it. After the last
     /// group, begins another iteration or ends the set.
     void Advance();
-    /// Returns whether the group has already ended. If it still plays, it calls Advance at its end.
-    bool StartNextGroup();
     void BeginNextIteration();
     /// Calls Advance after `ms`. With 0, calls it at the next frame that moves the animators.
     void AdvanceLater(int64_t ms);

@@ -134,6 +134,7 @@ TEST_F(AnimatorSetTest, InvalidSettingsAreIgnored) {
     set_->SetDuration(-1);
     set_->SetInterpolatorType(99);
     set_->SetInterpolator(nullptr);
+    // The set still has the values of a new one.
     EXPECT_EQ(set_->GetDuration(), -1);
     EXPECT_EQ(set_->GetInterpolatorType(), -1);
     EXPECT_EQ(set_->GetInterpolator(), nullptr);

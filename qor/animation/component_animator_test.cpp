@@ -36,7 +36,6 @@ auto IsNear(const Look& look) {
 /// "view?" if it gets another component.
 class PropertyAnimatorTest : public AnimationFixture {
 protected:
-    using Property = ViewPropertyAnimator;
     static constexpr Look AT_REST{10, 20, 1, 1, 1, 0};
 
     PropertyAnimatorTest() {
@@ -51,10 +50,11 @@ protected:
     }
 
     std::unique_ptr<UIComponent> box_ = std::make_unique<UIComponent>();
-    std::unique_ptr<Property> animator_ = std::make_unique<Property>();
+    std::unique_ptr<ViewPropertyAnimator> animator_ = std::make_unique<ViewPropertyAnimator>();
 };
 
 TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
+    using Property = ViewPropertyAnimator;  // for the names of its setters
     struct Case {
         const char* name;
         std::vector<std::pair<void (Property::*)(float), float>> settings;
@@ -98,7 +98,7 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
         box_->SetScaleX(2);
         box_->SetScaleY(4);
         box_->SetRotation(10);
-        Property animator;
+        ViewPropertyAnimator animator;
         animator.SetTarget(box_.get());
         for (const auto& [setter, value] : settings) {
             (animator.*setter)(value);
@@ -150,7 +150,7 @@ TEST_F(PropertyAnimatorTest, MoveByDistanceCanRepeatAfterTranslationIsReset) {
     animator_->MoveByX(-30);
     animator_->MoveByY(-50);
     for (int round = 0; round < 3; ++round) {
-        // The animator leaves the translation at (30, 50). Setting the same again would do nothing.
+        // After a round, the translation is still (30, 50). Setting the same again does nothing.
         box_->SetTranslationX(0);
         box_->SetTranslationY(0);
         box_->SetTranslationX(30);
@@ -267,7 +267,7 @@ TEST_F(PropertyAnimatorTest, CallbacksMayReleaseAnimatorOrTarget) {
     for (const Setter setter : CALLBACK_SETTERS) {
         for (const bool releasesTarget : {false, true}) {
             auto box = MakeHostOwned<UIComponent>();
-            auto animator = MakeHostOwned<Property>();
+            auto animator = MakeHostOwned<ViewPropertyAnimator>();
             root_.AddComponent(box.get());
             animator->SetTarget(box.get());
             animator->Alpha(0);
@@ -382,6 +382,7 @@ TEST_F(VectorAnimatorTest, PointsTurnAboutPivotAndOffsetsAboutOrigin) {
         {"M24,12 L12,24 0,12 T12,0", "M12,24 L0,12 12,0 T24,12"},
         {"M12,12 C24,12 12,24 0,12 Q24,12 12,24", "M12,12 C12,24 0,12 12,0 Q12,24 0,12"},
         {"m24,12 5,0 l0,5 m5,0 z", "m12,24 0,5 l-5,0 m0,5 z"},
+        // H, v and a do not turn.
         {"M12,12 H5 v6 a1,2 3 0 1 4,5 L24,12", "M12,12 H5 v6 a1,2 3 0 1 4,5 L12,24"},
     };
     for (const auto& [shape, turned] : cases) {

@@ -183,10 +183,9 @@ void UIComponentTransition::AnimateMoveWith(UIComponent* child, const UIComponen
 }
 
 Vector2<int> UIComponentTransition::GetMoveDistance(const OldPosition& old) const {
-    return AnimatesMoves() && old.child && CanAnimateMove(*old.child) &&
-                   !IsInOtherContainer(*old.child)
-               ? old.child->GetUnanimatedPosition() - old.position
-               : Vector2<int>();
+    const bool isAnimated = AnimatesMoves() && old.child && CanAnimateMove(*old.child) &&
+                            !IsInOtherContainer(*old.child);
+    return isAnimated ? old.child->GetUnanimatedPosition() - old.position : Vector2<int>();
 }
 
 UIComponentTransition::Change& UIComponentTransition::AddPrepared(Type type, UIComponent& child) {
@@ -208,9 +207,9 @@ bool UIComponentTransition::DropPrepared(const UIComponent& child) {
     if (!entry) {
         return false;
     }
-    const Type type = entry.mapped()->type;
+    const bool wasToAppear = entry.mapped()->type == APPEARING;
     prepared_.erase(entry.mapped());
-    return type == APPEARING;
+    return wasToAppear;
 }
 
 void UIComponentTransition::SetupAppearing(UIComponent& child) {
@@ -364,9 +363,8 @@ void UIComponentTransition::OnDisappeared(Change& change, const UIComponent* chi
         LogError("UIComponentTransition ViewAnimatorStopCallback pendingView_ was destroyed");
         return;
     }
-    // The end callback has to take the child out of the scene: see SetEndAnimationCallback.
     if (endAnimationCallback_) {
-        change.removedFrom = nullptr;
+        change.removedFrom = nullptr;  // the callback has to complete the removal
         return;
     }
     change.Restore();

@@ -67,7 +67,7 @@ protected:
 TEST_F(ComponentTransitionTest, AddedChildGrowsWhileOthersMove) {
     green_->SetAlpha(0.8f);
     green_->SetScaleX(2);
-    blue_->SetVisibility(UIComponent::INVISIBLE);
+    blue_->SetVisibility(UIComponent::INVISIBLE);  // moves like a visible tile
     column_->AddComponent(green_.get(), 0);
     LayOut();
     EXPECT_EQ(Alpha(green_), 0);
@@ -118,31 +118,29 @@ TEST_F(ComponentTransitionTest, RemovedChildShrinksBeforeOthersMove) {
 }
 
 TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
-    struct Case {
+    const struct {
         Transition::Type type;
-        float appeared, disappeared;  // the shares of these changes that are done
-        int moved;                    // of 20 pixels
-    };
-    // After 75 ms, three quarters of a duration of 100 ms are over, or one quarter of the default
-    // of 300 ms. The last three types all set the duration of moves. CHANGE_APPEARING also sets
-    // that of APPEARING, and CHANGE_DISAPPEARING that of DISAPPEARING.
-    for (const Case& c :
-         {Case{Transition::APPEARING, 0.75, 0.25, 5}, Case{Transition::DISAPPEARING, 0.25, 0.75, 5},
-          Case{Transition::CHANGE_APPEARING, 0.75, 0.25, 15},
-          Case{Transition::CHANGE_DISAPPEARING, 0.25, 0.75, 15},
-          Case{Transition::CHANGING, 0.25, 0.25, 15}}) {
+        bool setsAppearing, setsDisappearing, setsMoves;  // the durations that it sets
+    } cases[] = {{Transition::APPEARING, true, false, false},
+                 {Transition::DISAPPEARING, false, true, false},
+                 {Transition::CHANGE_APPEARING, true, false, true},
+                 {Transition::CHANGE_DISAPPEARING, false, true, true},
+                 {Transition::CHANGING, false, false, true}};
+    // The share that is over after 75 ms of 100 ms, or of the default of 300 ms.
+    const auto share = [](bool isSet) { return isSet ? 0.75f : 0.25f; };
+    for (const auto& [type, setsAppearing, setsDisappearing, setsMoves] : cases) {
         Build();
-        transition_->SetDuration(c.type, 100);
+        transition_->SetDuration(type, 100);
         column_->AddComponent(green_.get(), 0);
         LayOut();
         AdvanceAnimators(75);
-        EXPECT_FLOAT_EQ(Alpha(green_), c.appeared) << c.type;
-        EXPECT_EQ(Y(red_), c.moved) << c.type;
+        EXPECT_FLOAT_EQ(Alpha(green_), share(setsAppearing)) << type;
+        EXPECT_EQ(Y(red_), 20 * share(setsMoves)) << type;
         column_->RemoveComponent(blue_.get());
         EXPECT_TRUE(IsFullyShown(green_));  // the removal has ended the first run
         LayOut();
         AdvanceAnimators(75);
-        EXPECT_FLOAT_EQ(1 - Alpha(blue_), c.disappeared) << c.type;
+        EXPECT_FLOAT_EQ(1 - Alpha(blue_), share(setsDisappearing)) << type;
     }
 }
 

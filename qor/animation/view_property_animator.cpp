@@ -225,10 +225,10 @@ void ViewPropertyAnimator::WaitForLayout(UIComponent& target) {
 
 void ViewPropertyAnimator::StopWaiting() {
     const auto [first, last] = WaitingForLayout().equal_range(std::exchange(waitsFor_, 0));
-    const auto own =
+    const auto entry =
         std::find_if(first, last, [this](const auto& each) { return each.second == this; });
-    if (own != last) {
-        WaitingForLayout().erase(own);
+    if (entry != last) {
+        WaitingForLayout().erase(entry);
     }
 }
 
@@ -262,8 +262,8 @@ void ViewPropertyAnimator::InitDistance(const UIComponent& target, Property axis
     // The move begins where the target is. Its values count from where layout and translation place
     // the target, which may change meanwhile.
     Track& track = tracks_[axis];
-    track.lastWritten = Pick(target.GetUnanimatedPosition(), axis);
-    track.from = track.lastWritten - Pick(target.GetTranslatedPosition(), axis);
+    track.lastPosition = Pick(target.GetUnanimatedPosition(), axis);
+    track.from = track.lastPosition - Pick(target.GetTranslatedPosition(), axis);
     track.to = *track.from + track.goal;
 }
 
@@ -313,13 +313,13 @@ void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, floa
     // target, and so contains the distance already. So the offset has to end here, or the distance
     // would count twice.
     Vector2<int> position = target.GetUnanimatedPosition();
-    if (tracks_[axis].lastWritten != Pick(position, axis)) {
+    if (tracks_[axis].lastPosition != Pick(position, axis)) {
         target.EndAnimationOffset(axis == X, axis == Y);
     }
     (axis == X ? position.x : position.y) =
         TruncToInt(Pick(target.GetTranslatedPosition(), axis) + distance);
     target.SetUnanimatedPosition(position);
-    tracks_[axis].lastWritten = Pick(position, axis);
+    tracks_[axis].lastPosition = Pick(position, axis);
 }
 
 bool ViewPropertyAnimator::MovesTarget() const {
@@ -349,7 +349,8 @@ void ViewPropertyAnimator::Reset() {
 
 // Effects. ----------------------------------------------------------------------------------------
 
-void ViewPropertyAnimator::PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& values) {
+void ViewPropertyAnimator::SetEffectTarget(UIComponent& target,
+                                           const AnimationEffect::Values& values) {
     SetTarget(&target);
     effect_.emplace(target, values);
 }
@@ -379,16 +380,15 @@ float ViewPropertyAnimator::GetOrigin(const UIComponent& target, Property proper
 
 void ViewPropertyAnimator::InitEffect(const UIComponent& target, Property property) {
     Track& track = tracks_[property];
-    const bool isChange = track.mode == Mode::BY;
-    const bool startsAtPresentValue = !track.givenFrom || IsMoveByDistance(property);
-    track.from = startsAtPresentValue
-                     ? Read(GetEffectValues(), property) + GetOrigin(target, property)
-                     : *track.givenFrom;
-    // Without a start value, a change counts from the neutral value, which leaves the target as it
-    // is. So a move by 50 ends 50 pixels beside the target's own position, wherever it begins.
-    const float neutral = Read(AnimationEffect::Values(), property);
-    const float changesFrom = startsAtPresentValue ? neutral : *track.givenFrom;
-    const float to = isChange ? changesFrom + track.goal : track.goal;
+    const std::optional<float> start = IsMoveByDistance(property) ? std::nullopt : track.givenFrom;
+    track.from = start ? *start : Read(GetEffectValues(), property) + GetOrigin(target, property);
+    float to = track.goal;
+    if (track.mode == Mode::BY) {
+        // Without a start value, a move by 50 ends 50 pixels beside the target's own position,
+        // wherever it begins.
+        const float neutral = Read(AnimationEffect::Values(), property);
+        to += start.value_or(neutral);
+    }
     track.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
     ShowEffect(target, property, *track.from);
 }

@@ -67,7 +67,7 @@ public:
     ///
     /// The effect remains after the end of the animation, until Reset, SetTarget, the destructor or
     /// AnimationEffect::RemoveAll is called.
-    void PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& values);
+    void SetEffectTarget(UIComponent& target, const AnimationEffect::Values& values);
     AnimationEffect::Values GetEffectValues() const {
         return effect_ ? effect_->GetValues() : AnimationEffect::Values();
     }
@@ -75,7 +75,7 @@ public:
     // Other functions. ----------------------------------------------------------------------------
 
     /// Stops, and moves the target back to where its layout and translation place it. The other
-    /// animated properties get their start values, if these are known. After PlayOnTopOf, only
+    /// animated properties get their start values, if these are known. After SetEffectTarget, only
     /// removes what the effect shows.
     void Reset() override;
 
@@ -97,18 +97,16 @@ private:
     static constexpr std::array PROPERTIES{X, Y, ALPHA, SCALE_X, SCALE_Y, ROTATION};
     enum class Mode { NONE, TO, BY };
 
-    /// What was set for one property, and its range in the present run.
+    /// The animation of one property.
     struct Track {
         Mode mode = Mode::NONE;
         float goal = 0;                  // the end value for TO, the change for BY
         std::optional<float> givenFrom;  // the start value that was set
-        // The range. A move by a distance counts from where layout and translation place the
-        // target, so that it goes along with them: see UIComponent::GetTranslatedPosition.
+        // The present run. For a move by a distance, `from` and `to` are distances from the place
+        // that the target has without the animation.
         std::optional<float> from;  // `givenFrom`, or the value that the last start has read
         float to = 0;
-        // The position that a move by a distance has set. If the target is elsewhere, something
-        // else has moved it.
-        float lastWritten = 0;
+        float lastPosition = 0;  // where a move by a distance has put the target
     };
 
     static bool IsMove(Property property) { return property == X || property == Y; }
@@ -137,7 +135,7 @@ private:
     /// Works out the start and end values of all properties.
     void AnimationInit(UIComponent& target);
     void InitProperty(UIComponent& target, Property property);
-    // InitProperty calls one of these two functions, or InitEffect after PlayOnTopOf.
+    // InitProperty calls one of these two functions, or InitEffect after SetEffectTarget.
     void InitDistance(const UIComponent& target, Property axis);
     void InitValue(UIComponent& target, Property property);
     /// Sets a property to its value at `fraction` of the way from the start to the end.
@@ -161,7 +159,7 @@ private:
     SharedDataPointer<UIComponent> startedOn_;
     bool initPending_ = false;               // set from a start until its delay is over
     std::optional<float> shownFraction_;     // empty until the first update after a start
-    std::optional<AnimationEffect> effect_;  // set by PlayOnTopOf
+    std::optional<AnimationEffect> effect_;  // set by SetEffectTarget
     uint64_t waitsFor_ = 0;                  // id of the target that has had no layout yet
 };
 

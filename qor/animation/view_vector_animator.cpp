@@ -103,17 +103,18 @@ void ViewVectorAnimator::RotatePathData(Data& shape, float fraction) const {
     std::span<float> rest = shape.arguments;
     for (size_t i = 0; i < std::min(shape.commands.size(), shape.argumentCounts.size()); ++i) {
         const char command = shape.commands[i];
-        const std::span<float> own = rest.first(std::min(shape.argumentCounts[i], rest.size()));
-        rest = rest.subspan(own.size());
-        if (!own.empty() && UNTURNED_COMMANDS.find(command) != std::string_view::npos) {
-            LogDebug("rotate skip command[%c]size[%zu]", command, own.size());
+        const std::span<float> arguments =
+            rest.first(std::min(shape.argumentCounts[i], rest.size()));
+        rest = rest.subspan(arguments.size());
+        if (!arguments.empty() && UNTURNED_COMMANDS.find(command) != std::string_view::npos) {
+            LogDebug("rotate skip command[%c]size[%zu]", command, arguments.size());
             continue;
         }
-        for (size_t x = 0; x + 1 < own.size(); x += 2) {
+        for (size_t k = 0; k + 1 < arguments.size(); k += 2) {
             // The pairs of relative commands are offsets, which turn about (0, 0). But the first
             // pair of a path is a position, even if the path begins with `m`.
-            const bool isOffset = IsRelative(command) && !(command == 'm' && i == 0 && x == 0);
-            turn(own[x], own[x + 1], isOffset ? Vector2<float>() : pivot_);
+            const bool isOffset = IsRelative(command) && !(command == 'm' && i == 0 && k == 0);
+            turn(arguments[k], arguments[k + 1], isOffset ? Vector2<float>() : pivot_);
         }
     }
 }

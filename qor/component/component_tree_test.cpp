@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int BARRIERFREE_ID = -6;
+constexpr int BARRIERFREE_ID = -6;  // no component has this id by itself
 
 TEST(ComponentTree, BarrierfreeIdKeepsItsFirstComponent) {
     ComponentTree tree;

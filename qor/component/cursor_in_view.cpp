@@ -113,8 +113,8 @@ void ShowCursor(UIComponent& field, const Scrollers& suspended) {
 }  // namespace
 
 void CursorInView::FollowCursor(UIComponentContainer& root) {
-    // The scrolls in this function call Suspend like those of the application, but must not suspend
-    // anything. So `suspended_` is set again at the end.
+    // Each scroll in this function calls Suspend. What that adds to `suspended_` is dropped at the
+    // end.
     Scrollers suspended = std::exchange(suspended_, {});
     UIComponent* field = root.HasFocus() ? root.FindFocus() : nullptr;
     if (field == nullptr || field->GetCursorRect().IsEmpty()) {

@@ -56,7 +56,7 @@ UIComponent* FindContainerBelow(UIComponent& previous, const UIComponent& compon
     return below != &previous && below->GetRect().Overlaps(above->GetRect()) ? below : nullptr;
 }
 
-/// Returns a value for WindowFocus::Place::sidesOfPart: the keys that lead from a gap to the
+/// Returns a value for WindowFocus::Place::keysToComponent: the keys that lead from a gap to the
 /// component beside it. These are Tab or Shift+Tab, and an arrow.
 uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
     return 1u << inOrder | 1u << arrow;
@@ -155,7 +155,7 @@ FocusKeeper::FocusKeeper(UIComponentContainer& container) {
         place_ = WindowFocus::Place::At(part, WindowFocus::Place::GETS_FOCUS);
     } else if (const auto* place = window != nullptr ? window->FindPlaceIn(container) : nullptr) {
         place_ = *place;
-        part = place_.part.Get();
+        part = place_.component.Get();
     } else {
         return;
     }
@@ -178,40 +178,37 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
     if (lost != nullptr && lost != &container && lost != GetPart()) {
         return;  // a list inside the item has already moved the place
     }
-    // 1. Find the same part, or else its successor.
-    UIComponent* const same = shown.item != nullptr ? FindSamePart(*shown.item) : nullptr;
-    const bool needsSuccessor =
-        same == nullptr && !IsTextOrGap() && (IsWaiting() || shown.isItemRemoved);
-    UIComponent* const target = needsSuccessor ? ChooseSuccessor(container, shown) : same;
-
-    // 2. Give the focus to that component.
-    const bool getsFocus = needsSuccessor || IsWaiting();
+    const auto [target, getsFocus] = FindTarget(container, shown);
     if (target != nullptr && getsFocus && !IsInBlockedPage(container) && target->CanTakeFocus()) {
         WindowFocus::GiveToSuccessor(*target);
         return;
     }
-
-    // 3. If there is no such component, or it can't take the focus now, move only the place: to the
-    //    component, to the item, or to the gap.
+    // Nothing can take the focus now. Move only its place.
     if (UIComponent* child = container.GetFocusedChild()) {
         child->ClearFocus();
     }
     if (WindowFocus* window = WindowFocus::Of(container)) {
         window->RemovePlacesIn(container);  // forgets the old place
     }
-    if (target != nullptr) {
-        WindowFocus::SetPlace(MakePlace(container, *target, getsFocus));
-    } else if (shown.item != nullptr && !needsSuccessor) {
-        WindowFocus::SetPlace(MakePlace(container, *shown.item, /*getsFocus=*/false));
-    } else {
-        WindowFocus::SetPlace(FindGap(container, shown));
+    WindowFocus::SetPlace(target != nullptr ? MakePlace(container, *target, getsFocus)
+                                            : FindGap(container, shown));
+}
+
+FocusKeeper::Target FocusKeeper::FindTarget(UIComponentContainer& container,
+                                            const Shown& shown) const {
+    if (UIComponent* same = shown.item != nullptr ? FindSamePart(*shown.item) : nullptr) {
+        return {same, /*getsFocus=*/IsWaiting()};
     }
+    if (!IsTextOrGap() && (IsWaiting() || shown.isItemRemoved)) {
+        return {ChooseSuccessor(container, shown), /*getsFocus=*/true};
+    }
+    return {shown.item, /*getsFocus=*/false};
 }
 
 WindowFocus::Place FocusKeeper::MakePlace(UIComponentContainer& container, UIComponent& component,
                                           bool getsFocus) const {
-    if (place_.sidesOfPart != 0) {
-        return WindowFocus::Place::Gap(&component, place_.sidesOfPart, &container);
+    if (place_.keysToComponent != 0) {
+        return WindowFocus::Place::Gap(&component, place_.keysToComponent, &container);
     }
     return WindowFocus::Place::At(
         &component, getsFocus ? WindowFocus::Place::GETS_FOCUS : WindowFocus::Place::START);
@@ -292,21 +289,22 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
     UIComponent* const previous = !places.empty() ? FindPreviousInTabOrder(leaving) : nullptr;
     std::vector<Place> gaps;
     for (const Place& place : places) {
-        if (previous == nullptr || !place.part) {
+        if (previous == nullptr || !place.component) {
             continue;
         }
-        // The container in which the new gap lies. One that leaves too is replaced by the parent.
+        // The container in which the new gap lies: that of the old place or, if it leaves too, the
+        // parent of `leaving`.
         UIComponent* const around =
-            Holds(leaving, place.around.Get()) ? leaving.GetParent() : place.around.Get();
+            Holds(leaving, place.container.Get()) ? leaving.GetParent() : place.container.Get();
         if (UIComponent* below = FindContainerBelow(*previous, leaving)) {
             if (window->FindPlace() == nullptr) {  // the page of a dialog may have a place already
-                gaps.push_back({below, Place::START, /*sidesOfPart=*/0, around});
+                gaps.push_back({below, Place::START, /*keysToComponent=*/0, around});
             }
             continue;
         }
-        const uint32_t sidesOfPrevious =
-            BitsOf(UIComponent::FOCUS_PREVIOUS, GetArrowToPrevious(*place.part, *previous));
-        gaps.push_back(Place::Gap(previous, sidesOfPrevious, around));
+        const uint32_t keysToPrevious =
+            BitsOf(UIComponent::FOCUS_PREVIOUS, GetArrowToPrevious(*place.component, *previous));
+        gaps.push_back(Place::Gap(previous, keysToPrevious, around));
     }
     return gaps;
 }

@@ -41,9 +41,8 @@ private:
 ///    is not a successor itself: the user would type on into another text.
 /// 3. Otherwise nothing has the focus, and the next key starts from the gap.
 ///
-/// In a blocked page no component gets the focus, and only the place of the focus moves. The same
-/// holds if the next key would only have started from the part (see IsWaiting), unless the item was
-/// removed.
+/// Only the place of the focus moves, and no component gets it, if the page is blocked, or if keys
+/// only started from the part (see IsWaiting) and its item was not removed.
 ///
 /// Containers call `Recover` only if nothing else has got the focus meanwhile: see IsFocusFree.
 class FocusKeeper {
@@ -54,19 +53,19 @@ public:
     /// there is none, stores the place in the container at which the focus was lost.
     explicit FocusKeeper(UIComponentContainer& container);
 
-    /// Returns the child of the container in which that part lies. Null if nothing was stored.
+    /// Returns the item in which the stored part lies. Null if nothing was stored.
     UIComponent* GetItem() const { return item_.Get(); }
-    UIComponent* GetPart() const { return place_.part.Get(); }
+    UIComponent* GetPart() const { return place_.component.Get(); }
     /// Returns whether the part is to get the focus after the change. If not, keys only start from
     /// there.
     bool IsWaiting() const { return place_.kind != WindowFocus::Place::START; }
     /// Returns whether the place is a gap behind the part, from which Shift+Tab leads to the part.
     bool IsBehindPart() const {
-        return (place_.sidesOfPart & (1u << UIComponent::FOCUS_PREVIOUS)) != 0;
+        return (place_.keysToComponent & (1u << UIComponent::FOCUS_PREVIOUS)) != 0;
     }
     /// Returns whether the part is a text that can be edited, or the place is a gap. Neither has a
     /// successor.
-    bool IsTextOrGap() const { return isText_ || place_.sidesOfPart != 0; }
+    bool IsTextOrGap() const { return isText_ || place_.keysToComponent != 0; }
 
     /// What a container shows after the change.
     struct Shown {
@@ -84,6 +83,12 @@ public:
     void Recover(UIComponentContainer& container, const Shown& shown) const;
 
 private:
+    /// Where the focus goes on, or with `getsFocus` unset only the next key. Null for the gap.
+    struct Target {
+        UIComponent* component;
+        bool getsFocus;
+    };
+    Target FindTarget(UIComponentContainer& container, const Shown& shown) const;
     /// Returns the part if it still lies in the item, or else its counterpart if that can stand in
     /// for it. Null if there is neither.
     UIComponent* FindSamePart(UIComponent& item) const;

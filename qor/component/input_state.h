@@ -95,6 +95,7 @@ struct InputState {
     } drag;
 
     // Scrolling.
+    /// The last change of the scroll offset. It tells how fast the content moves.
     struct Step {
         Vector2<int> offset;
         // The times of the previous step and of this one, in ns of SteadyClock.

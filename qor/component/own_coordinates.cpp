@@ -109,13 +109,18 @@ DragInfo ToUprightDrag(const UIComponent& component, const DragInfo& measured) {
     return parent != nullptr ? ToLocalDrag(*parent, measured) : measured;
 }
 
-Vector2<int> LocalPointOnScreen(const UIComponent& component, const Vector2<int>& point) {
+Vector2<int> LocalPointInWindow(const UIComponent& component, const Vector2<int>& point) {
     if (MatrixOf(component).isTranslate()) {
         return component.GetLocationOnScreen() + point;
     }
-    const SkPoint onScreen =
+    const SkPoint inWindow =
         MatrixOf(component).mapXY(static_cast<float>(point.x), static_cast<float>(point.y));
-    return {TruncToInt(onScreen.x()), TruncToInt(onScreen.y())};
+    return {TruncToInt(inWindow.x()), TruncToInt(inWindow.y())};
+}
+
+Vector2<int> ScreenToPosition(const UIComponent& component, const Vector2<int>& point) {
+    const UILayerGroup* parentGroup = component.GetLayerGroup().GetParent();
+    return parentGroup != nullptr ? point - parentGroup->GetAbsPosition() : point;
 }
 
 }  // namespace KIVO::QOR

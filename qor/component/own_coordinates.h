@@ -27,7 +27,10 @@ Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>
 /// Converts a drag that was measured between points of ToUprightPoint to the pixels of the parent.
 /// A component that is moved by this distance follows the finger.
 DragInfo ToUprightDrag(const UIComponent& component, const DragInfo& measured);
-/// Converts a point in local coordinates to the screen.
-Vector2<int> LocalPointOnScreen(const UIComponent& component, const Vector2<int>& point);
+/// Converts a point in local coordinates to the window.
+Vector2<int> LocalPointInWindow(const UIComponent& component, const Vector2<int>& point);
+
+/// Returns the position with which the component lies at this point of the window.
+Vector2<int> ScreenToPosition(const UIComponent& component, const Vector2<int>& point);
 
 }  // namespace KIVO::QOR

@@ -28,18 +28,21 @@ PartToShow::PartToShow(UIComponent& component)
     : PartToShow(component, {0, 0, component.GetWidth(), component.GetHeight()}) {}
 
 PartToShow::PartToShow(UIComponent& component, const RectT<int>& part)
-    : inner_(&component), part_(part), around_(part), byKey_(IsKeyMovingFocus(component)) {}
+    : inner_(&component),
+      part_(part),
+      around_(part),
+      isKeyMovingFocus_(IsKeyMovingFocus(component)) {}
 
 void PartToShow::LeaveContainer() {
     if (!viewport_.IsEmpty()) {
-        const RectT<int> viewport = Moved(viewport_, GetMoveDistance());
-        const Vector2<int> toCorner = -Vector2<int>(viewport.x, viewport.y);
-        around_ = Moved(Cut(around_, viewport), toCorner);
-        part_ = Moved(Cut(part_, viewport), toCorner);
+        const RectT<int> scrolledViewport = Moved(viewport_, GetMoveDistance());
+        const Vector2<int> intoViewport = -Vector2<int>(scrolledViewport.x, scrolledViewport.y);
+        around_ = Moved(Cut(around_, scrolledViewport), intoViewport);
+        part_ = Moved(Cut(part_, scrolledViewport), intoViewport);
     }
-    const Vector2<int> content(container_->GetContentLeft(), container_->GetContentTop());
-    around_ = Moved(around_, content);
-    part_ = Moved(part_, content);
+    const Vector2<int> intoContainer(container_->GetContentLeft(), container_->GetContentTop());
+    around_ = Moved(around_, intoContainer);
+    part_ = Moved(part_, intoContainer);
     inner_ = container_;
 }
 
@@ -94,22 +97,26 @@ Vector2<int> PartToShow::GetMoveDistance() const {
 }
 
 int PartToShow::GetMoveDistanceAlong(LayoutAxis axis) const {
-    const int64_t length = axis.Length(viewport_);
     // Show all of the surroundings if they fit, and otherwise only the part.
-    const RectT<int>& part = axis.Length(around_) <= length ? around_ : part_;
+    const bool surroundingsFit = axis.Length(around_) <= axis.Length(viewport_);
+    const RectT<int>& part = surroundingsFit ? around_ : part_;
+    const int64_t partStart = axis.Of(part.x, part.y);
+    const int64_t partEnd = partStart + axis.Length(part);
+    const int64_t viewStart = axis.Of(viewport_.x, viewport_.y);
+    const int64_t viewEnd = viewStart + axis.Length(viewport_);
     // These scrolls align the starts or the ends of the part and the viewport.
-    const int64_t toStart = int64_t{axis.Of(part.x, part.y)} - axis.Of(viewport_.x, viewport_.y);
-    const int64_t toEnd = toStart + axis.Length(part) - length;
-    const bool isTooLarge = axis.Length(part) > length;
+    const int64_t toStart = partStart - viewStart;
+    const int64_t toEnd = partEnd - viewEnd;
+    const bool isTooLarge = axis.Length(part) > axis.Length(viewport_);
     // A key that moves the focus shows a large part from where it is read, unless the part fills
     // the viewport already.
-    if (isTooLarge && byKey_) {
-        const bool fillsViewport = toStart <= 0 && toEnd >= 0;
+    if (isTooLarge && isKeyMovingFocus_) {
+        const bool fillsViewport = partStart <= viewStart && partEnd >= viewEnd;
         const bool isReadFromRight = axis == X_AXIS && container_->IsLayoutRtl();
         return fillsViewport ? 0 : SaturatedInt(isReadFromRight ? toEnd : toStart);
     }
     // Otherwise, it is enough to show some of a large part.
-    const bool isPartlyInView = toStart < length && toEnd > -length;
+    const bool isPartlyInView = partStart < viewEnd && partEnd > viewStart;
     if (isTooLarge && isPartlyInView) {
         return 0;
     }
@@ -120,29 +127,6 @@ int PartToShow::GetMoveDistanceAlong(LayoutAxis axis) const {
 
 RectT<int> PartToShow::GetRectShownAfterMove() const {
     return Cut(around_, Moved(viewport_, GetMoveDistance()));
-}
-
-bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part) {
-    const auto areaOf = [](const RectT<int>& rect) { return int64_t{rect.width} * rect.height; };
-    return 2 * areaOf(part.IntersectRect(view)) > areaOf(part);
-}
-
-int GetDistanceToNextView(LayoutAxis axis, const RectT<int>& view,
-                          const std::vector<RectT<int>>& items, bool towardsEnd) {
-    const int length = axis.Length(view);
-    int distance = length;
-    for (const RectT<int>& item : items) {
-        const int start = axis.Of(item.x - view.x, item.y - view.y);
-        const int end = start + axis.Length(item);
-        // The edges of the item, seen in the direction of the scroll. If the far one lies outside
-        // the view, the scroll goes only as far as the near one.
-        const int near = towardsEnd ? start : length - end;
-        const int far = towardsEnd ? end : length - start;
-        if (near > 0 && far > length) {
-            distance = std::min(distance, near);
-        }
-    }
-    return towardsEnd ? distance : -distance;
 }
 
 }  // namespace KIVO::QOR

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "qor/component/layout_axis.h"
 #include "qorcoreui_adapter/geometry/rect.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
@@ -50,8 +48,8 @@ public:
     /// scroll it.
     bool IsInView() const { return viewport_.IsEmpty() || viewport_.Overlaps(part_); }
     /// Returns the shortest scroll that brings the part into the viewport. A part that is larger
-    /// than the viewport stays where it is while any of it shows. If a key moves the focus, the
-    /// scroll leads to its start instead, unless the part fills the viewport.
+    /// than the viewport stays where it is while any of it shows. But if a key moves the focus, the
+    /// scroll leads to the start of such a part, unless the part fills the viewport.
     Vector2<int> GetMoveDistance() const;
     /// Returns what is shown of the part and its surroundings after a scroll by GetMoveDistance.
     RectT<int> GetRectShownAfterMove() const;
@@ -68,16 +66,7 @@ private:
     RectT<int> part_;
     RectT<int> around_;    // see SetSurroundings
     RectT<int> viewport_;  // see GetViewport
-    bool byKey_;           // a key moves the focus
+    bool isKeyMovingFocus_;
 };
-
-/// Returns whether more than half of `part` is in `view`. From a list that has the focus itself, a
-/// key leads only to items for which this is true.
-bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part);
-/// Returns how far an arrow key scrolls a view of items that take no focus: at most by the length
-/// of the view, and no further than to the first item that the edge cuts. Negative towards the
-/// start.
-int GetDistanceToNextView(LayoutAxis axis, const RectT<int>& view,
-                          const std::vector<RectT<int>>& items, bool towardsEnd);
 
 }  // namespace KIVO::QOR

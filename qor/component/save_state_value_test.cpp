@@ -40,7 +40,7 @@ TEST(SaveStateValue, ValueIsWrittenWithItsOwnType) {
     }
 }
 
-TEST(SaveStateValue, MapWritesNestedValuesAndLogsUnsupportedOnes) {
+TEST(SaveStateValue, MapIsWrittenWithoutKeysAndLogsUnsupportedValues) {
     const auto nested = std::make_shared<SaveStateMap>(
         SaveStateMap{{"x", SaveStateValue(1)}, {"y", SaveStateValue(2)}});
     const SaveStateValue nullMap{std::shared_ptr<SaveStateMap>()};

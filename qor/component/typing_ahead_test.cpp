@@ -28,7 +28,7 @@ public:
             headings_[position]->SetFocusable(/*mode=*/0);  // never
             return headings_[position].get();
         }
-        if (fields_[position] == nullptr) {
+        if (fields_[position] == nullptr) {  // a field keeps its text while the row is out of view
             fields_[position] = std::make_unique<Field>();
             SetRowSize(fields_[position]->field);
         }

@@ -11,6 +11,14 @@ namespace KIVO::QOR {
 class UIColumnSystem {
 public:
     static constexpr int COLUMN_TYPE_COUNT = 20;
+    /// The column types of dialogs. The other types are numbers of the host, which have no names.
+    enum DialogType : int {
+        DIALOG = 12,
+        SMALL_DIALOG_LANDSCAPE = 13,
+        SMALL_DIALOG_PORTRAIT = 14,
+        LARGE_DIALOG_LANDSCAPE = 15,
+        LARGE_DIALOG_PORTRAIT = 16,
+    };
 
     /// The grid in the last call of UILayoutManager::AutoUpdateParam for any container: the number
     /// of columns, and the width of one column. Both are 0 before the first call.
@@ -59,14 +67,6 @@ public:
     void SwitchDialogTypeByInch(int landscapeType, int portraitType);
 
 private:
-    enum DialogType : int {
-        DIALOG = 12,
-        SMALL_DIALOG_LANDSCAPE = 13,
-        SMALL_DIALOG_PORTRAIT = 14,
-        LARGE_DIALOG_LANDSCAPE = 15,
-        LARGE_DIALOG_PORTRAIT = 16,
-    };
-
     int margin_ = 0;
     int gutter_ = 0;
     int minColumns_ = 0;

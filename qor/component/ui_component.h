@@ -122,7 +122,7 @@ class UIComponent {
     QOR_ROOT_TYPE(UIComponent)
 
 public:
-    using HandleType = UIComponent;
+    using HandleType = UIComponent;  // the host's handles point to this base class
     using Callback = std::function<void(UIComponent*)>;
 
     UIComponent();
@@ -253,9 +253,9 @@ public:
     bool IsInSmartWindow() const;
     /// True without a window.
     bool IsHapticFeedbackSystemSettingOn() const;
-    /// Called by the window for its root. Sets the position of the root in the window.
+    /// Called by the window for its root. Sets the position of the window on the screen.
     void SetWindowOffset(const Vector2<int>& offset) { windowOffset_ = offset; }
-    /// Returns the offset of the scene's root; (0, 0) without one.
+    /// Returns the position of the window on the screen; (0, 0) without a window.
     Vector2<int> GetWindowOffset() const;
 
     /// Adds a callback that runs when the component is attached to the window. Callbacks run in the
@@ -303,10 +303,9 @@ public:
     /// A component loses the focus when it or one of its ancestors is no longer VISIBLE.
     virtual void SetVisibility(unsigned visibility);
     unsigned GetVisibility() const { return viewFlags_ & VISIBILITY_MASK; }
-    /// Called by the parent. `shown` tells whether all ancestors are visible. It is true for a
-    /// component without a parent.
+    /// Called by the parent. `shown` tells whether all ancestors are VISIBLE, and the component is
+    /// not in a closed drawer. It is true for a component without a parent.
     virtual void SetVisibilityOfTree(bool shown);
-    /// Returns whether all ancestors are VISIBLE. The component itself may be hidden.
     bool AreAncestorsVisible() const { return ancestorsVisible_; }
     /// Called when the visibility of the parent was changed to `visibility`. The base version runs
     /// the callback, so an override has to call it.
@@ -314,7 +313,7 @@ public:
     void SetOnParentVisibilityChangedCallback(std::function<void(UIComponent*, int)> callback) {
         parentVisibilityCallback_.Edit() = std::move(callback);
     }
-    /// Returns whether the component and all its ancestors are VISIBLE.
+    /// Returns whether the component and all its ancestors are VISIBLE, even in a closed drawer.
     bool GetRenderFlag() const;
     /// Returns whether any part of the component may be visible in the next frame: it is in a
     /// scene, and neither hidden nor out of view. Animations such as a blinking cursor pause while
@@ -540,11 +539,10 @@ public:
     /// shown at `position` plus that offset.
     void SetUnanimatedPosition(const Vector2<int>& position);
     const Vector2<int>& GetUnanimatedPosition() const { return position_; }
-    /// Moves the rectangle to where the component is shown, for code that draws around it. The
-    /// layers stay where they are. `offset` is how far animations and SetContentPosition have moved
-    /// the component. `translation` is how much of its translation the rectangle has to include:
-    /// the translation is smaller by that until the call is undone. To undo it, call the function
-    /// again with both arguments negated.
+    /// Moves the rectangle to where the component is shown, while a list draws around it. `offset`
+    /// is how far animations and SetContentPosition have moved the component. `translation` is the
+    /// part of its translation that counts too, and which GetTranslationX and GetTranslationY leave
+    /// out meanwhile. A call with the negated arguments moves the rectangle back.
     void MoveRectToShownPosition(const Vector2<int>& offset, const Vector2<int>& translation);
 
     /// The callback runs only once: the next time that a new rectangle moves the component.
@@ -559,8 +557,7 @@ public:
     /// These functions resize the layers, and return whether the size has changed.
     bool UpdateLayerWidth(int oldWidth, int newWidth);
     bool UpdateLayerHeight(int oldHeight, int newHeight);
-    /// Despite its name, resizes the layers with both functions above. Returns whether the width or
-    /// the height has changed.
+    /// Despite its name, also resizes the layers: calls the two functions above.
     bool IsSizeChanged(int oldWidth, int newWidth, int oldHeight, int newHeight);
 
     /// Called when the size has changed, but not for the first layout in a scene.
@@ -577,20 +574,21 @@ public:
 
     // On the screen. ------------------------------------------------------------------------------
 
-    // Positions on the screen are those of the last frame pass.
+    // Positions are those of the last frame pass. Despite the names, they count from the window,
+    // except in GetGlobalVisibleRect.
 
     Vector2<int> GetLocationOnScreen() const { return layerGroup_.GetAbsPosition(); }
-    /// Returns the position on the screen, with the measured size.
+    /// Returns the position in the window, with the measured size.
     RectT<int> GetRectOnScreen() const;
     /// Gets the four corners.
     void GetAbsPoints(std::vector<Vector2<int>>& points) const { layerGroup_.GetAbsPoints(points); }
-    /// Returns whether a point of the screen lies on the component. Always false while an animation
+    /// Returns whether a point of the window lies on the component. Always false while an animation
     /// makes the component fully transparent.
     virtual bool IsHotZoneHit(const QorVec2& point) const;
     /// Gets the part of the component that is not clipped by its ancestors, relative to the corner
     /// of the component. Returns false if there is none.
     bool GetLocalVisibleRect(RectT<int>& rect) const;
-    /// Gets the part of the component that is not clipped by its ancestors, relative to the window.
+    /// Gets the part of the component that is not clipped by its ancestors, relative to the screen.
     /// Returns false if there is none. `offset` is set to the corner of the component, but is left
     /// unchanged for a component without a parent.
     bool GetGlobalVisibleRect(RectT<int>& rect, Vector2<int>& offset) const;
@@ -682,10 +680,9 @@ public:
     /// Returns whether the direction comes from the locale. That is so if it is set to
     /// LAYOUT_DIRECTION_LOCALE, or if the component and all its ancestors inherit it.
     bool NeedResolveRtlFromContext() const;
-    /// Returns whether the locale is written from right to left. This value is shared by all
-    /// components of the process. After each RequestLayout, the next component with a
-    /// SetIsLayoutRtlFromContextCallback asks the host for it again. Until then, components without
-    /// that callback return false.
+    /// Returns whether the host's locale is written from right to left. After each RequestLayout,
+    /// the first component with a SetIsLayoutRtlFromContextCallback asks the host again. Until
+    /// then, components without that callback return false.
     bool IsLayoutRtlInContext();
 
     /// Calls the callback, then OnRtlPropertiesChanged.
@@ -1155,6 +1152,8 @@ public:
     /// flags as they are. `tap` replaces the callback of SetOnClickCallback, and `longPress` that
     /// of SetOnLongClickCallback.
     void SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel);
+    /// Sets `up`, keeps the callback of SetOnClickCallback, and removes the others.
+    void SetOnTapUpCallback(TapCallback up);
     void SetOnLongPressCallbacks(Action longPress, LongPressCallback start,
                                  LongPressCallback motion, LongPressCallback end, Action up);
     bool HasClickCallback() const;
@@ -1214,9 +1213,9 @@ public:
     bool IsLongPressActive() const;
     /// Returns whether a finger is dragging this component, or one in it, by its drag callback.
     bool IsDragged() const;
-    /// Returns whether the content moves by itself so fast, or is so far from its final position,
+    /// Returns whether the content moves by itself, and so fast or so far from its final position
     /// that a finger could not hit anything in it on purpose.
-    virtual bool IsTooFastToTap() const;
+    virtual bool IsTooUnsettledToTap() const;
 
     /// These functions simulate a gesture. PerformLongClick, PerformScale and PerformDrag return
     /// false if there is no callback for the gesture.
@@ -1374,8 +1373,8 @@ public:
     void OnDragAndDropUpdate(const LongPressInfo& info);
     void OnDragAndDropEnd(const LongPressInfo& info);
     /// Reports the actions STARTED, LOCATION and ENDED to this component and all components below
-    /// it, and every other action to `target`. If the target does not take a drop, its ancestors
-    /// get it.
+    /// it, whatever `target` is, and every other action to `target`. If the target does not take a
+    /// drop, its ancestors get it.
     virtual bool OnDrag(UIComponent* target, const DragEvent& event);
     /// Sets whether a drag can find the component; true by default.
     void SetDropTarget(bool target) { dropTarget_ = target; }

@@ -281,6 +281,7 @@ bool UIComponent::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
 
 void UIComponent::FillBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     if (const std::shared_ptr<BarrierfreeNodeProvider> provider = GetBarrierfreeNodeProvider()) {
+        // HOST_ID stands for this component, and not for one of its parts.
         provider->FillBarrierfreeNodeInfo(BarrierfreeNodeProvider::HOST_ID, info);
     } else {
         InitBarrierfreeNodeInfo(info);

@@ -42,7 +42,7 @@ UIComponentContainer::~UIComponentContainer() {
     UIComponentContainer::RemoveFromScene();
     for (UIComponent* child : std::exchange(children_, {})) {
         child->SetParent(nullptr);
-        DetachLayers(*child);
+        child->GetLayerGroup().LeaveParent();
     }
     UIComponentContainer::SetLayoutManager(nullptr);
     UIComponentContainer::SetComponentTransition(nullptr);
@@ -178,7 +178,7 @@ void UIComponentContainer::SetComponentTransition(IComponentTransition* transiti
         old->StopTransition();
         old->AttachToLayout(nullptr);
     }
-    ClearAllDisappearing();  // also removed children whose animation had not begun
+    ClearAllDisappearing();  // StopTransition may leave children whose animation has not begun
     if (transition == nullptr) {
         return;
     }

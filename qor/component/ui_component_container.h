@@ -83,8 +83,8 @@ public:
     // If the removed child had the focus, these functions request the focus for the root.
 
     /// Returns false if the component is not a child. The transition may still show the child for a
-    /// while. If the child had the focus, it leaves a place of the focus, from which the next key
-    /// starts: see TakeFocusGaps in focus_keeper.h.
+    /// while. If the child had the focus, and nothing has it now, the next key starts from the gap
+    /// that the child has left.
     virtual bool RemoveComponent(UIComponent* child);
     /// Like RemoveComponent, but does not request a layout.
     virtual bool RemoveComponentInLayout(UIComponent* child);
@@ -160,6 +160,10 @@ public:
     virtual void SetLayoutManager(UILayoutManager* manager);
     UILayoutManager* GetLayoutManager() const { return layoutManager_; }
     // These functions call the layout manager. Without one, they do nothing and return false or -1.
+
+    /// Despite its name, gives the child a layout configuration with the values of `config`, of the
+    /// class that the layout manager needs. A UIFloatingLayoutConfig is copied as it is, also
+    /// without a manager.
     virtual void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const;
     virtual void SetAutoLayout(bool enabled);
     bool GetAutoLayout() const;
@@ -179,8 +183,8 @@ public:
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
-    /// Lays out the children from `first` up to, and without, `last`. A 0 for one of the two stands
-    /// for all children.
+    /// Lays out the children from `first` up to, and without, `last`. If one of the two is 0, lays
+    /// out all children, so a range can't begin with the first child.
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
     void BeforeLayout() override;
     void AfterLayout() override;
@@ -249,6 +253,8 @@ public:
     virtual void OnComponentRemoved(UIComponent* /*child*/) {}
     /// Called when a child is shown at another position without a layout.
     virtual void OnChildMoved() {}
+    /// Called when a child has got another visibility. `changedBits` are the bits in which the new
+    /// value differs from the old one.
     virtual void OnChildVisibilityChanged(UIComponent* /*child*/, unsigned /*changedBits*/,
                                           unsigned /*visibility*/) {}
     /// Called when a container in this one scrolls by `delta`. Returns whether this container can
@@ -358,9 +364,8 @@ public:
     // These functions return null if they find no component.
 
     /// Overridden by containers with their own order of focus. Returns the component after
-    /// `focused` on this side, or null to leave the search to the root. If `focused` lies outside
-    /// the container, `side` is FOCUS_PREVIOUS, and the function returns the last component in the
-    /// container.
+    /// `focused` on this side, or null to leave the search to the root. When Shift+Tab enters the
+    /// container, `focused` still lies outside: then returns the last component in the container.
     virtual UIComponent* FindFocusableComponent(UIComponent* /*focused*/, FocusSide /*side*/) {
         return nullptr;
     }
@@ -470,31 +475,14 @@ protected:
     std::vector<UIComponent*> children_;
 
 private:
-    // The focus search compares a candidate with the focused component as both will lie after the
-    // running scrolls. Each container that scrolls only one of the two cuts that one to the part
-    // that will be visible.
-
-    /// Returns the rectangle of the focused component, for comparing this candidate with it.
-    RectT<int> GetSearchStart(UIComponent& focused, UIComponent& candidate, FocusSide side);
-    /// `searchStart` is the result of GetSearchStart.
-    RectT<int> GetCandidateRect(UIComponent& candidate, UIComponent& focused, FocusSide side,
-                                const RectT<int>& searchStart);
-    /// Returns the rectangle of one of the two, `component`. Calls `cut` with it for each container
-    /// that scrolls it, but not `other`.
-    template <typename Cut>
-    RectT<int> GetSearchRect(UIComponent& component, UIComponent& other, FocusSide side,
-                             const Cut& cut);
-    RectT<int> GetUncutSearchRect(UIComponent& component, UIComponent& other, FocusSide side);
-
     using Links = std::vector<SharedDataPointer<UIComponent>>;
 
     /// A child that has been removed, but is still shown.
     struct DisappearingChild {
         UIComponent* component;
-        /// Set if the child had the focus when it was removed. The root is then offered the focus
-        /// when the animation of the child begins, and again when the child has left the scene:
-        /// callers rely on both. A later removal of another child clears this.
-        bool hadFocus;
+        /// Whether the root is offered the focus when the child has left the scene. Only the child
+        /// that was removed last can have this set.
+        bool offersFocus;
     };
     /// Returns the end of `disappearing_` if the child is not in it.
     std::vector<DisappearingChild>::iterator FindDisappearing(const UIComponent* child);
@@ -536,8 +524,8 @@ private:
     void RemoveFromChildren(UIComponent& child);
     void DeleteChildLayer(UIComponent& child);
     /// Called when the child has no parent any more. Takes it out of the scene: at once, or after
-    /// its animation. If the child had the focus, also offers it to the root: see
-    /// DisappearingChild.
+    /// its animation. If the child had the focus, the root is offered the focus when the animation
+    /// begins, and again when the child has left the scene: callers rely on both.
     void DismissChild(UIComponent& child, bool hadFocus, bool mayAnimate);
     void ClearAllDisappearing();
     void MoveChild(UIComponent& child, int index);

@@ -122,7 +122,7 @@ bool UIComponentContainer::PrepareToAdopt(UIComponent* child, int index) {
         LogError("Wrong index.");
         return false;
     }
-    ReleaseDroppedShadow(*child);  // or the root would still be its parent
+    ReleaseDroppedShadow(*child);  // a shadow that was just dropped is still a child of the root
     return child->CheckSingleParent(/*throwException=*/true, this);
 }
 
@@ -192,7 +192,7 @@ void UIComponentContainer::AfterAddComponent(UIComponent* child) {
 }
 
 int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent* before) {
-    DetachLayers(child);
+    child.GetLayerGroup().LeaveParent();
     if (GetParent() == nullptr && IsFloating(child)) {
         // Above the content layer, which would clip it at the padding.
         child.layerGroup_.slot = INT8_MAX;
@@ -301,15 +301,15 @@ void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
     if (IsAddedToScene()) {
         child.layerGroup_.Invalidate();  // draws again what it covered
     }
-    DetachLayers(child);
+    child.GetLayerGroup().LeaveParent();
     child.layerGroup_.RemoveFromSceneGraph();
 }
 
 void UIComponentContainer::DismissChild(UIComponent& child, bool hadFocus, bool mayAnimate) {
     // `disappearing_` holds the child until ClearDisappearingComponent takes it out of the scene:
     // after the animation, or at once if there is none.
-    if (!disappearing_.empty()) {  // only the latest removal offers the focus again at its end
-        disappearing_.back().hadFocus = false;
+    if (!disappearing_.empty()) {
+        disappearing_.back().offersFocus = false;
     }
     disappearing_.push_back({&child, hadFocus});
     child.disappearingFrom_ = this;
@@ -325,9 +325,8 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool hadFocus, bool 
     if (transitionSuppressed_) {  // by a callback during SetupDisappearingAnimation
         ClearDisappearingComponent(&child);
     }
-    // ClearDisappearingComponent will offer the focus again. If it has been called already, the
-    // child may no longer exist.
-    if (hadFocus && FindDisappearing(&child) != disappearing_.end()) {
+    const bool hasLeft = FindDisappearing(&child) == disappearing_.end();  // it may no longer exist
+    if (hadFocus && !hasLeft) {
         OfferFocusToRoot(child);
     }
 }
@@ -342,12 +341,12 @@ void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
     if (!RequireChild(child) || found == disappearing_.end()) {
         return;
     }
-    const bool hadFocus = found->hadFocus;
+    const bool offersFocus = found->offersFocus;
     disappearing_.erase(found);
     child->disappearingFrom_ = nullptr;
     DeleteChildLayer(*child);
     child->RemoveFromScene();
-    if (hadFocus) {
+    if (offersFocus) {
         OfferFocusToRoot(*child);
     }
     OnComponentRemoved(child);
@@ -355,7 +354,7 @@ void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
 
 void UIComponentContainer::ClearAllDisappearing() {
     while (!disappearing_.empty()) {
-        disappearing_.front().hadFocus = false;  // or the root would be offered the focus again
+        disappearing_.front().offersFocus = false;
         ClearDisappearingComponent(disappearing_.front().component);
     }
 }

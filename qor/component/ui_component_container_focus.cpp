@@ -16,8 +16,9 @@ namespace {
 
 using FocusSide = UIComponent::FocusSide;
 
-/// A rectangle in coordinates that depend on a side: `near` and `far` grow towards that side, `low`
-/// and `high` across that direction. So the search needs no code for each side.
+/// A rectangle in coordinates that depend on the side of an arrow key, so that the search needs no
+/// code for each side. On the way to that side, `near` is the edge that comes first, and `far` the
+/// opposite one. Both grow towards that side. `low` and `high` are the two other edges.
 struct TurnedRect {
     TurnedRect(const RectT<int>& rect, FocusSide side) {
         const RectT<int> turned = Turned(rect, side);
@@ -72,12 +73,12 @@ struct TurnedRect {
             CutToOverlap(view);
             return;
         }
-        // The candidate has scrolled out of the view. It becomes a line on an edge of the view: on
-        // the far edge if it is still ahead of the focused component, or else on the near one.
+        // The candidate has scrolled out of the view, and becomes a line on one of its edges: the
+        // far one, behind all that is visible there, or the near one, where the key finds nothing.
         const bool isViewAhead = view.near >= focused.far;
         const bool viewReachesFurther = view.far > focused.far && view.IsInLineWith(focused);
-        const bool isAhead = isViewAhead || (viewReachesFurther && near >= focused.far);
-        near = far = isAhead ? view.far : view.near;
+        const bool canBeFound = isViewAhead || (viewReachesFurther && near >= focused.far);
+        near = far = canBeFound ? view.far : view.near;
         CutAcross(view);
     }
 
@@ -105,6 +106,69 @@ private:
         return vertical ? RectT<int>(rect.y, rect.x, rect.height, rect.width) : rect;
     }
 };
+
+/// Returns where `component` lies now, for a comparison with `other`.
+RectT<int> GetPresentPlace(UIComponentContainer& tree, UIComponent& component, UIComponent& other,
+                           FocusSide side) {
+    RectT<int> rect = tree.GetRectForFocus(component);
+    const bool vertical = side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN;
+    if (component.GetParent() == nullptr) {
+        // If the root has the focus, the search begins one pixel before its left or top edge, seen
+        // in the direction of the search. So to the right and down, all other components lie ahead.
+        // To the left and up, only those do that have scrolled out beyond this edge.
+        const int before =
+            side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP ? 1 : -1;
+        rect = vertical ? RectT<int>(rect.x, rect.y + before, rect.width, 0)
+                        : RectT<int>(rect.x + before, rect.y, 0, rect.height);
+    } else if (!component.IsShown() && rect.Overlaps(tree.GetRectForFocus(other))) {
+        // `component` is hidden, and `other` now lies where it was. The search begins at the start
+        // of that place, so that `other` lies ahead.
+        if (vertical) {
+            rect.height = 0;
+        } else {
+            rect.x += component.IsLayoutRtl() ? rect.width : 0;
+            rect.width = 0;
+        }
+    }
+    return rect;
+}
+
+/// Returns the place of `component` after the running scrolls, for a comparison with `other`. Calls
+/// `cut(place, view)` for each view that scrolls `component` and does not contain `other`.
+template <typename Cut>
+RectT<int> GetPlaceAfterScrolls(UIComponentContainer& tree, UIComponent& component,
+                                UIComponent& other, FocusSide side, const Cut& cut) {
+    RectT<int> rect = GetPresentPlace(tree, component, other, side);
+    const UIComponent* inner = &component;
+    for (UIComponentContainer* view = component.GetParent();
+         view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
+        if (!view->GetViewport(*inner).IsEmpty()) {
+            const Vector2<int> remaining = view->GetRemainingScroll();
+            rect.x = SaturatingSubtract(rect.x, remaining.x);
+            rect.y = SaturatingSubtract(rect.y, remaining.y);
+            TurnedRect turned(rect, side);
+            cut(turned, TurnedRect(tree.GetRectForFocus(*view), side));
+            rect = turned.ToRect(side);
+        }
+        inner = view;
+    }
+    return rect;
+}
+
+RectT<int> GetFocusedPlace(UIComponentContainer& tree, UIComponent& focused, UIComponent& candidate,
+                           FocusSide side) {
+    return GetPlaceAfterScrolls(
+        tree, focused, candidate, side,
+        [](TurnedRect& place, const TurnedRect& view) { place.CutFocusedTo(view); });
+}
+
+RectT<int> GetCandidatePlace(UIComponentContainer& tree, UIComponent& candidate,
+                             UIComponent& focused, const RectT<int>& focusedPlace, FocusSide side) {
+    const TurnedRect from(focusedPlace, side);
+    return GetPlaceAfterScrolls(
+        tree, candidate, focused, side,
+        [&](TurnedRect& place, const TurnedRect& view) { place.CutCandidateTo(view, from); });
+}
 
 /// Returns whether the side is left, up, right or down.
 bool RequireArrow(FocusSide side, const char* operation) {
@@ -366,73 +430,13 @@ UIComponent* UIComponentContainer::FindNextPreviousFocusable(UIComponent* focuse
     return index > 0 ? list[index - 1] : list.back();
 }
 
-RectT<int> UIComponentContainer::GetUncutSearchRect(UIComponent& component, UIComponent& other,
-                                                    FocusSide side) {
-    RectT<int> rect = GetRectForFocus(component);
-    const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
-    if (component.GetParent() == nullptr) {
-        // If the root has the focus, the search begins one pixel before its left or top edge, seen
-        // in the direction of the search. So to the right and down, all other components lie ahead.
-        // To the left and up, only those do that have scrolled out beyond this edge.
-        const int before = side == FOCUS_LEFT || side == FOCUS_UP ? 1 : -1;
-        rect = vertical ? RectT<int>(rect.x, rect.y + before, rect.width, 0)
-                        : RectT<int>(rect.x + before, rect.y, 0, rect.height);
-    } else if (!component.IsShown() && rect.Overlaps(GetRectForFocus(other))) {
-        // `component` is hidden, and `other` now lies where it was. The search begins at the start
-        // of that place, so that `other` lies ahead.
-        if (vertical) {
-            rect.height = 0;
-        } else {
-            rect.x += component.IsLayoutRtl() ? rect.width : 0;
-            rect.width = 0;
-        }
-    }
-    return rect;
-}
-
-template <typename Cut>
-RectT<int> UIComponentContainer::GetSearchRect(UIComponent& component, UIComponent& other,
-                                               FocusSide side, const Cut& cut) {
-    RectT<int> rect = GetUncutSearchRect(component, other, side);
-    const UIComponent* inner = &component;
-    for (UIComponentContainer* view = component.GetParent();
-         view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
-        if (!view->GetViewport(*inner).IsEmpty()) {
-            // `view` scrolls the component. What counts is its place after a running scroll, and
-            // only the visible part of it.
-            const Vector2<int> remaining = view->GetRemainingScroll();
-            rect.x = SaturatingSubtract(rect.x, remaining.x);
-            rect.y = SaturatingSubtract(rect.y, remaining.y);
-            TurnedRect turned(rect, side);
-            cut(turned, TurnedRect(GetRectForFocus(*view), side));
-            rect = turned.ToRect(side);
-        }
-        inner = view;
-    }
-    return rect;
-}
-
-RectT<int> UIComponentContainer::GetSearchStart(UIComponent& focused, UIComponent& candidate,
-                                                FocusSide side) {
-    return GetSearchRect(focused, candidate, side,
-                         [](TurnedRect& rect, const TurnedRect& view) { rect.CutFocusedTo(view); });
-}
-
-RectT<int> UIComponentContainer::GetCandidateRect(UIComponent& candidate, UIComponent& focused,
-                                                  FocusSide side, const RectT<int>& searchStart) {
-    const TurnedRect start(searchStart, side);
-    return GetSearchRect(
-        candidate, focused, side,
-        [&start](TurnedRect& rect, const TurnedRect& view) { rect.CutCandidateTo(view, start); });
-}
-
 void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
                                                            UIComponent* candidate, FocusSide side) {
     if (candidate == nullptr || !RequireArrow(side, __func__)) {
         return;
     }
-    const RectT<int> from = GetSearchStart(focused, *candidate, side);
-    const RectT<int> candidateRect = GetCandidateRect(*candidate, focused, side, from);
+    const RectT<int> from = GetFocusedPlace(*this, focused, *candidate, side);
+    const RectT<int> candidateRect = GetCandidatePlace(*this, *candidate, focused, from, side);
     if (TurnedRect(candidateRect, side).near < TurnedRect(from, side).far) {
         return;  // the candidate does not lie wholly on this side
     }
@@ -440,7 +444,7 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
         best = candidate;
         return;
     }
-    const RectT<int> bestRect = GetCandidateRect(*best, focused, side, from);
+    const RectT<int> bestRect = GetCandidatePlace(*this, *best, focused, from, side);
     if (IsBetterCandidate(from, bestRect, candidateRect, side)) {
         best = candidate;
         return;
@@ -449,16 +453,16 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
         return;
     }
 
-    // Both are equally good so far. The baseline of a text may have moved a neighbour from the row
-    // above a little into this row. So the one that lies mainly in this row wins. But if both have
-    // scrolled out of a view, they are only lines on its edge. Then their own rectangles decide.
+    // Both are equally good so far.
     const TurnedRect row(from, side);
     const TurnedRect turned(candidateRect, side);
     const TurnedRect turnedBest(bestRect, side);
-    const bool areBothOut = turned.near == turned.far && turnedBest.near == turnedBest.far;
+    // Both are only lines on the edge of a view.
+    const bool haveScrolledOut = turned.near == turned.far && turnedBest.near == turnedBest.far;
     const bool isInRow = turned.IsMainlyInLineWith(row);
     const bool isBestInRow = turnedBest.IsMainlyInLineWith(row);
-    if (!areBothOut && isInRow != isBestInRow) {
+    if (!haveScrolledOut && isInRow != isBestInRow) {
+        // The other one is in the next row, but reaches a little into this row.
         best = isInRow ? candidate : best;
     } else if (IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side)) {
         best = candidate;
@@ -493,8 +497,8 @@ void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& be
     if (candidate == nullptr || !RequireArrow(side, __func__)) {
         return;
     }
-    const RectT<int> fromRect = GetSearchStart(focused, *candidate, side);
-    const RectT<int> toRect = GetCandidateRect(*candidate, focused, side, fromRect);
+    const RectT<int> fromRect = GetFocusedPlace(*this, focused, *candidate, side);
+    const RectT<int> toRect = GetCandidatePlace(*this, *candidate, focused, fromRect, side);
     const TurnedRect from(fromRect, side);
     const TurnedRect to(toRect, side);
     const bool reachesFurther = to.far > from.far && to.near >= from.near;
@@ -502,8 +506,8 @@ void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& be
         return;
     }
     if (best == nullptr ||
-        IsBetterCandidateTwice(fromRect, GetCandidateRect(*best, focused, side, fromRect), toRect,
-                               side)) {
+        IsBetterCandidateTwice(fromRect, GetCandidatePlace(*this, *best, focused, fromRect, side),
+                               toRect, side)) {
         best = candidate;
     }
 }

@@ -97,7 +97,7 @@ bool MustDropKey(const KeyEvent& event, UIComponent& focused, const LastKey& las
 
 /// A step of wheel or crown. The first component that a step scrolls gets all further steps: the
 /// window's WheelLock is locked to it. The constructor tells the lock that the root handles a step,
-/// and the destructor that the step is over. Does nothing for any other container.
+/// and the destructor that the step is over. In a container that is not the root, does nothing.
 class WheelStep {
 public:
     WheelStep(const UIComponentContainer& container, WheelLock::Source source,
@@ -173,7 +173,7 @@ void BeginKey(UIComponentContainer& root, const KeyEvent& event) {
 bool DispatchAroundLostFocus(const UIComponentContainer& root, const RotationEvent& event) {
     const WindowFocus* window = WindowFocus::Of(root);
     const WindowFocus::Place* place = window != nullptr ? window->FindPlace() : nullptr;
-    UIComponent* around = place != nullptr ? place->around.Get() : nullptr;
+    UIComponent* around = place != nullptr ? place->container.Get() : nullptr;
     for (; around != nullptr && around != &root; around = around->GetParent()) {
         if (around->IsShown() && around->UIComponent::DispatchRotationEvent(event)) {
             return true;
@@ -225,21 +225,10 @@ bool UIComponentContainer::DispatchKeyEventAsRoot(const KeyEvent& event) {
         SettleFocusForKey(*this, event);
     }
 
-    // 2. If the focus moves while a key is held, the newly focused component does not get the
-    // repeats. Only Tab and the arrows go on.
+    // 2. Store a new key. If it has to be dropped, its repeats and its release are dropped too.
     using UsedBy = LastKey::UsedBy;
     LastKey& lastKey = GetLastKey();
     const bool held = event.IsRepeat() && lastKey.code == event.keyCode;
-    if (held && !IsTabOrArrow(event) && HasFocusMovedSince(lastKey, *this)) {
-        // A key that went down in another window counts as consumed, and so does one that the old
-        // component has used. The repeats of other keys still go to the components that listen for
-        // unconsumed keys.
-        const bool countsAsConsumed = lastKey.root != this || lastKey.usedBy == UsedBy::FOCUSED ||
-                                      lastKey.usedBy == UsedBy::DROPPED;
-        return countsAsConsumed || DispatchUnhandledKeyEvent(event) != nullptr;
-    }
-
-    // 3. The focused component gets the key first, then all others, and then it moves the focus.
     const bool isNewKey = event.IsKeyDown() && !held;
     if (isNewKey) {
         BeginKey(*this, event);
@@ -247,6 +236,16 @@ bool UIComponentContainer::DispatchKeyEventAsRoot(const KeyEvent& event) {
     if (lastKey.usedBy == UsedBy::DROPPED && lastKey.code == event.keyCode) {
         return true;
     }
+
+    // 3. If the focus moves while a key is held, the newly focused component does not get the
+    // repeats. Only Tab and the arrows go on.
+    if (held && !IsTabOrArrow(event) && HasFocusMovedSince(lastKey, *this)) {
+        const bool isUsedElsewhere = lastKey.root != this || lastKey.usedBy == UsedBy::FOCUSED;
+        return isUsedElsewhere || DispatchUnhandledKeyEvent(event) != nullptr;
+    }
+
+    // 4. The focused component gets the key first, and then all others. If none of them uses it,
+    // the key moves the focus.
     if (PassKeyToFocused(event)) {
         if (isNewKey) {
             lastKey.usedBy = UsedBy::FOCUSED;
@@ -404,8 +403,8 @@ bool UIComponentContainer::DispatchHoverEvent(const MouseEvent& event) {
     // 2. The children that the pointer has left.
     for (const auto& child : formerlyHovered) {
         if (child && std::erase(hoveredChildren_, child.Get()) != 0) {
-            // Unless the event itself is an exit, it goes on to the container, whatever the child
-            // returns.
+            // The child may have handled its own exit. That counts for `event` only if it is an
+            // exit too.
             handled |= child->DispatchHoverEvent(WithAction(event, MouseAction::HOVER_EXIT)) &&
                        event.action == MouseAction::HOVER_EXIT;
         }

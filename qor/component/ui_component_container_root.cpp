@@ -157,7 +157,7 @@ void UIComponentContainer::LayOutAsRoot() {
             VisitRemaining({children_.end() - floatingCount, children_.end()}, LayOutFloatingChild);
         }
     }
-    if (GetAutoLayout()) {
+    if (GetAutoLayout()) {  // the widths follow the column grid of the window
         layoutManager_->AutoUpdateParam(widthSpec, heightSpec);
     }
     if (auto* pending = QorDynamicCast<UIComponentContainer>(FindPendingFocus())) {

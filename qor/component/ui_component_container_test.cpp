@@ -628,7 +628,7 @@ TEST_F(ContainerTest, ChildrenAreClippedAtPaddingUnlessDisabled) {
 
     box_.SetClipToPaddingBoundsEnabled(false);
     EXPECT_EQ(NextFrameColors(), "abcc");
-    EXPECT_TRUE(c_->GetClipEnabled());
+    EXPECT_TRUE(c_->GetClipEnabled());  // a child is still clipped to its own frame
 }
 
 TEST_F(ContainerTest, ChildMayDrawOutsideFrameWithoutClipToChildBounds) {
@@ -781,7 +781,7 @@ TEST_F(TransitionTest, RemovedChildLosesFocusBeforeAnimation) {
     EXPECT_EQ(root_.FindFocus(), a_.get());
 }
 
-TEST_F(TransitionTest, RootIsOfferedFocusAgainWhenAnimationOfFocusedChildEnds) {
+TEST_F(TransitionTest, RootTakesFocusWhenFocusedChildHasDisappeared) {
     c_->RequestFocus();
     box_.RemoveComponent(c_.get());
     root_.SetFocusable(UIComponent::FOCUSABLE);
@@ -790,9 +790,7 @@ TEST_F(TransitionTest, RootIsOfferedFocusAgainWhenAnimationOfFocusedChildEnds) {
     EXPECT_EQ(root_.FindFocus(), &root_);
 }
 
-TEST_F(TransitionTest, LaterRemovalWithdrawsOfferOfFocusToRoot) {
-    // At the end of its animation, c would offer its focus to the root again. But by then, another
-    // child has been removed.
+TEST_F(TransitionTest, RootDoesNotTakeFocusIfAnotherChildIsRemovedMeanwhile) {
     c_->RequestFocus();
     box_.RemoveComponent(c_.get());
     box_.RemoveComponent(a_.get());

@@ -172,7 +172,7 @@ bool UIComponent::ResolveRtlPropertiesIfNeeded() {
         ResolvePadding();
     }
     RefreshCornerMark();
-    OnRtlPropertiesChangedInternal(GetLayoutDirection());
+    OnRtlPropertiesChangedInternal(GetLayoutDirection());  // again, if ResolvePadding has run
     return true;
 }
 

@@ -5,9 +5,8 @@
 //    STARTED to all components.
 // 2. OnDragAndDropUpdate moves the shadow. It sends ENTERED and EXITED to the components that the
 //    finger enters and leaves, and LOCATION to all.
-// 3. OnDragAndDropEnd sends DROPPED to the component under the finger. AbandonDragAndDrop ends the
-//    drag without a drop.
-// 4. Both call FinishDragAndDrop, which sends ENDED to all components and removes the shadow.
+// 3. The drag ends with a drop, in OnDragAndDropEnd, or without one, in AbandonDragAndDrop. Both
+//    call FinishDragAndDrop, which sends ENDED to all components and removes the shadow.
 //
 // Any listener may end the drag. So the steps 1 and 2 check after each listener that the drag still
 // has this source.
@@ -22,6 +21,7 @@
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/input_state.h"
+#include "qor/component/own_coordinates.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_floating_layout_config.h"
 
@@ -41,7 +41,8 @@ void ClearDragState(UIComponent& component) {
     component.SetDragEntered(false);
 }
 
-/// `input` is that of the component. Only UIComponent can read it, so callers pass it along.
+/// `input` is the input state of the component. Only members of UIComponent can read it, so they
+/// pass it to this function.
 bool CallDragCallback(UIComponent& component, const InputState& input, const DragEvent& event) {
     return CallIfSet(input.onDragEvent, &component, event.action, event.x, event.y);
 }
@@ -54,9 +55,8 @@ void AddShadow(UIComponentContainer& root, UIComponent& shadow) {
     root.AddComponent(&shadow, &floating);
 }
 
-/// Sends an event that is for all components to `branch` and those below it. If the branch returns
-/// true for STARTED, it is marked as responded. If it also returns true for ENDED, the mark is
-/// removed, and otherwise only when the next drag starts: callers may rely on that.
+/// Sends an event that is for all components to `branch` and those below it. A branch that takes
+/// STARTED is marked as responded until it takes ENDED, or until the next drag starts.
 bool DispatchToBranch(UIComponent& branch, UIComponent* target, const DragEvent& event) {
     if (event.action == DragEvent::STARTED) {
         ClearDragState(branch);
@@ -78,12 +78,15 @@ void SendEndedOutsideRoot(UIComponentContainer& root,
                           const DragEvent& ended) {
     for (const SharedDataPointer<UIComponent>& listener : listeners) {
         const bool hasLeftRoot = listener && listener != &root && !listener->IsDescendantOf(&root);
-        // UIComponent::OnDrag calls only this listener. Those below it are in the list too.
-        if (!hasLeftRoot || listener->IsBeingDestroyed() ||
-            !listener->UIComponent::OnDrag(&root, ended)) {
+        if (!hasLeftRoot || listener->IsBeingDestroyed()) {
             continue;
         }
-        // A container is marked as responded if one of its children is, so clear its mark too.
+        // Call only this listener: those below it are in the list too.
+        const bool isTaken = listener->UIComponent::OnDrag(&root, ended);
+        if (!isTaken) {
+            continue;
+        }
+        // The containers around a component that has responded are marked too.
         for (UIComponent* component = listener.Get(); component != nullptr;
              component = component->GetParent()) {
             ClearDragState(*component);
@@ -253,8 +256,9 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
     const Vector2<int> point = GetFinger(info);
     const DragEvent dropped = MakeEvent(DragEvent::DROPPED, point);
     UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
-    // Unless the target's own callback takes the drop, its ancestors may take it. The target
-    // handles the shadow even then: a text field inserts the dragged text.
+    // If the target's own callback does not take the drop, its ancestors may take it. Whether or
+    // not one of them does, the target then handles the shadow: a text field inserts the dragged
+    // text.
     if (!CallDragCallback(*target, target->GetInputState(), dropped)) {
         root->OnDrag(target->GetParent(), dropped);
         target->HandleShadowComponentDrop(info);

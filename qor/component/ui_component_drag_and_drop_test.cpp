@@ -66,7 +66,7 @@ protected:
         EXPECT_FALSE(root_.IsDragging());
         EXPECT_FALSE(b_.IsDragResponded() || b_.IsDragEntered());
         EXPECT_EQ(shadow_->GetParent(), nullptr);
-        EXPECT_TRUE(shadow_->IsDropTarget());
+        EXPECT_TRUE(shadow_->IsDropTarget());  // again: a dragged shadow is none
     }
 
     HostOwned<UIComponent>& source_ = AddHostOwned({10, 10, 40, 40});
@@ -107,6 +107,7 @@ TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
 TEST_F(DragAndDropTest, DragContinuesAfterItsLongClickListenerIsRemoved) {
     source_->SetOnLongClickCallback([this](UIComponent* pressed) {
         pressed->SetOnLongClickCallback(nullptr);
+        // Nothing listens for long clicks now, but the component takes them until the press ends.
         pressed->DropUnneededClicks(/*evenIfFocused=*/false);
         EXPECT_TRUE(pressed->StartDragAndDrop(provider_));
     });
@@ -151,6 +152,7 @@ TEST_F(DragAndDropTest, TargetHandlesDropUnlessItsListenerTakesIt) {
         touch_.Move({120, 120});  // onto the field
         TakeEvents();
         touch_.Up();
+        // If the listener refuses the drop, b takes it, and the field handles it all the same.
         EXPECT_THAT(TakeEvents(), testing::StartsWith(takesDrop ? "listener, root ended"
                                                                 : "listener, b dropped, handled"));
     }
@@ -272,6 +274,7 @@ TEST_F(DragAndDropTest, DragOfRemovedSourceContinuesUntilItsDestruction) {
         std::function<void()> change;  // after the removal from the root, and before the drop
         const char* events;
     };
+    // Components outside the root get the end first.
     const Case cases[] = {
         {"removed", [&] {}, "b dropped, source ended, a ended, b ended"},
         {"moved", [&] { column.AddComponent(source_.get()); },
@@ -352,6 +355,7 @@ TEST_F(DragAndDropTest, RemovedComponentsGetTheEnd) {
     root_.RemoveComponent(a_.get());
     root_.RemoveComponent(&row);
     touch_.Up();
+    // The components that have left the root come first.
     EXPECT_EQ(TakeEvents(), "a ended, row ended, b ended");
     EXPECT_FALSE(a_->IsDragEntered() || a_->IsDragResponded() || inRow.IsDragResponded());
     EXPECT_FALSE(row.IsDragResponded());
@@ -368,6 +372,7 @@ TEST_F(DragAndDropTest, RefusingComponentIsNotEnteredAfterDrag) {
 }
 
 TEST_F(DragAndDropTest, SourceIsKnownUntilDragEnds) {
+    // The row contains the source, like an item that a list must not recycle before the drag ends.
     auto& row = Add<UIComponentContainer>(root_, {0, 0, 50, 50});
     root_.RemoveComponent(source_.get());
     row.AddComponent(source_.get());
@@ -407,7 +412,7 @@ TEST_F(DragAndDropTest, DragStartedDuringDropLeavesNoShadow) {
         provider_.AddDragShadow(shadow_.get());
         StartDrag();
         b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
-            if (action == moment && provider_.GetView() != &second) {
+            if (action == moment && provider_.GetView() != &second) {  // only once in each round
                 provider_.AddDragShadow(&second);
                 source_->StartDragAndDrop(provider_);
             }

@@ -258,7 +258,9 @@ TEST_F(DrawingTest, SharedInlaidBackgroundPadsEachComponentByItsSize) {
     EXPECT_EQ(paddings(), (std::array{4, 2}));
     box_.SetWidth(60);
     EXPECT_EQ(paddings(), (std::array{6, 2}));
-    inlaid.Invalidate();  // notifies both components, although it has the size of only one
+    // Both components compute their paddings again, although the element now has the size of only
+    // one of them.
+    inlaid.Invalidate();
     EXPECT_EQ(paddings(), (std::array{6, 2}));
 }
 
@@ -300,10 +302,12 @@ TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
             box->AddLayer(layers[i]);
         }
         Draw();
-        elements[0].SetInvalidateCallback([&] { box.reset(); });
-        elements[0].SetLayoutDirectionCallback([&](auto...) { return box.reset(), false; });
-        elements[1].SetInvalidateCallback([&] { isNotified = true; });
-        elements[1].SetLayoutDirectionCallback([&](auto...) { return isNotified = true, false; });
+        const auto release = [&](auto...) { return box.reset(), false; };
+        const auto note = [&](auto...) { return isNotified = true, false; };
+        elements[0].SetInvalidateCallback(release);
+        elements[1].SetInvalidateCallback(note);
+        elements[0].SetLayoutDirectionCallback(release);
+        elements[1].SetLayoutDirectionCallback(note);
         change(component);
         EXPECT_EQ(box, nullptr);
         EXPECT_TRUE(isNotified);
@@ -333,7 +337,7 @@ TEST_F(DrawingTest, ScaleKeepsPivotInPlace) {
               (std::array{WHITE, RED, RED, WHITE}));
     SkMatrix matrix;
     box_.GetMatrix(matrix);
-    EXPECT_EQ(matrix.mapXY(40, 20), SkPoint::Make(80, 50));
+    EXPECT_EQ(matrix.mapXY(40, 20), SkPoint::Make(80, 50));  // the lower right corner
     EXPECT_TRUE(root_.HasIdentityMatrix() && !box_.HasIdentityMatrix());
 
     // Scaled from the right edge, the box covers x = 0 to 60.

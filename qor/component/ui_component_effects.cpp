@@ -21,8 +21,8 @@ float Middle(int size) {
 
 // Transforms. -------------------------------------------------------------------------------------
 
-// SetContentPosition can place a component elsewhere than its rectangle and its translation say. A
-// new translation in x ends that for x, but the component keeps its y; and the reverse.
+// SetContentPosition may have moved the component away from its translated place. A new translation
+// brings it back, but only on its own axis.
 
 void UIComponent::SetTranslationX(float x) {
     if (!std::isnan(x) && !NearlyEqual(x, translation_.x)) {

@@ -12,33 +12,36 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Returns the child of `container` that is `component` or contains it.
-UIComponent* FindChildAround(const UIComponentContainer& container, UIComponent* component) {
-    while (component->GetParent() != &container) {
-        component = component->GetParent();
+/// Returns the child of `container` that contains `component`. Returns null if `component` is the
+/// container, or a child of it.
+UIComponentContainer* FindChildAround(const UIComponentContainer& container,
+                                      const UIComponent& component) {
+    UIComponentContainer* child = nullptr;
+    if (&component != &container) {
+        for (auto* each = component.GetParent(); each != &container; each = each->GetParent()) {
+            child = each;
+        }
     }
-    return component;
+    return child;
 }
 
 /// Lets Shift+Tab enter a list at its last item. Called for FOCUS_PREVIOUS, when the search has
 /// found `next`. Returns the component that gets the focus instead, or `next`.
 ///
 /// The search can't find an item that is not laid out yet. So each list that the focus enters is
-/// asked for its last item, the outermost list first. If `next` is a list itself, the focus does
-/// not enter it.
+/// asked for its last item, the outermost list first.
 UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
-    // 1. Find the innermost container around both components.
     UIComponentContainer* around = from.GetParent();
     while (around != nullptr && !around->HasChild(next)) {
         around = around->GetParent();
     }
-    // 2. Go down to the container of `next`, and ask each container on the way.
-    while (around != nullptr && around != next && around != next->GetParent()) {
-        around = QorDynamicCast<UIComponentContainer>(FindChildAround(*around, next));
-        UIComponent* last = around != nullptr
-                                ? around->FindFocusableComponent(&from, UIComponent::FOCUS_PREVIOUS)
-                                : nullptr;
+    if (around == nullptr) {
+        return next;
+    }
+    while (UIComponentContainer* entered = FindChildAround(*around, *next)) {
+        UIComponent* last = entered->FindFocusableComponent(&from, UIComponent::FOCUS_PREVIOUS);
         next = last != nullptr ? last : next;
+        around = entered;
     }
     return next;
 }
@@ -162,7 +165,8 @@ bool UIComponent::RequestFocus() {
         StoreRequestForFirstLayout();
         return true;
     }
-    ClearParentsRequestFocus();
+    ClearParentsRequestFocus();  // ends the waiting requests of this component and its ancestors
+
     ClearFocus();      // a component that already has the focus loses it and gets it again
     if (HasFocus()) {  // a listener has given the focus to this component, or to one in it
         return IsFocused();
@@ -231,8 +235,7 @@ uint64_t UIComponent::GetFocusRequestNumber() const {
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
-    // Let the window forget where the focus was lost. A root gets only a focus that is lost, so
-    // then the window still has to know that place.
+    // While the root has the focus, the window remembers where the focus was lost.
     if (windowSceneManager_ != nullptr && parent_ != nullptr) {
         windowSceneManager_->GetFocus().OnTaken(*this);
     }
@@ -244,7 +247,7 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
     if (!IsFocused()) {
         return;
     }
-    // Play a sound if a key has moved the focus.
+    // Play a sound if a key has moved the focus. All keys have the same sound.
     if (windowSceneManager_ != nullptr && windowSceneManager_->GetFocus().TakeRecentMoveKey() &&
         IsSoundEnable()) {
         windowSceneManager_->PlaySound(Audio::SOUND_NAVIGATION_DOWN);
@@ -285,6 +288,7 @@ bool UIComponent::RootComponentRequestFocus() {
 }
 
 void UIComponent::SetWindowFocused(bool focused) {
+    // Only the root takes the new value. All others follow their parents.
     ChangeState(STATE_WINDOW_FOCUSED, parent_ != nullptr ? parent_->IsWindowFocused() : focused);
 }
 

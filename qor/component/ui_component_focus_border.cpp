@@ -125,6 +125,11 @@ std::vector<float> UIComponent::GetFocusBorderRadii() const {
     return radii.empty() ? std::vector<float>(CORNER_RADII_COUNT) : radii;
 }
 
+// - SetFocusBorder replaces the border, or removes it for null.
+// - ReplaceFocusBorder does the same, and returns the previous border.
+// - ShowFocusBorder starts the animation of the border, and creates one if there is none.
+// - SwitchFocusBorder takes the border from the component that had the focus before.
+
 void UIComponent::SetFocusBorder(FocusElement* border) {
     // A second shared_ptr to the present border would delete it twice.
     ReplaceFocusBorder(border == GetFocusBorder() ? focusDecorations_->border
@@ -257,7 +262,7 @@ Element* UIComponent::GetDefaultFocusBorderElement() {
                           Colors::RgbColor::FromArgbInt(sceneManager_->GetFocusBorderColor()));
         // The border is an element with states, whose stroke shows only in the focused state.
         const auto border = std::make_shared<StateElement>();
-        border->AddState({STATE_FOCUSED, 0}, stroke.get());
+        border->AddState({.required = STATE_FOCUSED}, stroke.get());
         focusDecorations_.Edit().defaultBorderShape = stroke;
         focusDecorations_.Edit().defaultBorder = border;
     }

@@ -78,7 +78,14 @@ protected:
         return names;
     }
 
-    /// Returns an empty page outside the window. It is added to the root only to give it a size.
+    /// Returns the name of the component that has the focus after the key.
+    std::string Press(int key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        return Focused();
+    }
+
+    /// Returns an empty page outside the window. AddGroup, which sets its size, also adds it to the
+    /// root.
     UIComponentContainer& MakePageOutsideWindow() {
         UIComponentContainer& page = AddGroup(root_, 'G');
         root_.RemoveComponent(&page);
@@ -340,8 +347,7 @@ TEST_F(FocusTest, TabLeadsOutOfDisabledComponent) {
         ASSERT_TRUE(a.RequestFocus());
         disabled->SetEnabled(false);
         Draw();
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
-        EXPECT_EQ(Focused(), next);
+        EXPECT_EQ(Press(KeyCode::TAB), next);
         disabled->SetEnabled(true);
     }
 }
@@ -464,7 +470,7 @@ TEST_F(FocusTest, RootTakesFocusOfHiddenComponentIfFocusable) {
             Draw();
             ASSERT_TRUE(a.RequestFocus());
             // Enter is released while `a` is hidden, which must not click `a`.
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER));
+            Press(KeyCode::ENTER);
             hidden->SetVisibility(UIComponent::INVISIBLE);
             EXPECT_EQ(Focused(), rootTakesIt && hidden != &root_ ? "R" : "");
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::ENTER));
@@ -550,6 +556,7 @@ TEST_F(FocusTest, ListenerMayTakeFocusBackFromContainerAndRoot) {
     TakeEvents();
     a.ClearFocus();
     EXPECT_EQ(Focused(), "a");
+    // No "-a" and "+a": the new callback of `a` does not record them.
     EXPECT_THAT(TakeEvents(), ElementsAre("->a"));
     a.SetOnFocusChangedCallback(nullptr);
 }
@@ -677,12 +684,6 @@ protected:
         Draw();
     }
 
-    /// Returns the name of the component that has the focus after the key.
-    std::string Press(int key) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        return Focused();
-    }
-
     UIComponent& a_ = AddFocusable(root_, 'a', {0, 0, 9, 9});
     UIComponentContainer& group_ = AddGroup(root_, 'G');
     UIComponent& b_ = AddFocusable(group_, 'b', {0, 20, 9, 9});
@@ -783,8 +784,7 @@ TEST_F(FocusTest, KeyStartsFromGapOfRemovedComponent) {
             ASSERT_TRUE(child->RequestFocus());
             row.RemoveComponent(child);
             Draw();
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-            EXPECT_EQ(Focused(), next) << gone << rtl << key;
+            EXPECT_EQ(Press(key), next) << gone << rtl << key;
             root_.RemoveComponent(&row);
         }
     }
@@ -829,8 +829,7 @@ TEST_F(FocusTest, KeyLeadsToReplacementOfRemovedComponent) {
             root_.RemoveComponent(&other);
             page.AddComponent(&other, place, nullptr);
             Draw();
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-            EXPECT_EQ(Focused(), key == KeyCode::DPAD_UP ? above : "o") << place;
+            EXPECT_EQ(Press(key), key == KeyCode::DPAD_UP ? above : "o") << place;
             root_.RemoveComponent(&page);
         }
     }
@@ -848,8 +847,7 @@ TEST_F(FocusTest, KeyStartsFromGapOfSeveralRemovedComponents) {
         page.RemoveComponent(page.GetChildAt(backwards ? 2 : 1));
         page.RemoveComponent(page.GetChildAt(1));
         Draw();
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
-        EXPECT_EQ(Focused(), "d") << backwards;
+        EXPECT_EQ(Press(KeyCode::TAB), "d") << backwards;
         root_.RemoveComponent(&page);
     }
 }
@@ -878,8 +876,7 @@ TEST_F(FocusTest, ArrowLeadsToNeighbourThatFillsGapOfHiddenComponent) {
             ASSERT_TRUE(b.RequestFocus());
             b.SetVisibility(UIComponent::HIDDEN);
             Draw();
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-            EXPECT_EQ(Focused(), next) << key;
+            EXPECT_EQ(Press(key), next) << key;
         }
     }
 }
@@ -904,8 +901,7 @@ TEST_F(FocusTest, ArrowFromInvisibleComponentKeepsItsDirection) {
         ASSERT_TRUE(b.RequestFocus());
         b.SetVisibility(UIComponent::INVISIBLE);
         Draw();
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        EXPECT_EQ(Focused(), next) << key;
+        EXPECT_EQ(Press(key), next) << key;
     }
 }
 

@@ -230,6 +230,9 @@ void UIComponent::SetPressed(bool pressed) {
     }
 }
 
+// A component takes clicks as long as it has any reason, such as a listener or links in its text.
+// The same holds for double clicks and long clicks.
+
 bool UIComponent::ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, ViewFlag flag) {
     reasons = static_cast<uint8_t>(on ? reasons | changed : reasons & ~changed);
     const bool hasReason = reasons != 0;
@@ -412,8 +415,9 @@ void UIComponent::SetOnLongClickCallback(Callback callback) {
 }
 
 bool UIComponent::DropUnneededClicks(bool evenIfFocused) {
-    if (!evenIfFocused && IsFocused()) {
-        return true;  // nothing changes while the component has the focus
+    const bool isSparedByFocus = !evenIfFocused && IsFocused();
+    if (isSparedByFocus) {
+        return true;
     }
     // During a press, wait: SetPressed and HandleLongPressEnd call this function again when the
     // press ends.
@@ -435,6 +439,11 @@ bool UIComponent::DropUnneededClicks(bool evenIfFocused) {
 
 void UIComponent::SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel) {
     EditInputState().onTap = {std::move(tap), std::move(down), std::move(up), std::move(cancel)};
+}
+
+void UIComponent::SetOnTapUpCallback(TapCallback up) {
+    SetOnTapCallbacks(GetInputState().onTap.tap, /*down=*/nullptr, std::move(up),
+                      /*cancel=*/nullptr);
 }
 
 void UIComponent::SetOnLongPressCallbacks(Action longPress, LongPressCallback start,

@@ -107,38 +107,40 @@ TEST_F(ComponentGesturesTest, DropUnneededClicksFollowsListenerAndFlag) {
         {&UIComponent::SetOnLongClickCallback, &UIComponent::SetLongClickable,
          &UIComponent::IsLongClickable},
     };
-    // Each letter is a step: L sets a listener, and F the clickable flag. The small letter undoes
-    // the step. After a listener was removed, DropUnneededClicks makes the component unclickable,
-    // unless F has set the flag. It returns true only for a component with the focus.
-    // `clickable` tells whether the component is clickable after all steps.
-    for (const auto& [steps, clickable] : std::initializer_list<std::pair<std::string, bool>>{
-             {"L", true},
-             {"Ll", false},
-             {"LLl", false},
-             {"FLl", true},
-             {"LFl", true},
-             {"LlF", true},
-             {"Lf", false},
-             {"LflL", true},
-             {"FLf", false},
-             {"FlLfl", false},
-         }) {
+    enum Step { LISTEN, STOP_LISTENING, SET_FLAG, CLEAR_FLAG };
+    const struct {
+        std::vector<Step> steps;
+        bool isClickableThen;
+    } cases[] = {
+        {{LISTEN}, true},
+        {{LISTEN, STOP_LISTENING}, false},
+        {{LISTEN, LISTEN, STOP_LISTENING}, false},
+        {{SET_FLAG, LISTEN, STOP_LISTENING}, true},
+        {{LISTEN, SET_FLAG, STOP_LISTENING}, true},
+        {{LISTEN, STOP_LISTENING, SET_FLAG}, true},
+        {{LISTEN, CLEAR_FLAG}, false},
+        {{LISTEN, CLEAR_FLAG, STOP_LISTENING, LISTEN}, true},
+        {{SET_FLAG, LISTEN, CLEAR_FLAG}, false},
+        {{SET_FLAG, STOP_LISTENING, LISTEN, CLEAR_FLAG, STOP_LISTENING}, false},
+    };
+    for (const auto& [steps, isClickableThen] : cases) {
         for (const ClickKind& kind : kinds) {
+            SCOPED_TRACE(testing::PrintToString(steps) + " " + std::to_string(&kind - kinds));
             UIComponent component;
-            for (const char step : steps) {
-                if (step == 'L') {
+            for (const Step step : steps) {
+                if (step == LISTEN) {
                     (component.*kind.setCallback)(EventRecorder("click"));
-                } else if (step == 'l') {
+                } else if (step == STOP_LISTENING) {
                     const bool wasClickable = (component.*kind.isClickable)();
                     (component.*kind.setCallback)(nullptr);
-                    EXPECT_EQ((component.*kind.isClickable)(), wasClickable) << steps;
+                    EXPECT_EQ((component.*kind.isClickable)(), wasClickable);
                     EXPECT_FALSE(component.DropUnneededClicks(/*evenIfFocused=*/false));
                 } else {
-                    (component.*kind.setClickable)(step == 'F');
+                    (component.*kind.setClickable)(step == SET_FLAG);
                 }
             }
-            EXPECT_EQ((component.*kind.isClickable)(), clickable) << steps << " " << &kind - kinds;
-            EXPECT_EQ(GesturesOf(component).size(), clickable ? 1 : 0) << steps;
+            EXPECT_EQ((component.*kind.isClickable)(), isClickableThen);
+            EXPECT_EQ(GesturesOf(component).size(), isClickableThen ? 1 : 0);
         }
     }
 }
@@ -470,7 +472,6 @@ protected:
     ReorderedChildTest() {
         column_.SetOrientation(UILayoutManager::VERTICAL);
         for (UIComponent* each : {&card_, &other_}) {
-            each->SetFocusable(true);
             each->SetFocusableInTouchMode(true);
         }
         Paint(card_, SK_ColorRED);
@@ -565,7 +566,7 @@ TEST_F(ComponentGesturesTest, DraggedComponentDoesNotJumpToSecondFinger) {
     EXPECT_EQ(card.GetTranslationX(), 26);
 }
 
-TEST_F(ComponentGesturesTest, DragContinuesWithNewListener) {
+TEST_F(ComponentGesturesTest, DragContinuesOnlyWithListenerForSameDirection) {
     DragJniListener listener = DragListener();
     box_->SetOnDragCallback(DragMode::HORIZONTAL, listener);
     touch_.Down({10, 10});
@@ -782,8 +783,8 @@ TEST_F(ComponentGesturesTest, DragEndsWhenComponentIsHiddenBeforeUp) {
     touch_.Down({10, 10});
     touch_.Move({50, 50});
     touch_.Move({60, 60});
-    // The hidden component itself gets no up, but its recognizer does. The up has the same time as
-    // the last move, but the recognizer must not take it for a move.
+    // The hidden component gets no up, but its recognizer does. An up ends the drag even if it has
+    // the time of the last move.
     const TouchEvent move = touch_.Make(TouchAction::MOVE);
     TouchEvent up = touch_.Make(TouchAction::LAST_UP);
     up.time = move.time;

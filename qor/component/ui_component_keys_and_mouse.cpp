@@ -19,7 +19,7 @@ namespace KIVO::QOR {
 namespace {
 
 /// Returns a simulated pinch. Its two fingers lie on both sides of `center`, along a diagonal of a
-/// component of this size.
+/// component of this size. The larger the ratio, the further apart they are.
 ScaleInfo MakePinch(const Vector2<double>& center, int width, int height, double ratio) {
     const double slope = width != 0 ? static_cast<double>(height) / width : 1;
     // The distance from `center` to the right or the top edge, whichever the diagonal meets first.
@@ -29,9 +29,9 @@ ScaleInfo MakePinch(const Vector2<double>& center, int width, int height, double
     }
     ScaleInfo info;
     info.scale = ratio;
-    // The parts of the ratio along the two sides of the component.
-    info.scaleX = static_cast<float>(ratio * std::cos(std::atan(slope)));
-    info.scaleY = static_cast<float>(ratio * std::sin(std::atan(slope)));
+    const double angle = std::atan(slope);
+    info.scaleX = static_cast<float>(ratio * std::cos(angle));
+    info.scaleY = static_cast<float>(ratio * std::sin(angle));
     const Vector2<double> half(0.5 * reach.x * info.scaleX, 0.5 * reach.y * info.scaleY);
     info.firstPoint = center + half;
     info.secondPoint = center - half;
@@ -160,12 +160,14 @@ bool UIComponent::ResolveAsTap(bool isKeyUp) {
 
 void UIComponent::HandleKeyTapUp() {
     const Vector2<int> pivot(TruncToInt(GetPivotX()), TruncToInt(GetPivotY()));
-    // The local point of a tap is relative to the component's location on the screen.
-    const Vector2<int> tapped = LocalPointOnScreen(*this, pivot) - GetLocationOnScreen();
+    // The local point of a tap is relative to the component's corner in the window.
+    const Vector2<int> tapped = LocalPointInWindow(*this, pivot) - GetLocationOnScreen();
     HandleTapUp({/*globalPoint=*/{}, Vector2<double>(tapped.x, tapped.y), this});
 }
 
 bool UIComponent::OnLongPress() {
+    // After a long press by a finger, this is called last. Here it comes first: callers may rely on
+    // it.
     HandleLongPressUp();
     if (!HasLongClickCallback()) {
         return false;

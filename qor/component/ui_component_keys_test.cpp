@@ -206,20 +206,19 @@ TEST_F(KeysTest, HoldingCtrlAndMinusMakesASinglePinch) {
     EXPECT_FALSE(Down(KeyCode::MINUS));
     EXPECT_FALSE(Up(KeyCode::MINUS));
     EXPECT_FALSE(Down(KeyCode::MINUS, CTRL | SHIFT));
-    // Each key down zooms by 5%.
-    Down(KeyCode::MINUS, CTRL);
-    // The two fingers lie on the diagonal, which has a cosine of 0.8 and a sine of 0.6, with the
-    // centre, (40, 30), between them. With a scale of 1 on both axes, each would be halfway to its
-    // corner: (20, 15) from the centre.
-    EXPECT_NEAR(lastZoom_.scaleX, 0.95 * 0.8, 1e-6);
-    EXPECT_NEAR(lastZoom_.firstPoint.x, 40 + 20 * 0.95 * 0.8, 1e-5);
-    EXPECT_NEAR(lastZoom_.secondPoint.y, 30 - 15 * 0.95 * 0.6, 1e-5);
+    Down(KeyCode::MINUS, CTRL);  // zooms by 5%
+    // The fingers lie on the diagonal of the component, which is 80 by 60 pixels, and so 100 long.
+    const double scaleX = 0.95 * 80 / 100;
+    const double scaleY = 0.95 * 60 / 100;
+    EXPECT_NEAR(lastZoom_.scaleX, scaleX, 1e-6);
+    EXPECT_NEAR(lastZoom_.firstPoint.x, 40 + 20 * scaleX, 1e-5);
+    EXPECT_NEAR(lastZoom_.secondPoint.y, 30 - 15 * scaleY, 1e-5);
     Down(KeyCode::MINUS, CTRL);
     Down(KeyCode::MINUS, CTRL);
     Up(KeyCode::MINUS, CTRL);
     EXPECT_EQ(TakeEvents(),
               "start 0.950000, update 0.950000, update 0.902500, update 0.857375, end 0.857375");
-    EXPECT_NEAR(lastZoom_.scaleY, 0.857375 * 0.6, 1e-6);
+    EXPECT_NEAR(lastZoom_.scaleY, 0.857375 * 60 / 100, 1e-6);
 }
 
 TEST_F(KeysTest, ZoomKeysAreNotConsumedWithoutScaleCallback) {
@@ -290,6 +289,7 @@ TEST_F(KeysTest, KeyCallbackMayDestroyItsComponentAndReturnFalse) {
         first_.reset();
         return false;
     });
+    // The engine's component still exists during the call. It is clickable, so it consumes Enter.
     EXPECT_TRUE(Down(KeyCode::ENTER));
     EXPECT_EQ(first_, nullptr);
 }

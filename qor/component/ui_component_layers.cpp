@@ -115,7 +115,7 @@ void UIComponent::OnDraw() {
             layer->RefreshDrawCmdList(this);
         }
     }
-    SetElementBounds();
+    SetElementBounds();  // also updates the padding and the outline that the background gives
 }
 
 void UIComponent::SetDrawTaskUnderContent(const DrawTask& task, CanvasHolder* canvas) {

@@ -148,9 +148,10 @@ void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
         const auto ratio = [](int value, float base) {
             return NearlyEqual(base, 0) ? 0 : static_cast<float>(value) / base;
         };
-        const int scaled =
-            TruncToInt(ratio(columns, static_cast<float>(UIColumnSystem::lastColumnCount_)) *
-                       ratio(width, UIColumnSystem::lastColumnWidth_) * columnWidth);
+        const float columnRatio =
+            ratio(columns, static_cast<float>(UIColumnSystem::lastColumnCount_));
+        const float widthInColumns = ratio(width, UIColumnSystem::lastColumnWidth_);
+        const int scaled = TruncToInt(columnRatio * widthInColumns * columnWidth);
         width = std::min(scaled >= 0 ? scaled : width, limit);
     }
     SetWidth(width);
@@ -279,7 +280,8 @@ void UIComponent::SetPosition(const Vector2<int>& origin) {
 // Position of the layers. -------------------------------------------------------------------------
 
 Vector2<int> UIComponent::GetTranslatedPosition() const {
-    // MoveRectToShownPosition has moved the rectangle by the shift, but not the layers.
+    // While a list draws its dividers, MoveRectToShownPosition has moved the rectangle of an item
+    // by `frameShift`, but not its layers.
     return Translated(Vector2(GetLeft(), GetTop()) - effects_->frameShift);
 }
 
@@ -333,10 +335,8 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
         newHeight = GetHeight();
     }
 
-    // 2. Resize the layers.
-    // If a listener has set a size, this function has been called again, and the inner call has
-    // ended the first layout. It may have resized the layers on one axis only, so this call still
-    // resizes them.
+    // 2. Resize the layers. The first layout resizes them on both axes, even if a listener has set
+    // only the width or the height meanwhile.
     firstLayoutPending_ |= isFirstLayout;
     UpdateRenderFlagForSize(newWidth, newHeight);
     // Despite its name, IsSizeChanged resizes the layers.

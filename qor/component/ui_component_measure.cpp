@@ -68,8 +68,6 @@ void UIComponent::SetMinHeight(int height) {
 
 void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
     const SizeT<uint32_t> specs{widthSpec, heightSpec};
-    // NeedLayout can't tell this: a layout resets it even if the last request came only after the
-    // component was measured.
     const bool isUpToDate = (measureFlags_ & LAYOUT_REQUESTED) == 0;
     const bool hasExactSize = IsExact(specs) && IsExact(oldSpecs_) &&
                               GetSize(widthSpec) == GetMeasuredWidth() &&

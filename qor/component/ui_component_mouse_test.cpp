@@ -53,7 +53,7 @@ protected:
         event.scrollY = scrollY;
         return root_.DispatchMouseEvent(event);
     }
-    /// Turns the crown. 1 scrolls 64 pixels.
+    /// Turns the crown. 1 scrolls 64 pixels on both axes, since the crown has none of its own.
     bool TurnCrown(float value) { return root_.DispatchRotationEvent(MakeTurn(value)); }
     static RotationEvent MakeTurn(float value) {
         return RotationEvent(value, SourceDevice::ROTATION, /*deviceId=*/{}, /*inputDeviceId=*/0,

@@ -70,10 +70,11 @@ void UIComponent::SetScrollBarEnabled(LayoutAxis axis, bool enabled) {
     if (enabled) {
         EnsureScrollBar(axis);
     }
+    // `Of` returns its first argument for the X axis, and its second for the Y axis.
     bool& flag = *axis.Of(&horizontalScrollBarEnabled_, &verticalScrollBarEnabled_);
     const bool changed = std::exchange(flag, enabled) != enabled;
-    // If InternalSetPadding returns true, it has requested a layout, which updates the bars.
-    if (changed && !InternalSetPadding() && !scrollbarFadingEnabled_) {
+    const bool layoutWillUpdateBars = changed && InternalSetPadding();
+    if (changed && !layoutWillUpdateBars && !scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
     }
     if (!enabled) {
@@ -103,9 +104,7 @@ void UIComponent::InsertScrollBar(LayoutAxis axis) {
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
     bar->SetColor(settings.color);
     bar->SetBackgroundColor(settings.backgroundColor);
-    // The setters above paint the bar only if the colour changes. A new bar counts as white,
-    // although it is painted in other colours. So paint it here in any case.
-    bar->ApplyAlpha(Element::MAX_ALPHA);
+    bar->ApplyAlpha(Element::MAX_ALPHA);  // paints white too, which the setters of a new bar ignore
     SetDirty();
 }
 
@@ -207,8 +206,8 @@ void UIComponent::SetScrollbarThickness(int thickness) {
     if (RoundedScrollBar* bar = GetRoundedScrollBar()) {
         bar->SetScrollBarStrokeWidth(thickness);
     }
-    // If InternalSetPadding returns true, it has requested a layout, which updates the bars.
-    if (!InternalSetPadding() && !scrollbarFadingEnabled_) {
+    const bool layoutWillUpdateBars = InternalSetPadding();
+    if (!layoutWillUpdateBars && !scrollbarFadingEnabled_) {
         UpdateLayerAttributes();
     }
 }

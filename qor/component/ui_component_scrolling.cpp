@@ -33,13 +33,14 @@ void UIComponent::ScrollTo(int x, int y) {
     }
     const int oldX = std::exchange(scrollX_, x);
     const int oldY = std::exchange(scrollY_, y);
-    if (input_ != nullptr) {  // store the step for IsTooFastToTap
+    if (input_ != nullptr) {  // store the step for IsTooUnsettledToTap
         const Vector2<int> offset(SaturatingSubtract(x, oldX), SaturatingSubtract(y, oldY));
-        input_->lastStep = {offset, input_->lastStep.end, SteadyClock::NowNs()};
+        input_->lastStep = {
+            .offset = offset, .begin = input_->lastStep.end, .end = SteadyClock::NowNs()};
     }
     SetFadeEdges();
     scrollBarsShown_ = true;
-    UpdateLayerAttributes();
+    UpdateLayerAttributes();  // lays out the scroll bars
     NotifyScrolled(oldX, oldY);
 }
 

@@ -148,6 +148,7 @@ TEST_F(ComponentTest, AttachedCallbacksStopWhenComponentIsRemoved) {
     box.AddBindStateCallbacks([&](UIComponent*) { events.push_back("+"); },
                               [&](UIComponent*) { events.push_back("-"); });
     Draw();
+    // The callback for "+" would run after the one that removes the box.
     EXPECT_EQ(events, Events{"-"});
 }
 
@@ -209,7 +210,7 @@ TEST_F(ComponentTest, ClickableComponentIsFocusableByDefault) {
     EXPECT_FALSE(box.IsFocusable());
     EXPECT_FALSE(box.IsFocused());
 
-    box.SetFocusable(0);  // not even while it is clickable
+    box.SetFocusable(0);  // never focusable, not even while it is clickable
     box.SetClickable(true);
     EXPECT_FALSE(box.IsFocusable());
 }

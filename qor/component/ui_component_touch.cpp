@@ -45,7 +45,7 @@ public:
     float GetDensity() const override { return component_.GetDensity(); }
     bool IsInWindow() const override;
     bool IsVisible() const override { return component_.GetRenderFlag(); }
-    bool IsTooFastToTap() const override { return component_.IsTooFastToTap(); }
+    bool IsTooUnsettledToTap() const override { return component_.IsTooUnsettledToTap(); }
     bool IsEnabled() const override { return component_.IsEnabled(); }
     bool HasShortDragSlop() const override {
         return component_.GetDeviceType() == DeviceType::WATCH;
@@ -86,7 +86,7 @@ bool UIComponent::OwnerOfGestures::IsInWindow() const {
     return top == component_.GetSceneRoot();
 }
 
-bool UIComponent::IsTooFastToTap() const {
+bool UIComponent::IsTooUnsettledToTap() const {
     if (GetScrollState() != ScrollState::SETTLING) {
         return false;
     }
@@ -111,10 +111,10 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    // The action of this event counts only the fingers on this component: a second finger on the
-    // screen may be the first one here. The recognizers get another event, which counts all
-    // fingers. If that has the time that is stored here, they use the action that is stored here.
-    // The time of a cancel is not stored: the next event may have the same time, but is no cancel.
+    // This action counts only the fingers on this component: a second finger on the screen may be
+    // the first one here. The recognizers get an event with the same time and the action for all
+    // fingers, and use this action instead. The time of a cancel is not stored: the next event may
+    // have the same time, but is no cancel.
     lastForwardedAction_ = event.action;
     lastForwardedTime_ = event.action != TouchAction::CANCEL ? event.time : -1;
     return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);
@@ -133,6 +133,7 @@ void UIComponent::RequestForceForwardTouchEvent(bool force) {
 }
 
 bool UIComponent::IsDragged() const {
+    // `dragRecognizer` is that of the drag callback. A finger that scrolls content does not count.
     return AnyUnderFinger(*this, [](const GestureRecognizer& recognizer, const UIComponent& owner) {
         const auto& drag = owner.GetInputState().dragRecognizer;
         return drag.get() == &recognizer && drag->IsUnderWay();

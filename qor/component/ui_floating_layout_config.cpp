@@ -21,15 +21,4 @@ size_t CountFloatingChildren(const UIComponentContainer& container) {
     return all - others;
 }
 
-void DetachLayers(const UIComponent& child) {
-    if (UILayerGroup* const parentGroup = child.GetLayerGroup().GetParent()) {
-        parentGroup->DeleteChild(child.GetLayerGroup());
-    }
-}
-
-Vector2<int> ScreenToPosition(const UIComponent& child, const Vector2<int>& point) {
-    const UILayerGroup* parentGroup = child.GetLayerGroup().GetParent();
-    return parentGroup != nullptr ? point - parentGroup->GetAbsPosition() : point;
-}
-
 }  // namespace KIVO::QOR

@@ -5,15 +5,14 @@
 
 #include "base/type_id.h"
 #include "qor/component/ui_layout_config.h"
-#include "qorcoreui_adapter/geometry/vector2.h"
 
 namespace KIVO::QOR {
 
 class UIComponent;
 class UIComponentContainer;
 
-/// The configuration of a child that floats over the other children of a root, such as a cursor
-/// handle or the shadow of a drag. No layout manager measures it, places it or leaves space for it:
+/// The configuration of a child that floats over the other children of a root, such as a bubble of
+/// a text or the shadow of a drag. No layout manager measures it, places it or leaves space for it:
 /// it has the size that it asks for, and stays at its position. A root lists its floating children
 /// after all others.
 class UIFloatingLayoutConfig : public UILayoutConfig {
@@ -30,13 +29,5 @@ public:
 bool IsFloating(const UIComponent& child);
 /// Returns 0 for a container with a parent, as children float only over a root.
 size_t CountFloatingChildren(const UIComponentContainer& container);
-
-/// Removes the layers of any child, floating or not, from the layer group that shows them. This is
-/// usually a group of the parent. During a transition, it may be that of another component.
-void DetachLayers(const UIComponent& child);
-
-/// Converts a point of the screen to the coordinates of the child's position. The child need not
-/// float.
-Vector2<int> ScreenToPosition(const UIComponent& child, const Vector2<int>& point);
 
 }  // namespace KIVO::QOR

@@ -47,12 +47,10 @@ size_t UILayoutManager::GetVirtualChildCount() const {
     if (container_ == nullptr) {
         return 0;
     }
-    // The virtual children are usually the list of children. Those that float over a root are the
-    // last in that list, and no manager places them. If a subclass shows other components as its
-    // virtual children, there are no floating ones among them.
     const size_t count = container_->GetVirtualChildCount();
-    return count == container_->GetChildCount() ? count - CountFloatingChildren(*container_)
-                                                : count;
+    const bool areItsChildren = count == container_->GetChildCount();
+    // No manager places the floating children, which are the last ones.
+    return areItsChildren ? count - CountFloatingChildren(*container_) : count;
 }
 
 UIComponent* UILayoutManager::GetVirtualChildAt(size_t index) const {
@@ -254,7 +252,7 @@ void UILayoutManager::AutoUpdateParam(uint32_t widthSpec, uint32_t /*heightSpec*
     if (UIColumnSystem::lastColumnCount_ != 0) {
         const int limit =
             std::min<int>(MeasureSpec::GetSize(widthSpec), columnSystem_.GetMaxWidth());
-        if (container->TakeColumnSizePending()) {
+        if (container->TakeColumnSizePending()) {  // true only once for each component
             container->SetWidth(limit);
         }
         container->UpdateChildSize(limit, columns, columnWidth);

@@ -20,7 +20,7 @@ class UILayoutManager {
     QOR_ROOT_TYPE(UILayoutManager)
 
 public:
-    using HandleType = UILayoutManager;
+    using HandleType = UILayoutManager;  // the host's handles point to this base class
 
     enum Orientation : unsigned { HORIZONTAL = 0, VERTICAL = 1 };
 
@@ -45,8 +45,8 @@ public:
     /// VerifyLayoutConfig for each child.
     virtual void SetComponentContainer(UIComponentContainer* container);
     UIComponentContainer* GetComponentContainer() const { return container_; }
-    /// Gives the child a configuration of the class that this manager needs, with the values of
-    /// `config`.
+    /// Despite its name, gives the child a configuration of the class that this manager needs, with
+    /// the values of `config`.
     virtual void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const;
     /// Returns the number of virtual children. These are the components to measure and place: the
     /// children, unless the class of the container replaces them. Does not count those that float
@@ -123,9 +123,9 @@ public:
     /// Returns the length that the first child that is not hidden takes, with its margins.
     int GetFirstItemLength() const { return firstItemLength_; }
 
-    // The column grid. ----------------------------------------------------------------------------
+    // The column grid of the window, see UIColumnSystem. ------------------------------------------
 
-    /// Sets whether the widths of a root and the components in it follow the grid of the window.
+    /// Sets whether the widths of a root and the components in it follow the grid.
     virtual void SetAutoLayout(bool enabled);
     bool GetAutoLayout() const { return autoLayout_; }
     /// Takes a column type of UIColumnSystem. It is -1 at first, which has the grid of type 0.

@@ -195,7 +195,7 @@ TEST_F(LayoutManagerTest, AutoLayoutScalesWidthsToGridOfResizedWindow) {
     const UIComponent& child = Add(box_, {0, 0, 2 * 70, 10});
     root_.SetAutoLayout(true);
     root_.SetColumnType(0);
-    Draw();  // 4 columns of 70, with 3 gutters of 24
+    Draw();  // in this window, type 0 has 4 columns of 70, with 3 gutters of 24
     EXPECT_EQ(child.GetWidth(), 2 * 70);
     EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(400), 352);  // 4 * 70 + 3 * 24
     EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(300), 300);

@@ -8,7 +8,8 @@ UIMarginLayoutConfig::UIMarginLayoutConfig(const UIMarginLayoutConfig& other)
     : UILayoutConfig(other), margins_(other.margins_) {
     const bool relative =
         margins_.start != RelativeSides::NOT_SET || margins_.end != RelativeSides::NOT_SET;
-    // The copy begins with the direction left to right, so its start and end change sides.
+    // The copy begins with the direction left to right, so its start and end change sides. Resolve
+    // only then, because that drops what InternalSetMargins has set.
     if (relative && other.IsRtl()) {
         ResolveMargins();
     }

@@ -65,7 +65,7 @@ void UIRelief::RebuildOutLine() {
         CallContourCallback();
     }
     const Inputs inputs{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity(),
-                        GetShadowStyleEffect()};
+                        GetElementEffect()};
     // Without a callback, clip and shadow stay as they were set.
     const bool changed =
         contourRefreshCallback_ && (inputs != shownInputs_ || !outline_.HasShapeOf(shownOutline_));
@@ -77,7 +77,7 @@ void UIRelief::RebuildOutLine() {
     shownOutline_.Set(outline_);
     owner_.SwitchDefaultFocusBorder();  // the corners of the border follow the outline
     UpdateClip();
-    if (owner_.IsShadowShowReady()) {
+    if (owner_.IsShadowShowReady()) {  // the shadow was turned on
         UpdateShadow();
     }
 }
@@ -166,7 +166,7 @@ void UIRelief::SetShadowStyle(Element* element) {
         return;
     }
     if (element->GetType() == Element::TYPE_SHADOW) {
-        shadowStyle_ = element;
+        shadowElement_ = element;
     }
     ShowShadow();
 }
@@ -190,19 +190,18 @@ void UIRelief::ShowShadow() {
     UpdateShadow();
 }
 
-std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
-    const auto* style =
-        shadowStyle_ ? QorDynamicCast<ShadowElement>(shadowStyle_->Unwrap()) : nullptr;
-    if (style == nullptr) {
+std::optional<UIRelief::ShadowEffect> UIRelief::GetElementEffect() const {
+    const auto* element =
+        shadowElement_ ? QorDynamicCast<ShadowElement>(shadowElement_->Unwrap()) : nullptr;
+    if (element == nullptr) {
         return std::nullopt;
     }
-    return ShadowEffect{style->GetElevation(), style->GetAmbientAlpha(), style->GetSpotAlpha(),
-                        style->GetTranslationY()};
+    return ShadowEffect{element->GetElevation(), element->GetAmbientAlpha(),
+                        element->GetSpotAlpha(), element->GetTranslationY()};
 }
 
 std::optional<UIRelief::ShadowEffect> UIRelief::TakeShadowEffect() {
-    return nextShadowEffect_ ? std::exchange(nextShadowEffect_, std::nullopt)
-                             : GetShadowStyleEffect();
+    return nextShadowEffect_ ? std::exchange(nextShadowEffect_, std::nullopt) : GetElementEffect();
 }
 
 void UIRelief::UpdateShadow() {

@@ -86,7 +86,7 @@ private:
         int width = 0;
         int height = 0;
         float density = 0;
-        std::optional<ShadowEffect> style;
+        std::optional<ShadowEffect> elementEffect;
 
         bool operator==(const Inputs&) const = default;
     };
@@ -99,7 +99,7 @@ private:
     /// Sorts the component among its siblings by its depth.
     void ApplyDepth();
     /// Returns the values of the shadow element, or none without one.
-    std::optional<ShadowEffect> GetShadowStyleEffect() const;
+    std::optional<ShadowEffect> GetElementEffect() const;
     /// Returns the values for one update of the shadow: those of SetShadowEffectParams, which are
     /// used up with that, or else those of the shadow element.
     std::optional<ShadowEffect> TakeShadowEffect();
@@ -120,7 +120,7 @@ private:
     float translationZ_ = 0;
     float altitude_ = 0;
     Colors::RgbColor shadowColor_{0x80, 0x80, 0x80, 49};
-    SharedDataPointer<Element> shadowStyle_;
+    SharedDataPointer<Element> shadowElement_;
     std::optional<ShadowEffect> nextShadowEffect_;  // of SetShadowEffectParams, for one update
 };
 

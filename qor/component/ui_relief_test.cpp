@@ -102,6 +102,7 @@ TEST_F(ReliefTest, ShadowShowsAfterAnyOrderOfSetup) {
         {add, frame, follow, shadow, frame, background},
         {add, frame, background, follow, shadow},
         {follow, shadow, add, frame, background},
+        // Without an outline, the box casts the shadow of a rectangle.
         {shadow, background, add},
         {add, background, shadow},
         {add, frame, shadow, background},

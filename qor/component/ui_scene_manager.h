@@ -36,8 +36,8 @@ public:
     // The root. -----------------------------------------------------------------------------------
 
     /// Adds the root with its tree to the scene, and measures, lays out and draws it. The caller
-    /// owns the root. An earlier root stays in the scene, but is no longer drawn. With null, the
-    /// scene shows nothing.
+    /// owns the root. An earlier root stays in the scene, but is no longer drawn: callers may rely
+    /// on that. With null, the scene shows nothing.
     void SetUIRoot(UIComponentContainer* root);
     /// Returns null if there is no root, or if the root has been destroyed.
     UIComponentContainer* GetUIRoot() const;

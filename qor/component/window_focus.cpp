@@ -33,31 +33,32 @@ const UIComponentContainer* FindClosedContainer(const UIComponent& component) {
     return nullptr;
 }
 
-/// Returns whether the part would get the focus now if no other component had it.
+/// Returns whether the component of the place would get the focus now if no other component had it.
 bool IsWaiting(const WindowFocus::Place& place) {
-    return place.part && place.kind != WindowFocus::Place::START && place.part->CanTakeFocus();
+    return place.component && place.kind != WindowFocus::Place::START &&
+           place.component->CanTakeFocus();
 }
 
-/// Adds the place as the latest one. Removes the earlier place of the same part, and those for
+/// Adds the place as the latest one. Removes the earlier place of the same component, and those for
 /// which `isReplaced` returns true.
 template <typename Predicate>
 void AddPlace(std::vector<WindowFocus::Place>& places, const WindowFocus::Place& place,
               const Predicate& isReplaced) {
     std::erase_if(places, [&](const WindowFocus::Place& old) {
-        return !old.part || old.part == place.part || isReplaced(old);
+        return !old.component || old.component == place.component || isReplaced(old);
     });
     places.push_back(place);
 }
 
 }  // namespace
 
-WindowFocus::Place WindowFocus::Place::At(UIComponent* part, Kind kind) {
-    return {part, kind, /*sidesOfPart=*/0, part};
+WindowFocus::Place WindowFocus::Place::At(UIComponent* component, Kind kind) {
+    return {component, kind, /*keysToComponent=*/0, component};
 }
 
-WindowFocus::Place WindowFocus::Place::Gap(UIComponent* part, uint32_t sidesOfPart,
+WindowFocus::Place WindowFocus::Place::Gap(UIComponent* component, uint32_t keysToComponent,
                                            UIComponent* container) {
-    return {part, START, sidesOfPart, container};
+    return {component, START, keysToComponent, container};
 }
 
 WindowFocus* WindowFocus::Of(const UIComponent& component) {
@@ -81,17 +82,19 @@ void WindowFocus::SetPending(UIComponent* component) {
 
 UIComponent* WindowFocus::FindPendingFocus() const {
     UIComponent* const pending = pending_.Get();
-    // A component with STATE_FOCUS_PENDING waits for its first layout. If an attached component is
-    // pending without that state, it is a list that searches for the item that gets the focus.
-    const bool waits = pending != nullptr && Of(*pending) == this &&
-                       (pending->IsAttachedToWindow() || pending->HasState(STATE_FOCUS_PENDING));
-    return waits ? pending : nullptr;
+    if (pending == nullptr || Of(*pending) != this) {
+        return nullptr;
+    }
+    const bool waitsForLayout = pending->HasState(STATE_FOCUS_PENDING);
+    // An attached component has got the focus in the running layout, or is a list that searches for
+    // the item that gets it.
+    return waitsForLayout || pending->IsAttachedToWindow() ? pending : nullptr;
 }
 
 void WindowFocus::OnTaken(const UIComponent& component) {
     // Forget where the focus was lost. Only closed containers keep their places.
     std::erase_if(places_, [](const Place& place) {
-        return !place.part || FindClosedContainer(*place.part) == nullptr;
+        return !place.component || FindClosedContainer(*place.component) == nullptr;
     });
     // Of several requests, the latest wins. So those in blocked pages no longer take the focus from
     // another component.
@@ -126,9 +129,9 @@ void WindowFocus::GiveToPending(UIComponent& pending) {
     } else {
         pending.RequestFocus();
     }
-    // Keys wait as long as a component is pending, so the wait has to end. During a layout of the
-    // root, it ends with that layout: until then, RenewFocusRequest compares other requests with
-    // this one. But a list also lays out items by itself while it scrolls. Then end the wait here.
+    // Keys wait while a component is pending. A layout ends the wait when it is done: until then, a
+    // component with an older request may come into the window. Outside a layout, as when a list
+    // scrolls, end the wait here.
     const UIComponentContainer* root = link ? link->GetSceneRoot() : nullptr;
     if (root != nullptr && !root->IsInLayout()) {
         if (WindowFocus* now = Of(*link); now != nullptr && now->pending_ == link) {
@@ -140,16 +143,18 @@ void WindowFocus::GiveToPending(UIComponent& pending) {
 // Where the focus was lost. -----------------------------------------------------------------------
 
 void WindowFocus::SetPlace(const Place& place) {
-    WindowFocus* const window = place.part ? Of(*place.part) : nullptr;
-    const UIComponentContainer* root = window != nullptr ? place.part->GetSceneRoot() : nullptr;
+    WindowFocus* const window = place.component ? Of(*place.component) : nullptr;
+    const UIComponentContainer* root =
+        window != nullptr ? place.component->GetSceneRoot() : nullptr;
     if (root == nullptr) {
         return;
     }
 
     // 1. A closed container has only its latest place.
-    if (const UIComponentContainer* closed = FindClosedContainer(*place.part)) {
-        AddPlace(window->places_, place,
-                 [closed](const Place& old) { return FindClosedContainer(*old.part) == closed; });
+    if (const UIComponentContainer* closed = FindClosedContainer(*place.component)) {
+        AddPlace(window->places_, place, [closed](const Place& old) {
+            return FindClosedContainer(*old.component) == closed;
+        });
         return;
     }
 
@@ -160,13 +165,14 @@ void WindowFocus::SetPlace(const Place& place) {
     // A component that waits for the focus keeps its place, and no START place is added beside it.
     // So a page gets the focus back after a dialog, even if the dialog leaves a gap.
     const auto isWaitingOutside = [](const Place& old) {
-        return old.part && old.kind != Place::START && FindClosedContainer(*old.part) == nullptr;
+        return old.component && old.kind != Place::START &&
+               FindClosedContainer(*old.component) == nullptr;
     };
     if (place.kind == Place::START && std::ranges::any_of(window->places_, isWaitingOutside)) {
         return;
     }
     AddPlace(window->places_, place, [](const Place& old) {
-        return old.kind == Place::START && FindClosedContainer(*old.part) == nullptr;
+        return old.kind == Place::START && FindClosedContainer(*old.component) == nullptr;
     });
 }
 
@@ -190,14 +196,15 @@ bool WindowFocus::StoreRequestIfBlocked(UIComponent& component) {
 
 const WindowFocus::Place* WindowFocus::FindPlace() const {
     const auto found = std::find_if(places_.rbegin(), places_.rend(), [this](const Place& place) {
-        return place.part && Of(*place.part) == this && FindClosedContainer(*place.part) == nullptr;
+        return place.component && Of(*place.component) == this &&
+               FindClosedContainer(*place.component) == nullptr;
     });
     return found != places_.rend() ? &*found : nullptr;
 }
 
 const WindowFocus::Place* WindowFocus::FindPlaceIn(const UIComponentContainer& container) const {
     const auto found = std::find_if(places_.rbegin(), places_.rend(), [&](const Place& place) {
-        return container.HasChild(place.part.Get());
+        return container.HasChild(place.component.Get());
     });
     return found != places_.rend() ? &*found : nullptr;
 }
@@ -205,8 +212,8 @@ const WindowFocus::Place* WindowFocus::FindPlaceIn(const UIComponentContainer& c
 std::vector<WindowFocus::Place> WindowFocus::RemovePlacesIn(const UIComponent& component) {
     std::vector<Place> taken;
     std::erase_if(places_, [&](const Place& place) {
-        const bool isInside = (place.part && place.part->IsWithin(component)) ||
-                              (place.around && place.around->IsWithin(component));
+        const bool isInside = (place.component && place.component->IsWithin(component)) ||
+                              (place.container && place.container->IsWithin(component));
         if (isInside) {
             taken.push_back(place);
         }
@@ -260,13 +267,13 @@ void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
 
     // 3. Give the focus back to the latest component that waits for it and can take it.
     const auto found = std::find_if(places_.rbegin(), places_.rend(), [this](const Place& place) {
-        return IsWaiting(place) && Of(*place.part) == this &&
-               FindClosedContainer(*place.part) == nullptr &&
-               (place.kind == Place::REQUESTED || IsFocusFree(*place.part));
+        return IsWaiting(place) && Of(*place.component) == this &&
+               FindClosedContainer(*place.component) == nullptr &&
+               (place.kind == Place::REQUESTED || IsFocusFree(*place.component));
     });
     if (found != places_.rend()) {
-        returning_ = found->kind == Place::GETS_FOCUS ? found->part.Get() : nullptr;
-        GiveToSuccessor(*found->part);
+        returning_ = found->kind == Place::GETS_FOCUS ? found->component.Get() : nullptr;
+        GiveToSuccessor(*found->component);
         returning_ = nullptr;
     }
 }
@@ -276,31 +283,33 @@ bool WindowFocus::MoveFromPlace(int side) {
     if (place == nullptr) {
         return false;
     }
-    // Any request for the focus can change the places, and its listeners can destroy the part.
-    const SharedDataPointer<UIComponent> part = place->part;
-    const bool isGap = place->sidesOfPart != 0;
-    const bool isPartOnSide = (place->sidesOfPart >> side & 1) != 0;
-    const auto moveFromPart = [&](int to) {
-        return part && part->FindRequestNextFocus(static_cast<UIComponent::FocusSide>(to));
+    // Any request for the focus can change the places, and its listeners can destroy the component.
+    const SharedDataPointer<UIComponent> component = place->component;
+    const bool isGap = place->keysToComponent != 0;
+    const bool isComponentOnSide = (place->keysToComponent >> side & 1) != 0;
+    const auto moveFromComponent = [&](int to) {
+        return component &&
+               component->FindRequestNextFocus(static_cast<UIComponent::FocusSide>(to));
     };
 
     // 1. Move to what lies on this side of the place.
-    if ((isPartOnSide && part->RequestFocus()) || moveFromPart(side)) {
+    if ((isComponentOnSide && component->RequestFocus()) || moveFromComponent(side)) {
         return true;
     }
-    if (!part || side > UIComponent::FOCUS_PREVIOUS) {  // FOCUS_IN and FOCUS_OUT lead nowhere else
+    // FOCUS_IN and FOCUS_OUT lead nowhere else.
+    if (!component || side > UIComponent::FOCUS_PREVIOUS) {
         return false;
     }
     // 2. Nothing lies there. From a gap, move to the component beside it.
     if (isGap) {
-        return part->RequestFocus() || moveFromPart(UIComponent::FOCUS_NEXT);
+        return component->RequestFocus() || moveFromComponent(UIComponent::FOCUS_NEXT);
     }
     // 3. From a component, move back in the order of Tab, or else forward. A container usually
     // stands for a component in it that has lost the focus, so move forward, into the container.
-    const bool isContainer = QorDynamicCast<UIComponentContainer>(part.Get()) != nullptr;
-    UIComponent* const previous = isContainer ? nullptr : FindPreviousInTabOrder(*part);
+    const bool isContainer = QorDynamicCast<UIComponentContainer>(component.Get()) != nullptr;
+    UIComponent* const previous = isContainer ? nullptr : FindPreviousInTabOrder(*component);
     return (previous != nullptr && previous->RequestFocus()) ||
-           moveFromPart(UIComponent::FOCUS_NEXT);
+           moveFromComponent(UIComponent::FOCUS_NEXT);
 }
 
 // The keys that move the focus. -------------------------------------------------------------------
@@ -384,7 +393,7 @@ void RememberLostFocus(UIComponent& component) {
 void SettleFocusLater(UIComponent& component) {
     const WindowFocus* window = WindowFocus::Of(component);
     const WindowFocus::Place* place = window != nullptr ? window->FindPlace() : nullptr;
-    if (place != nullptr && place->part == &component) {
+    if (place != nullptr && place->component == &component) {
         component.Invalidate();
     }
 }
@@ -392,7 +401,7 @@ void SettleFocusLater(UIComponent& component) {
 UIComponent* FindLostFocus(const UIComponentContainer& container) {
     const WindowFocus* window = WindowFocus::Of(container);
     const WindowFocus::Place* place = window != nullptr ? window->FindPlaceIn(container) : nullptr;
-    return place != nullptr ? place->part.Get() : nullptr;
+    return place != nullptr ? place->component.Get() : nullptr;
 }
 
 UIComponent* FindFocusHolder(UIComponentContainer& container) {
@@ -401,7 +410,7 @@ UIComponent* FindFocusHolder(UIComponentContainer& container) {
     }
     const WindowFocus* window = WindowFocus::Of(container);
     const WindowFocus::Place* place = window != nullptr ? window->FindPlaceIn(container) : nullptr;
-    return place != nullptr && place->kind != WindowFocus::Place::START ? place->part.Get()
+    return place != nullptr && place->kind != WindowFocus::Place::START ? place->component.Get()
                                                                         : nullptr;
 }
 

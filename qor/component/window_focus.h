@@ -26,8 +26,7 @@ public:
     void SetPending(UIComponent* component);
     /// Returns null if no focus is pending, and while the pending component is out of the window.
     UIComponent* FindPendingFocus() const;
-    /// Called when a component has got the focus. Not called for a root, which only takes a focus
-    /// that is lost.
+    /// Called when a component other than the root has got the focus.
     void OnTaken(const UIComponent& component);
 
     /// Gives the focus to a component that has not requested it, because the one that had it was
@@ -42,30 +41,33 @@ public:
 
     // Where the focus was lost. -------------------------------------------------------------------
 
-    /// A component, or a gap beside one; `part` is that component. A key that finds no focus starts
-    /// from here.
+    /// A component, or a gap beside one. A key that finds no focus starts from here.
     struct Place {
         enum Kind {
-            START,       ///< Keys start from here. The part does not get the focus by itself.
-            GETS_FOCUS,  ///< The part gets the focus when it can and no other component has it.
-            REQUESTED,   ///< The part gets the focus when it can, also from another component.
+            START,       ///< Keys start from here. The component does not get the focus by itself.
+            GETS_FOCUS,  ///< The component gets the focus when it can and no other has it.
+            REQUESTED,   ///< The component gets the focus when it can, also from another one.
         };
 
-        /// Returns the place of the part itself.
-        static Place At(UIComponent* part, Kind kind);
-        /// Returns a gap in the container, beside the part. Keys only start from there.
-        static Place Gap(UIComponent* part, uint32_t sidesOfPart, UIComponent* container);
+        /// Returns the place of the component itself.
+        static Place At(UIComponent* component, Kind kind);
+        /// Returns a gap in the container, beside the component. Keys only start from there.
+        static Place Gap(UIComponent* component, uint32_t keysToComponent, UIComponent* container);
 
-        SharedDataPointer<UIComponent> part;
+        SharedDataPointer<UIComponent> component;
         Kind kind = START;
-        /// Bits of UIComponent::FocusSide. If any is set, the place is a gap beside the part, and
-        /// keys to these sides lead to the part itself.
-        uint32_t sidesOfPart = 0;
-        SharedDataPointer<UIComponent> around;  // the container of the gap, or else the part
+        /// For a gap: the keys that lead from there to the component, as bits of
+        /// UIComponent::FocusSide. 0 if the place is the component itself.
+        uint32_t keysToComponent = 0;
+        /// The container in which the place lies. For `At`, the component itself.
+        SharedDataPointer<UIComponent> container;
     };
-    /// Remembers the place in the window of its part until a component gets the focus. Each blocked
-    /// page has a place of its own, which stays until the page is unblocked. Does nothing if the
-    /// place has no part, or if a component has the focus and the part is not in a blocked page.
+    /// Remembers the place in the window of its component. Ignores a place without a component.
+    ///
+    /// No key leads into a closed container: a blocked page, or a container with
+    /// FOCUS_BLOCK_DESCENDANTS. There the place replaces the last one, and stays while the
+    /// container is closed. Elsewhere it is stored only while nothing has the focus, and lasts
+    /// until a component gets it.
     static void SetPlace(const Place& place);
     /// Makes the container the place from which the next key starts. Forgets the places in it.
     static void StartKeysFrom(UIComponentContainer& container);
@@ -74,9 +76,9 @@ public:
     static bool StoreRequestIfBlocked(UIComponent& component);
     /// Returns the place from which the next key starts, or null for the start of the window.
     const Place* FindPlace() const;
-    /// Returns the last place in the container, or null. Also finds places in blocked pages.
+    /// Returns the last place in the container, or null. Also finds places in closed containers.
     const Place* FindPlaceIn(const UIComponentContainer& container) const;
-    /// Forgets the places whose part or gap is in the component, and returns them.
+    /// Forgets the places whose component or gap is in this one, and returns them.
     std::vector<Place> RemovePlacesIn(const UIComponent& component);
 
     /// Sets the component whose listener is being told that it has got the focus. Returns the
@@ -120,7 +122,8 @@ public:
     bool HasRecentMoveKey() const;
     /// Returns what HasRecentMoveKey returns, which is false from then on until the next key.
     bool TakeRecentMoveKey();
-    /// Returns the milliseconds since the key before the last one.
+    /// Returns the milliseconds since the key before the last one. While the last key moves the
+    /// focus, this is the time between the two: how fast a held key repeats.
     int64_t GetMsSincePreviousMoveKey() const;
 
 private:
@@ -128,7 +131,7 @@ private:
     bool isPendingSuccessor_ = false;                  // set if GiveToSuccessor has chosen it
     std::vector<Place> places_;                        // the latest is the last
     const UIComponent* announced_ = nullptr;           // see SetAnnounced
-    const UIComponent* disabledByListener_ = nullptr;  // a text that has the focus until Settle
+    const UIComponent* disabledByListener_ = nullptr;  // a text, which keeps the focus until Settle
     const UIComponent* returning_ = nullptr;           // see IsReturningTo
     // Calls that are under way. They can be nested.
     int setEnabledCalls_ = 0;  // number of calls of SetEnabledKeepingFocus
@@ -141,9 +144,9 @@ private:
 /// Returns whether the component is, or lies in, a page that UIComponentContainer::SetFocusBlocked
 /// has blocked.
 bool IsInBlockedPage(const UIComponent& component);
-/// Returns whether no component of the window has the focus or is about to get it. The root does
-/// not count: it only takes a focus that is lost. Always true for a component in a blocked page:
-/// its place there can move at any time.
+/// Returns whether the component can request the focus without taking it from another one: none but
+/// the root has the focus or is about to get it, or the component is in a blocked page, where a
+/// request only stores a place.
 bool IsFocusFree(const UIComponent& component);
 /// Returns whether a key is moving the focus in the component's window.
 bool IsKeyMovingFocus(const UIComponent& component);

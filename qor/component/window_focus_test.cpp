@@ -47,6 +47,13 @@ protected:
         return GetFocused();
     }
 
+    /// Lays out the component alone, as a list does with a new item while it scrolls.
+    static void LayOutLikeItemOfScrollingList(UIComponent& component) {
+        component.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
+                          MeasureSpec::Make(9, MeasureSpec::EXACTLY));
+        component.Layout({0, 0, 9, 9});
+    }
+
     /// Returns the changes of the focus since the last call: "+a" when `a` gets it, "-a" when `a`
     /// loses it.
     std::vector<std::string> TakeEvents() { return std::exchange(events_, {}); }
@@ -289,6 +296,7 @@ TEST_F(WindowFocusTest, RequestEndsWhenComponentLeavesDuringLayout) {
     b.AddOnComponentAttachedToWindowCallback(
         [&](UIComponent*) { root_.UnboundComponentFromParent(&a); });
     Draw();
+    // When `a` comes back, it does not wait for the focus.
     root_.BoundComponentToParent(&a, /*index=*/0, /*config=*/nullptr);
     root_.ClearFocus();
     Draw();
@@ -302,10 +310,7 @@ TEST_F(WindowFocusTest, RequestGrantedOutsideLayoutEnds) {
     root_.RemoveComponent(&a);
     EXPECT_TRUE(a.RequestFocus());
     root_.AddComponent(&a, /*index=*/0, /*config=*/nullptr);
-    // A list does this with a new item while it scrolls.
-    a.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
-              MeasureSpec::Make(9, MeasureSpec::EXACTLY));
-    a.Layout({0, 0, 9, 9});
+    LayOutLikeItemOfScrollingList(a);
     ASSERT_EQ(GetFocused(), 'a');
     EXPECT_EQ(root_.FindPendingFocus(), nullptr);
 }
@@ -434,15 +439,16 @@ TEST_F(BlockedPageTest, RequestOfNewComponentWaitsForEndOfDialog) {
             root_.RemoveComponent(&page_);
         }
         page_.SetFocusBlocked(true);
-        UIComponent& c = AddFocusable(page_, 'c', 3);
-        EXPECT_TRUE(c.RequestFocus() && ok_.RequestFocus());
+        const char name = isInWindow ? 'c' : 'd';
+        UIComponent& added = AddFocusable(page_, name, 3);
+        EXPECT_TRUE(added.RequestFocus() && ok_.RequestFocus());
         if (!isInWindow) {
             root_.AddComponent(&page_);
         }
         Draw();
         EXPECT_EQ(GetFocused(), 'o');
         CloseDialog();
-        EXPECT_EQ(GetFocused(), 'c') << isInWindow;
+        EXPECT_EQ(GetFocused(), name);
         root_.AddComponent(&dialog_);
         Draw();
     }
@@ -452,13 +458,11 @@ TEST_F(BlockedPageTest, RequestRefusedOutsideLayoutEnds) {
     for (const bool isInTouchMode : {false, true}) {
         page_.RemoveComponent(&a_);
         EXPECT_TRUE(a_.RequestFocus());
-        page_.SetFocusBlocked(!isInTouchMode);  // either refuses the request
+        // The request is refused either by the blocked page or by touch mode.
+        page_.SetFocusBlocked(!isInTouchMode);
         Window().SetTouchMode(isInTouchMode);
         page_.AddComponent(&a_, /*index=*/0, /*config=*/nullptr);
-        // A list does this with a new item while it scrolls.
-        a_.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
-                   MeasureSpec::Make(9, MeasureSpec::EXACTLY));
-        a_.Layout({0, 0, 9, 9});
+        LayOutLikeItemOfScrollingList(a_);
         EXPECT_EQ(root_.FindPendingFocus(), nullptr) << isInTouchMode;
         page_.SetFocusBlocked(false);
     }

@@ -34,8 +34,8 @@ void RequestLayoutOfDataContainers(UIComponentContainer& container) {
 
 WindowSceneManager::WindowSceneManager(int width, int height, float density, int deviceType,
                                        int focusBorderColor, int focusBorderWidth)
-    : sceneManager_(std::make_unique<SceneManager>()),
-      scene_(std::make_unique<UISceneManager>(sceneManager_.get(), width, height)) {
+    : sceneRenderer_(std::make_unique<SceneManager>()),
+      scene_(std::make_unique<UISceneManager>(sceneRenderer_.get(), width, height)) {
     scene_->SetWindowSceneManager(this);
     scene_->InitEventManager(width, height);  // gives the size to the event manager too
     scene_->SetDensity(density);
@@ -113,7 +113,7 @@ void WindowSceneManager::BeforeRelease() {
 // Frames. -----------------------------------------------------------------------------------------
 
 void WindowSceneManager::SetRenderTarget(RenderTarget* target) {
-    sceneManager_->SetRenderTarget(target);
+    sceneRenderer_->SetRenderTarget(target);
     hasOutput_ = target != nullptr;
     outputIsNew_ = true;
 }
@@ -137,19 +137,19 @@ void WindowSceneManager::DoTraverseHierarchy() {
 
 void WindowSceneManager::Sync() {
     // The root may have been destroyed since the last frame.
-    sceneManager_->SetRootLayer(scene_->GetRootLayer());
-    sceneManager_->Sync();
+    sceneRenderer_->SetRootLayer(scene_->GetRootLayer());
+    sceneRenderer_->Sync();
 }
 
 bool WindowSceneManager::HidesAllBelow() {
-    return sceneManager_->HidesAllBelow();
+    return sceneRenderer_->HidesAllBelow();
 }
 
 void WindowSceneManager::Process() {
     const std::lock_guard lock(SyncMutex::GetInstance());
     const TrackedSection section("WindowSceneManager::Process");
     const FunctionTrace trace("WindowSceneManager::Process");
-    sceneManager_->Process();
+    sceneRenderer_->Process();
 }
 
 // Input. ------------------------------------------------------------------------------------------

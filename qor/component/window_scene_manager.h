@@ -130,7 +130,7 @@ public:
     void StopInputMethod();
     /// Passes the value to the callback. The engine itself does not call this function.
     void StartNotifyFocus(int value);
-    /// Returns true without a callback.
+    /// Returns whether the user wants haptic feedback. Without a callback, returns true.
     bool GetHapticFeedbackSystemSettings() const;
     void UpdateMousePointerStyle(UIComponent* component, int style);
     /// Plays an Audio::SOUND_TYPE, which may be a click or, outside touch mode, a navigation sound.
@@ -141,7 +141,7 @@ public:
     bool GetWindowVisibleRect(RectT<int>& rect) const;
 
 private:
-    std::unique_ptr<SceneManager> sceneManager_;
+    std::unique_ptr<SceneManager> sceneRenderer_;
     // Both are atomic because the host may set another render target on any thread.
     std::atomic<bool> hasOutput_ = false;
     std::atomic<bool> outputIsNew_ = false;  // set until the next frame

@@ -145,7 +145,7 @@ TEST_F(FrameTest, RootSpecsDependOnConfigurationAndWindow) {
     EXPECT_EQ(specs, (SizeT<uint32_t>{EXACTLY | 1080, AT_MOST | 2340}));
     EXPECT_EQ(root_.GetRect(), RectT<int>(0, 0, 1080, 90));  // as high as the box needs
     EXPECT_EQ(root_.GetRootMeasureSpec(1080, 500), EXACTLY | 500);
-    EXPECT_EQ(root_.GetRootMeasureSpec(1080, -7), EXACTLY | 0);
+    EXPECT_EQ(root_.GetRootMeasureSpec(1080, -7), EXACTLY | 0);  // -7 is an invalid size
 }
 
 TEST_F(FrameTest, SceneIsNotDrawnWhileSyncMutexIsLocked) {
@@ -211,10 +211,13 @@ TEST_F(FrameTest, WindowInsetsReachComponentsUntilConsumed) {
     EXPECT_EQ(second.taken, std::nullopt);
 }
 
-TEST_F(FrameTest, WindowServicesWorkWithoutCallbacks) {
+TEST_F(FrameTest, VisibleRectNeedsCallback) {
     RectT<int> rect;
     EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(Window().GetWindowVisibleRect(rect)); }),
                 HasSubstr("Invalid rect obtained"));
+}
+
+TEST_F(FrameTest, HapticFeedbackIsOnUnlessCallbackSwitchesItOff) {
     EXPECT_TRUE(Window().GetHapticFeedbackSystemSettings());
     Window().SetHapticFeedbackSettingsCaller([] { return false; });
     EXPECT_FALSE(red_.IsHapticFeedbackSystemSettingOn());
@@ -274,8 +277,8 @@ TEST_F(SceneLifeTest, ManagerIsDestroyedWhenRootIsReleased) {
     EXPECT_EQ(releases_, 1);
     EXPECT_TRUE(manager.expired());
     EXPECT_FALSE(child_.IsAddedToScene());
-    RunTasks();
-    EXPECT_EQ(releases_, 2);  // the destructor calls the release callback again
+    RunTasks();  // only now is the manager destroyed, and calls the release callback again
+    EXPECT_EQ(releases_, 2);
 }
 
 TEST_F(SceneLifeTest, NewManagerReplacesOldAndLaysOutTree) {

@@ -9,9 +9,9 @@
 
 namespace KIVO {
 
-// AccessibilityClient, which does the engine's part of accessibility, is between two others. With
-// AccessibilitySystemAbilityClient it calls the service of the system, and through
-// BarrierfreeAbilityClient the service calls it.
+// The engine's part of accessibility is in the class AccessibilityClient. It calls the service of
+// the system through AccessibilitySystemAbilityClient, and the service calls it through
+// BarrierfreeAbilityClient.
 
 /// Calls the accessibility service. The desktop has no such service, so that these functions do
 /// nothing.

@@ -75,7 +75,7 @@ struct BarrierfreeNodeInfo {
         int32_t min = 0;
     };
     struct Collection {
-        int32_t itemCount = 0;
+        int32_t rowCount = 0;
         int32_t columnCount = 1;
         bool multiSelectable = false;
     };

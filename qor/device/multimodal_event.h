@@ -17,7 +17,7 @@ enum class PredefinedBodyLanguage : int32_t {};
 struct Speech {
     bool Marshalling(Parcel&) const { return false; }
 
-    int32_t action = 0;  // how the words were matched; with 6 to 8, all subscribers get the event
+    int32_t action = 0;  // how the words were matched
     int32_t scene = 0;
     int32_t mode = 0;
     std::string text;  // the words that were recognized

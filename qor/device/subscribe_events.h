@@ -13,7 +13,7 @@ enum class PredefinedBodyLanguage : int32_t;
 
 // The voice commands and body gestures for which a component subscribes at the multimodal input
 // service. On the desktop, these records are placeholders:
-// - They do not store the values that they get.
+// - They ignore the values that they get, and keep their defaults.
 // - `==` always returns false, so that they match no event.
 // - `<` always returns true, so that they cannot be the keys of a map.
 // The service defines what `kind`, `flag` and `value` mean.

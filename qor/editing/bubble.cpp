@@ -45,7 +45,7 @@ Bubble::Bubble(BubbleType type) : type_(type) {
     SetVisibility(HIDDEN);
     InitDefaultBubble();
     InitBubbleLayer();
-    InitCursorLayer();
+    InitCursorLayer();  // creates the stem
     InitBubbleSize();
     ResetWidth();
     ResetHeight();
@@ -169,21 +169,23 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
     const int stemX = (GetWidth() - stemWidth_) / 2;
     stemHeight_ = lineHeight + stemOverhang_;
 
-    // From top to bottom, the frame of the left bubble has a margin, the knob and the line of text.
-    // Those of the others have a margin, the line and the knob. The rest of the frame is below.
     const int margin = std::max(minFrameSize_ / 2 - knobHeight, stemOverhang_);
-    const bool knobIsAbove = type_ == LEFT;
-    const int lineY = knobIsAbove ? SaturatingAdd(knobHeight, margin) : margin;
-    const int stemY = knobIsAbove ? lineY : lineY - stemOverhang_;
+    int lineY = margin;
+    int stemY = margin - stemOverhang_;
+    int knobY = margin;
+    if (type_ == LEFT) {  // the knob is above the line of text
+        lineY = stemY = SaturatingAdd(knobHeight, margin);
+    } else {
+        knobY = stemY + stemHeight_;
+    }
     stemLayer_->SetRect({stemX, stemY, stemWidth_, stemHeight_});
-    knobLayer_->SetPosition((GetWidth() - knobLayer_->GetWidth()) / 2,
-                            knobIsAbove ? margin : stemY + stemHeight_);
+    knobLayer_->SetPosition((GetWidth() - knobLayer_->GetWidth()) / 2, knobY);
     SetHeightByBubbleHeight(knobHeight);
     SetPosition({SaturatingSubtract(point.x, stemX), SaturatingSubtract(point.y, lineY)});
 }
 
-void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth) {
-    fixWidth_ = fixWidth;
+void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight, int shift) {
+    cursorShift_ = shift;
     SetBubblePosition(point, lineHeight);
 }
 

@@ -14,7 +14,7 @@ class ShapeElement;
 /// line of text, and a knob above or below it, inside a frame that is large enough for a finger.
 /// UITextBubbleController owns the three bubbles of the process, and gets their gestures.
 ///
-/// In the names of this class, "Bubble" is the knob and "Handle" the stem.
+/// In names, "Handle" is the stem, and "Bubble" sometimes the knob.
 class Bubble : public UIComponent, public OnDestroyListener<Element> {
     QOR_TYPE(Bubble, UIComponent)
 
@@ -42,8 +42,8 @@ public:
     int GetCursorOffset() const { return cursorOffset_; }
     /// Stores by how many pixels a cursor at the offset is moved sideways to stay inside the text.
     /// Does not move the bubble.
-    void SetFixWidth(int fixWidth) { fixWidth_ = fixWidth; }
-    int GetFixWidth() const { return fixWidth_; }
+    void SetCursorShift(int shift) { cursorShift_ = shift; }
+    int GetCursorShift() const { return cursorShift_; }
 
     // Knob and stem. ------------------------------------------------------------------------------
 
@@ -80,8 +80,8 @@ public:
 
     /// Moves the bubble so that the left edge of its stem is at `point`, the top of a line.
     void SetBubblePosition(Vector2<int> point, int lineHeight);
-    /// Also calls SetFixWidth.
-    void SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth);
+    /// Also calls SetCursorShift.
+    void SetBubblePosition(Vector2<int> point, int lineHeight, int shift);
     void SetBubblePosition(int x, int y, int lineHeight) { SetBubblePosition({x, y}, lineHeight); }
     /// Moves the upper left corner of the frame to `corner`, and adapts the stem to the line
     /// height.
@@ -117,7 +117,7 @@ private:
 
     BubbleType type_;
     int cursorOffset_ = NO_OFFSET;
-    int fixWidth_ = 0;
+    int cursorShift_ = 0;
     DragStart dragStart_;
     std::unique_ptr<ShapeElement> defaultKnob_;
     std::unique_ptr<ShapeElement> stemElement_;

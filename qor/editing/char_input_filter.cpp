@@ -20,7 +20,7 @@ namespace {
 /// Checked in place of each half of a surrogate pair, so that no pair is split.
 constexpr wchar_t REPLACEMENT_CHARACTER = L'\uFFFD';
 
-/// Nested groups have a limit of their own, since each takes more of the stack than a state.
+/// Groups have a limit of their own: if they are nested, each takes more of the stack than a state.
 constexpr int MAX_GROUPS = 500;
 
 /// A type of its own, so that the linker does not mix this code with that of other expressions in

@@ -358,7 +358,7 @@ TEST_F(CursorInViewTest, KeyAfterTheWheelScrollsTheCursorBackIntoView) {
 
 TEST_F(CursorInViewTest, TypingCentresTheFieldInCentralScrollMode) {
     Show(LIST_CONTAINER);
-    for (int item = 0; item < 3; ++item) {
+    for (int item = 0; item < 3; ++item) {  // only a focusable item can be centred
         scroller_->GetChildAt(item)->SetFocusable(UIComponent::FOCUSABLE);
     }
     scroller_->SetCentralScrollMode(true);
@@ -424,9 +424,11 @@ TEST_F(CursorInViewTest, HeightChangeDoesNotScrollToHalfHiddenCursor) {
                 const int newHeight = oldTop + 30 + 10;
                 if (resizesFirst) {
                     scroller_->SetHeight(newHeight);
+                    scroller_->ScrollBy(0, -30);
+                } else {
+                    scroller_->ScrollBy(0, -30);
+                    scroller_->SetHeight(newHeight);
                 }
-                scroller_->ScrollBy(0, -30);
-                scroller_->SetHeight(newHeight);
                 DrawForASecond();
                 EXPECT_EQ(CursorTop(), oldTop + 30);
             }
@@ -539,7 +541,7 @@ TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
 
 TEST_F(CursorInViewTest, ChangingASelectableTextDoesNotScroll) {
     Show(SCROLL_VIEW);
-    field_->SetEditable(false);
+    field_->SetEditable(false);  // the text stays selectable
     field_->SetText(u"A\nA\nA");
     DrawForASecond();
     Scroll(300);

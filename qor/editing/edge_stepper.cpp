@@ -22,7 +22,7 @@ void EdgeStepper::Follow(UIText& text, const Vector2<double>& point, MoveTo move
     const double left = SaturatingAdd(text.GetContentLeft(), layer.x);
     const double top = SaturatingAdd(text.GetContentTop(), layer.y);
     const double right = left + layer.width;
-    const double bottom = top + std::max(layer.height - 1, 0);  // the last row of pixels
+    const double bottom = top + std::max(layer.height - 1, 0);  // in the last line, not below it
     const bool isMultipleLine = text.IsMultipleLine();
     const int side = isMultipleLine ? SideOf(point.y, top, bottom) : SideOf(point.x, left, right);
     if (side == 0 || !text.IsScrollable() || !text.CanDoTextScroll()) {

@@ -23,8 +23,9 @@ public:
 
     /// Call this when the finger has moved to `point`. Normally calls `moveTo` with `point`. If the
     /// text can scroll and `point` is beyond its edge, calls `moveTo` with the nearest point on the
-    /// edge, and then at each interval with a point one step beyond the edge. This ends with Stop,
-    /// or when the finger comes back.
+    /// edge, and then at each interval with a point one step beyond the edge. The text scrolls to
+    /// the new cursor each time, so the same point leads on to the next line or letter. This ends
+    /// with Stop, or when the finger comes back.
     void Follow(UIText& text, const Vector2<double>& point, MoveTo moveTo);
     void Stop();
 

@@ -14,15 +14,18 @@ Editing::Editing(UIText& text)
 
 Editing::~Editing() {
     bubbles.Detach();
-    delete editor;
+    if (editor != defaultEditor.get()) {
+        delete editor;
+    }
 }
 
 void Editing::BindEditor() {
-    if (nextEditor != nullptr) {  // set by UIText::SetEditor
+    if (nextEditor != nullptr) {
         editor = nextEditor;
         editor->SetNativeTextPtr(&text);
     } else if (editor == nullptr) {
-        editor = new UITextFieldHelper(&text);
+        defaultEditor = std::make_unique<UITextFieldHelper>(&text);
+        editor = defaultEditor.get();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "qor/editing/text_bubbles.h"
@@ -20,7 +21,7 @@ struct Editing {
     /// Detaches the bubbles, and deletes the editor.
     ~Editing();
 
-    /// Starts to use the preset editor. If there is none, creates an editor at the first call.
+    /// Starts to use `nextEditor`. If that is null, creates an editor unless there is one.
     void BindEditor();
     void OnFocusChanged(bool focused);
 
@@ -37,8 +38,11 @@ struct Editing {
     bool cursorMoved = false;
 
     // The editor connects the text with the input method.
-    UITextFieldHelper* nextEditor = nullptr;  // the editor for the next call of BindEditor
-    UITextFieldHelper* editor = nullptr;      // owned; null until the first call of BindEditor
+    UITextFieldHelper* nextEditor = nullptr;  // set by UIText::SetEditor, which tells who owns it
+    UITextFieldHelper* editor = nullptr;      // in use; null until the first call of BindEditor
+    /// The editor that BindEditor has created, or null. It is kept after it was replaced: the host
+    /// may replace it in a callback that this editor is still running.
+    std::unique_ptr<UITextFieldHelper> defaultEditor;
 
     // Callbacks of the host.
     std::function<void(uint32_t, uint32_t)> onCursorChange;

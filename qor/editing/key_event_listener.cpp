@@ -31,7 +31,9 @@ void DeleteWholeCharacters(UIText& text, uint32_t from, uint32_t to) {
         low -= splits(low);
         high += splits(high);
     }
-    text.DeleteText(from, to);  // not sorted: the observers of the text get `from`
+    // Not sorted: the observers of the text get `from` as the place of the change, even if `to` is
+    // less.
+    text.DeleteText(from, to);
 }
 
 /// Deletes what the cursor would pass with one step. Returns false if the cursor can't make a step,
@@ -68,7 +70,7 @@ bool BaseKeyEventListener::BackspaceKeyOrDeleteKey(bool isBackspace, UIText& tex
     if (start != end) {
         return OnDeleteSelection(text, start, end);
     }
-    const bool isSelectionSet = start > Selection::NONE;  // even if it is only a cursor
+    const bool isSelectionSet = start > Selection::NONE;  // also true for an empty selection
     const int cursor = isSelectionSet
                            ? start
                            : static_cast<int>(std::min(text.GetCursorPosition(), text.Length()));
@@ -108,7 +110,7 @@ bool BaseKeyEventListener::OnDeleteKey(UIText& text, int length, int cursor) {
 
 void BaseKeyEventListener::Type(UIText& text, char16_t unit) {
     const int selectionStart = std::min(text.GetSelectionStart(), text.GetSelectionEnd());
-    const bool isSelectionSet = selectionStart > Selection::NONE;  // even if it is only a cursor
+    const bool isSelectionSet = selectionStart > Selection::NONE;  // also true for an empty one
     const uint32_t offset = isSelectionSet ? selectionStart : text.GetCursorPosition();
     if (U16_IS_TRAIL(unit) && (offset == 0 || offset > text.Length() ||
                                !LengthFilter::IsHighSurrogate(text.GetText()[offset - 1]))) {

@@ -85,6 +85,7 @@ protected:
         fields_->ids.resize(COUNT);
         std::ranges::generate(fields_->ids, [id = 0]() mutable { return id++; });
         fields_->makeComponent = [this](int) {
+            // The list does not own the field, so the fixture keeps the pointer.
             UIText& field = *Make<std::unique_ptr<UIText>>(MakeField());
             field.SetWidth(MATCH_PARENT);
             field.SetHeight(40);
@@ -480,6 +481,7 @@ TEST_F(ListFieldTest, OnlyFocusedFieldIsKeptOutOfView) {
         Wheel(-20);
         // The count includes the field, which is out of view.
         const size_t count = scroller_->GetChildCount();
+        // The field that is now where the user has tapped before.
         UIComponent* next = scroller_->GetTopVisibleChild(20, 90);
         ASSERT_NE(next, field_);
         ASSERT_TRUE(next->RequestFocus());
@@ -531,11 +533,13 @@ TEST_F(ListFieldTest, ContainerWithoutIdsTracksFieldByPosition) {
         Reload();
         Rest();
         TapAndType(170);
-        const auto& list = static_cast<const UIListContainer&>(*scroller_);
-        // The position of the item that the field shows.
-        const size_t position = list.RemGetPositionForComponent(field_, /*container=*/nullptr);
+        const auto getPositionOfField = [this] {
+            return static_cast<const UIListContainer*>(scroller_)->RemGetPositionForComponent(
+                field_, /*container=*/nullptr);
+        };
+        const size_t position = getPositionOfField();
         Wheel(-30);
-        EXPECT_EQ(list.RemGetPositionForComponent(field_, /*container=*/nullptr), position);
+        EXPECT_EQ(getPositionOfField(), position);
         fields_->ids.resize(remaining);  // no item is left at the position of the field
         Reload();
         Rest();

@@ -107,7 +107,7 @@ void TextBubbles::FollowText() {
 
 void TextBubbles::ShowAfterTouch() {
     if (AreAttached()) {
-        Controller().HandleCaptured(/*startTimer=*/true);
+        Controller().HandleCaptured(/*startTimer=*/true);  // the timer hides the cursor's bubble
     }
 }
 

@@ -21,7 +21,7 @@ void TextCursor::CreateLayer() {
     layer_ = new UIElementLayer();
     text_.AddLayer(*layer_);
     UpdateWidth();
-    TEXT_TRACE("%s cursor width: %d", width_);  // the macro adds the function's name for %s
+    TEXT_TRACE("cursor width: %d", width_);
 }
 
 void TextCursor::UpdateWidth() {
@@ -42,7 +42,7 @@ void TextCursor::SetVisibility(bool visible, bool force) {
         return;
     }
     if (visible && !force && IsBlinking()) {
-        TEXT_TRACE("%s Do not set visible when blinking.");
+        TEXT_TRACE("Do not set visible when blinking.");
         return;
     }
     if (const float alpha = visible && !paused_ ? 1 : 0; alpha != layer_->GetAlpha()) {
@@ -64,7 +64,7 @@ void TextCursor::StartBlinking() {
 }
 
 void TextCursor::Blink() {
-    if (!bubbles_.AreAttached()) {  // a text in another window has them now
+    if (!bubbles_.AreAttached()) {
         StopBlinking();
         return;
     }

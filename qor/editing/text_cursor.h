@@ -33,7 +33,7 @@ public:
     /// Sets whether the host wants a cursor while the text is editable.
     void SetWanted(bool wanted) { wanted_ = wanted; }
     bool IsWanted() const { return wanted_; }
-    /// A paused cursor stays invisible. The text pauses it while the window has no focus.
+    /// A paused cursor can't be shown. The text pauses it while the window has no focus.
     void SetPaused(bool paused) { paused_ = paused; }
 
     /// Showing a blinking cursor does nothing without `force`: the blinking decides when it shows.

@@ -9,7 +9,6 @@
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/component/ui_component_container.h"
-#include "qor/component/ui_floating_layout_config.h"
 #include "qor/editing/length_filter.h"
 #include "qor/editing/text_selection.h"
 #include "qor/label/ui_text.h"
@@ -160,6 +159,7 @@ void TextDragAndDrop::Accept() {
 }
 
 void TextDragAndDrop::InsertAtShadow(const std::u16string& text, const UIText& shadow) {
+    // The corner of this text, in the same coordinates as the position of the shadow.
     const Vector2<int> textCorner = ScreenToPosition(shadow, text_.GetLocationOnScreen());
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(
         ToLocalPoint(text_, Vector2<double>(SaturatingSubtract(shadow.GetLeft(), textCorner.x),

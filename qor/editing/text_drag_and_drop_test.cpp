@@ -19,7 +19,7 @@ TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     LongPress(source, {15 + 25, 20});
     touch_.Move({15 + 45, 40});
     Draw();
-    Draw();
+    Draw();  // a second frame must not move the shadow
     ASSERT_NE(root_.GetDragShadow(), nullptr);
     EXPECT_EQ(root_.GetDragShadow()->GetLocationOnScreen(), Vector2<int>(15 + 20, 10 + 20));
     EXPECT_EQ(target.GetLocationOnScreen(), Vector2<int>(15, 30));
@@ -91,7 +91,7 @@ TEST_F(TextEditing, DragListenerOfFieldPreventsDrop) {
 
 TEST_F(TextEditing, SelectionDroppedOnItselfChangesNothing) {
     UIText& text = AddFocused(RepeatA(30), {0, 0, 200, 20});
-    text.SetSelectText(30, 0);
+    text.SetSelectText(30, 0);  // backwards, as with Shift and Home
     Draw();
     LongPress(text, {100, 10});
     ASSERT_NE(root_.GetDragShadow(), nullptr);

@@ -106,7 +106,8 @@ TEST_F(TextEditing, WheelScrollsTextAfterFlingReachedEnd) {
 
 TEST_F(TextEditing, DragGivesFocusOnlyWhenEndingInside) {
     UIText& text = AddField(RepeatA(40), {60, 100, 130, 20});
-    Drag({180, 110}, {0, 10}, 6);  // downwards, but a single line only scrolls sideways
+    // Downwards, where a single line can't scroll. So no drag starts.
+    Drag({180, 110}, {0, 10}, 6);
     touch_.Up();
     EXPECT_FALSE(text.IsFocused());
 

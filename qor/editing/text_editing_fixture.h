@@ -83,7 +83,7 @@ protected:
         KeyEvent event = Key(code, NO_MODIFIER, character);
         for (int i = 0; i < 10; ++i) {
             root_.DispatchKeyEvent(event);
-            event.keyDownDuration += 50;
+            event.keyDownDuration += 50;  // milliseconds
             Draw();
         }
         event.action = KeyEvent::KEY_UP;
@@ -113,7 +113,9 @@ protected:
         }
     }
 
-    /// Sends moves without a distance, until the dragged text has caught up with the finger.
+    /// Sends moves without a distance, until the dragged text has caught up with the finger. The
+    /// text does not follow before the drag is recognized, and then catches up by one pixel per
+    /// move.
     void HoldStill(TouchPlayer::Point finger) {
         for (int i = 0; i < 40; ++i) {
             touch_.Move(finger);

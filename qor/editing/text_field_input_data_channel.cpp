@@ -49,7 +49,8 @@ bool Channel::InsertText(const std::u16string& text) {
     }
     if (IsTextMarking()) {
         // The new text replaces the marked range, and not a selection. DeleteText also moves the
-        // cursor to where it has deleted something, so the new text is inserted there.
+        // cursor to where it has deleted something, so the new text is inserted there. If the
+        // marked range is empty, the new text goes to the cursor, which the user may have moved.
         CollapseSelectionToMark();
         EnsureMarkIndex(static_cast<int>(target->Length()));
         target->DeleteText(std::exchange(markStart_, NO_MARK), std::exchange(markEnd_, NO_MARK));

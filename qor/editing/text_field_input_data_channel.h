@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 
 struct KeyEvent;
 
-/// Lets an input method read and edit a text. The text's editor owns the channel.
+/// Lets an input method read and edit a text. The editor of the text is its UITextFieldHelper.
 ///
 /// The marked range is the text that the user is composing, such as letters for which the input
 /// method still offers words. The next InsertText or ReplaceMarkedText replaces it.
@@ -103,8 +103,7 @@ private:
     /// Returns the text. If there is none, or it is empty, returns null and logs a warning that
     /// names `operation`.
     UIText* RequireTextWithContent(const char* operation) const;
-    /// Despite its name, sorts both ends of the marked range, and clamps them to a text of that
-    /// length.
+    /// Sorts both ends of the marked range, and clamps them to a text of that length.
     void EnsureMarkIndex(int length);
     /// If text is selected, replaces the selection by a cursor at the end of the marked range.
     void CollapseSelectionToMark();

@@ -22,7 +22,13 @@ bool IsEnter(const KeyEvent& event) {
     return event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
 }
 
-/// Passes the key to the listener that types and deletes. All its edits form one batch.
+/// Returns whether the only effect of Enter in this editable text is a line break.
+bool DoesEnterBreakLine(const UIText& text) {
+    return !text.CanReplaceOnEnter();
+}
+
+/// Passes the key to the listener that types and deletes. All its edits form one batch. Hosts may
+/// rely on the empty batch of a key that edits nothing.
 bool ForwardKey(UIText& text, const KeyEvent& event) {
     text.LockEditingState();
     BaseKeyEventListener& listener = *TextKeyEventListener::GetInstance();
@@ -65,8 +71,8 @@ bool OnEnter(UIText& text, const KeyEvent& event) {
     UITextFieldHelper* editor = text.GetEditor();
     const bool callsListener = editor != nullptr && editor->GetOnEditorActionListener() &&
                                text.GetTextInputType() != UIText::INPUT_CLASS_NONE;
-    if (!callsListener && !text.CanReplaceOnEnter()) {
-        return false;  // here Enter can only break the line
+    if (!callsListener && DoesEnterBreakLine(text)) {
+        return false;
     }
     if (event.IsRepeat()) {
         return true;  // a held key acts only once
@@ -101,10 +107,8 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
     if (isUnmodified && IsEnter(event) && OnEnter(text, event)) {
         return true;
     }
-    // The centre key acts only when it goes up: see OnDpadCenterKeyUp. In a text in which Enter
-    // breaks the line, ForwardKey still reports an empty batch to the host, which may rely on it.
-    if (isUnmodified && event.keyCode == KeyCode::DPAD_CENTER && text.CanReplaceOnEnter()) {
-        return true;
+    if (isUnmodified && event.keyCode == KeyCode::DPAD_CENTER && !DoesEnterBreakLine(text)) {
+        return true;  // the key acts when it goes up: see OnDpadCenterKeyUp
     }
     if (IsEnter(event) && event.character != 0 && !text.IsMultipleLine()) {
         // Enter with a modifier. It would type a line break, which a single line would keep, but
@@ -123,6 +127,8 @@ bool OnDpadCenterKeyUp(UIText& text) {
     if (!text.IsEditable() || !text.GetEditor()->IsSoftInputVisible()) {
         return false;
     }
+    // End the press that UnifiedEvent may have begun when the key went down.
+    text.SetPressed(false);
     text.UIComponent::HandleTap();  // UIText::HandleTap would ask for the keyboard a second time
     const bool hasWindow = text.GetWindowSceneManager() != nullptr;
     text.RequestInputMethodShowKeyboard();
@@ -131,14 +137,14 @@ bool OnDpadCenterKeyUp(UIText& text) {
 
 bool OnKeyUp(UIText& text, const KeyEvent& event) {
     if (IsEnter(event) && text.IsEditable()) {
+        // Enter may have pressed the text before it became editable.
+        text.SetPressed(false);
         return true;  // Enter acted when it went down, maybe in another component
     }
     if (event.keyCode == KeyCode::DPAD_CENTER && IsUnmodified(event) && OnDpadCenterKeyUp(text)) {
         return true;
     }
-    // A key that goes up edits nothing, but ForwardKey reports an empty batch to the host. Hosts
-    // may rely on it, and on the exception: there is no batch for Space in a text that is not
-    // editable.
+    // Hosts may rely on getting no batch for Space in a text that is not editable.
     if (event.keyCode != KeyCode::SPACE || text.IsEditable()) {
         ForwardKey(text, event);
     }

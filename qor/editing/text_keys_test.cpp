@@ -8,12 +8,12 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST_F(TextEditing, TypedKeyIsBatchAtPressAndAtRelease) {
+TEST_F(TextEditing, EditEndIsReportedAtPressAndReleaseOfKey) {
     UIText& text = AddFocused(u"");
-    int batches = 0;
-    text.SetOnEditEndCallback([&] { ++batches; });
+    int ends = 0;
+    text.SetOnEditEndCallback([&] { ++ends; });
     Type(u"abcde");
-    EXPECT_EQ(batches, 2 * 5);
+    EXPECT_EQ(ends, 2 * 5);
 }
 
 TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
@@ -43,7 +43,7 @@ TEST_F(TextEditing, TypedLetterReplacesSelectionBeforeNextFrame) {
     EXPECT_EQ(SelectionOf(text), Ends(1, 1));
 }
 
-TEST_F(TextEditing, KeysStartAtCursorBeforeFirstSelection) {
+TEST_F(TextEditing, FirstKeyAfterFirstFocusStartsAtEnd) {
     const struct {
         int code;
         int modifiers;
@@ -204,6 +204,38 @@ TEST_F(TextEditing, MultilineFieldIgnoresTabAndCtrlEnter) {
     EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::TAB, NO_MODIFIER, '\t')));
     EXPECT_FALSE(note.DispatchKeyEvent(Key(KeyCode::ENTER, CTRL)));
     EXPECT_FALSE(note.IsPressed());
+}
+
+TEST_F(TextEditing, ReleasedCenterKeyEndsPressOfField) {
+    const struct {
+        const char* name;
+        bool multiple;
+        int modifiers;  // released before the key
+    } cases[] = {
+        {"several lines", MULTIPLE_LINES, NO_MODIFIER},
+        {"single line, with Ctrl", SINGLE_LINE, CTRL},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        UIText& field = AddFocused(u"", LINE, test.multiple);
+        root_.DispatchKeyEvent(Key(KeyCode::DPAD_CENTER, test.modifiers));
+        EXPECT_TRUE(field.IsPressed());
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_CENTER));
+        EXPECT_FALSE(field.IsPressed());
+    }
+}
+
+TEST_F(TextEditing, ReleasedKeyEndsPressOfTextMadeEditableMeanwhile) {
+    for (const int key : {KeyCode::DPAD_CENTER, KeyCode::ENTER}) {
+        SCOPED_TRACE(key);
+        UIText& text = AddFocused(u"");
+        text.SetEditable(false);
+        root_.DispatchKeyEvent(Key(key));
+        EXPECT_TRUE(text.IsPressed());
+        text.SetEditable(true);
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key));
+        EXPECT_FALSE(text.IsPressed());
+    }
 }
 
 TEST_F(TextEditing, EnterActsOnKeyDownInItsField) {

@@ -13,15 +13,15 @@ namespace KIVO::QOR {
 
 TextSelection::TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles)
     : text_(text), cursor_(cursor), bubbles_(bubbles) {
-    offsets_.SetSelectionCallback([this] { Update(); });
+    selection_.SetSelectionCallback([this] { Update(); });
 }
 
 TextRange TextSelection::GetRange() const {
     const auto clampToText = [this](int offset) {
         return std::min<uint32_t>(std::max(offset, 0), text_.Length());
     };
-    const uint32_t start = clampToText(offsets_.GetSelectionStart());
-    const uint32_t end = clampToText(offsets_.GetSelectionEnd());
+    const uint32_t start = clampToText(selection_.GetSelectionStart());
+    const uint32_t end = clampToText(selection_.GetSelectionEnd());
     return {std::min(start, end), std::max(start, end)};
 }
 
@@ -60,8 +60,8 @@ void TextSelection::RestoreSettings() {
 }
 
 void TextSelection::UpdateActive() {
-    active_ =
-        offsets_.GetSelectionStart() != offsets_.GetSelectionEnd() || bubbles_.IsSelectionDragged();
+    active_ = selection_.GetSelectionStart() != selection_.GetSelectionEnd() ||
+              bubbles_.IsSelectionDragged();
 }
 
 // Showing the selection. -------------------------------------------------------------------------
@@ -69,7 +69,7 @@ void TextSelection::UpdateActive() {
 void TextSelection::Update() {
     if (!text_.IsFocused()) {
         UpdateWithoutFocus();
-    } else if (text_.IsEditable() && offsets_.GetSelectionStart() == Selection::NONE) {
+    } else if (text_.IsEditable() && selection_.GetSelectionStart() == Selection::NONE) {
         text_.SetSelectText(text_.Length(), text_.Length());  // calls Update again
     } else {
         UpdateWithFocus();
@@ -86,12 +86,11 @@ void TextSelection::UpdateWithNewFocus() {
 }
 
 void TextSelection::UpdateWithFocus() {
-    const int start = offsets_.GetSelectionStart();
-    const int end = offsets_.GetSelectionEnd();
+    const int start = selection_.GetSelectionStart();
+    const int end = selection_.GetSelectionEnd();
     const auto [low, high] = std::minmax(start, end);
     const bool hasNewFocus = hasNewFocus_;
-    TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high, lastStart_,
-               lastEnd_);
+    TEXT_TRACE("new select: %d %d [%d %d] pre: %d %d", start, end, low, high, lastStart_, lastEnd_);
 
     // 1. Attach the bubbles. A text of another window may have them.
     const bool usesBubbles = text_.IsEditable() || selectable_;
@@ -101,7 +100,7 @@ void TextSelection::UpdateWithFocus() {
     }
 
     // 2. Update the highlight and the cursor.
-    text_.GetTextLayer()->SetSelection(start, end, offsets_.GetColor());
+    text_.GetTextLayer()->SetSelection(start, end, selection_.GetColor());
     UpdateActive();
     MoveCursorToSelectionEnd();
     if (low == lastStart_ && high == lastEnd_ && !hasNewFocus && !attachesBubbles) {
@@ -131,13 +130,13 @@ void TextSelection::UpdateWithFocus() {
 }
 
 void TextSelection::UpdateWithoutFocus() {
-    const int start = offsets_.GetSelectionStart();
-    const int end = offsets_.GetSelectionEnd();
+    const int start = selection_.GetSelectionStart();
+    const int end = selection_.GetSelectionEnd();
     const int low = std::min(start, end);
-    TEXT_TRACE("%s focus lost, only update visibility: %d %d", start, end);
+    TEXT_TRACE("focus lost, only update visibility: %d %d", start, end);
     if (text_.GetLayout() != nullptr) {
         // An empty range removes the highlight.
-        text_.GetTextLayer()->SetSelection(low, low, offsets_.GetColor());
+        text_.GetTextLayer()->SetSelection(low, low, selection_.GetColor());
     }
     text_.HideCursor();
     active_ = start != end;
@@ -145,7 +144,7 @@ void TextSelection::UpdateWithoutFocus() {
 }
 
 void TextSelection::MoveCursorToSelectionEnd() {
-    if (const int end = offsets_.GetSelectionEnd(); end != Selection::NONE) {
+    if (const int end = selection_.GetSelectionEnd(); end != Selection::NONE) {
         cursor_.SetOffset(static_cast<uint32_t>(end));
     }
 }

@@ -15,15 +15,14 @@ class UIText;
 
 /// The selection of a text. If both ends are equal, it is only a cursor.
 ///
-/// Each change of the offsets calls Update. That updates the highlight, the cursor and the bubbles,
-/// scrolls to the end that has moved, and informs the editor, which reports to the input method.
-/// While the text does not have the focus, Update only hides the highlight and the cursor.
+/// Each change calls Update. That updates the highlight, the cursor and the bubbles, scrolls to the
+/// end that has moved, and informs the editor, which reports to the input method. While the text
+/// does not have the focus, Update only hides the highlight and the cursor.
 class TextSelection {
 public:
     TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles);
 
-    /// Returns the offsets of both ends, which the caller may change.
-    Selection& GetOffsets() { return offsets_; }
+    Selection& GetSelection() { return selection_; }
     /// Returns both ends in ascending order. They are clamped to the text, which may have become
     /// shorter.
     TextRange GetRange() const;
@@ -61,7 +60,7 @@ private:
     UIText& text_;
     TextCursor& cursor_;
     TextBubbles& bubbles_;
-    Selection offsets_;
+    Selection selection_;
     // The ends that were last reported to the bubbles and the editor, in ascending order.
     int lastStart_ = INT_MAX;
     int lastEnd_ = INT_MAX;

@@ -138,6 +138,7 @@ void TextTouches::LongPress(Vector2<float> point) {
     if (editor != nullptr && !text_.IsTextDisplayedWithPassword()) {
         const bool isBesideText =
             text_.IsEditable() && text_.IsCursorVisible() && !text_.IsClickOnText(point);
+        // A hook for editors of the application. The engine's own editor does nothing here.
         editor->PerformLongClick(isBesideText);
         if (isBesideText) {
             TakeFocus(text_);
@@ -164,7 +165,7 @@ void TextTouches::SelectWord(Vector2<float> point) {
     }
 
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(point);
-    TEXT_TRACE("%s Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
+    TEXT_TRACE("Long push recognized position: %f %f cursor: %d", point.x, point.y, offset);
     if (!tookFocus && text_.IsClickInSelection(point)) {
         // The press is on the selection. Usually such a press drags the selection, and this
         // function is not called. But a hidden password can't be dragged, so the press moves the

@@ -55,7 +55,7 @@ public:
     }
 
 private:
-    /// The only implementation of InputMethodImplInterface: calls the functions in `callback_`.
+    /// Calls the functions in `callback_`.
     class InputMethodBridgeImpl;
 
     UIInputMethodWrapper();

@@ -262,21 +262,21 @@ void UITextBubbleController::UpdateCursorBubblePosition(Bubble& bubble) {
     }
     const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
     Vector2<int> position = text->GetCursorPositionByOffset(offset);
-    int fixWidth = 0;  // how far the cursor is moved sideways to stay inside the text
-    CalculateFixWidth(position, fixWidth);
+    int shift = 0;  // how far the cursor is moved sideways to stay inside the text
+    CalculateFixWidth(position, shift);
     if (bubble.GetType() == Bubble::CURSOR) {
         text->SetCursorPosition(offset);
         text->SetCursorPosition(position);  // moves the drawn cursor
         text->SetCursorHeight(offset);      // adapts its height to the line at `offset`
     }
     if (IsBubbleDragging() && IsDragged(bubble.GetType())) {
-        bubble.SetFixWidth(fixWidth);  // the bubble itself follows the finger
+        bubble.SetCursorShift(shift);  // the bubble itself follows the finger
     } else {
-        UpdateBubblePosition(bubble, fixWidth);
+        UpdateBubblePosition(bubble, shift);
     }
 }
 
-void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixWidth) const {
+void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& shift) const {
     const UIText* text = RequireText(__func__);
     if (text == nullptr) {
         return;
@@ -291,41 +291,41 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
     const RectT<int> content = text->GetTextContentRect();
     const bool isMultipleLine = text->IsMultipleLine();
     const auto moveTo = [&](int x) {
-        fixWidth = x - position.x;
+        shift = x - position.x;
         position.x = x;
     };
     if (position.x < content.x && (isMultipleLine || content.x - position.x <= width)) {
         moveTo(content.x);
     }
-    const int right = content.Right();
+    const int right = content.Right();  // 0 before the first layout
     if (right > 0 && position.x > right - width && (isMultipleLine || position.x <= right)) {
         moveTo(right - width);
     }
 }
 
-void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) {
+void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int shift) {
     const auto offset = static_cast<uint32_t>(bubble.GetCursorOffset());
     CheckBubbleState(bubble);  // adds the bubbles to the root again if this one has no parent
-    const auto [upper, lower] = GetStemAt(offset, fixWidth);
+    const auto [upper, lower] = GetStemAt(offset, shift);
     const int length = GetDistance(upper, lower);
     // A bubble has a stem, which spans a line of text, and a knob at one end of it. The stem is
     // always upright, even if the text is turned. Then only the end beside the knob fits the line:
     // the upper end of the left bubble, and the lower end of the others.
     const Vector2<int> top =
         bubble.GetType() == Bubble::LEFT ? upper : Vector2(lower.x, lower.y - length);
-    bubble.SetBubblePosition(ScreenToPosition(bubble, top), length, fixWidth);
+    bubble.SetBubblePosition(ScreenToPosition(bubble, top), length, shift);
 }
 
 std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned offset,
-                                                                        int fixWidth) const {
+                                                                        int shift) const {
     const UIText& text = *focusedText_;
     const int height = focusedText_->GetLineHeightByOffset(offset);
     Vector2<int> head = text.GetCursorPositionByOffset(offset) +
                         Vector2<int>(text.GetContentLeft(), text.GetContentTop());
-    head.x += fixWidth - text.GetCursorWidth() / 2;
+    head.x += shift - text.GetCursorWidth() / 2;
     const Vector2<int> foot(head.x, head.y + (height != 0 ? height : text.GetLineHeight()));
-    Vector2<int> upper = LocalPointOnScreen(text, head);
-    Vector2<int> lower = LocalPointOnScreen(text, foot);
+    Vector2<int> upper = LocalPointInWindow(text, head);
+    Vector2<int> lower = LocalPointInWindow(text, foot);
     if (upper.y > lower.y) {  // the text is upside down
         std::swap(upper, lower);
     }
@@ -333,7 +333,7 @@ std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned
 }
 
 int UITextBubbleController::GetStemLengthAt(unsigned offset) const {
-    const auto [upper, lower] = GetStemAt(offset, /*fixWidth=*/0);
+    const auto [upper, lower] = GetStemAt(offset, /*shift=*/0);
     return GetDistance(upper, lower);
 }
 
@@ -411,7 +411,7 @@ bool UITextBubbleController::IsCovered(const Bubble& bubble) const {
     if (focusedText_ == nullptr || offset == Bubble::NO_OFFSET || IsDragged(bubble.GetType())) {
         return false;
     }
-    const auto [upper, lower] = GetStemAt(offset, bubble.GetFixWidth());
+    const auto [upper, lower] = GetStemAt(offset, bubble.GetCursorShift());
     const QorVec2 middle(static_cast<float>(upper.x + lower.x) / 2,
                          static_cast<float>(upper.y + lower.y) / 2);
     // Look at all that is drawn above the text, and above each container around it. The topmost
@@ -436,6 +436,7 @@ void UITextBubbleController::CheckCursorBubbleRangeState() {
     if (text == nullptr) {
         return;
     }
+    // Hide the bubbles that are scrolled out of view.
     if (text->IsTextSelected()) {
         CheckTargetCursorBubbleRangeState(Bubble::LEFT);
         CheckTargetCursorBubbleRangeState(Bubble::RIGHT);
@@ -450,7 +451,7 @@ void UITextBubbleController::CheckCursorBubbleRangeState() {
 bool UITextBubbleController::IsOutOfRange(BubbleType type) const {
     const Bubble& bubble = *bubbles_[type];
     return focusedText_->IsTargetCursorPositionOutOfRange(bubble.GetCursorOffset(),
-                                                          bubble.GetFixWidth());
+                                                          bubble.GetCursorShift());
 }
 
 void UITextBubbleController::CheckTargetCursorBubbleRangeState(BubbleType type) {

@@ -33,6 +33,8 @@ public:
 
     /// The dragged bubble: a BubbleType, or NONE.
     enum class HandleType : int { CURSOR = 0, LEFT = 1, RIGHT = 2, NONE = 3 };
+    /// The stage of a drag, or of a long press, which drags a bubble too. IsBubbleDragging relies
+    /// on the order.
     enum class HandleState : int {
         IDLE = 0,
         DRAG_STARTED = 2,
@@ -110,10 +112,10 @@ public:
     void UpdateCursorBubblePosition(BubbleType type) {
         UpdateCursorBubblePosition(*GetTargetBubble(type));
     }
-    /// Changes `position` from the point of an offset to the top left corner of a cursor there. If
-    /// the cursor sticks out of the text at one side, moves it inside and sets `fixWidth` to the
-    /// distance.
-    void CalculateFixWidth(Vector2<int>& position, int& fixWidth) const;
+    /// Despite its name, changes `position` from the point of an offset to the top left corner of a
+    /// cursor there. If the cursor sticks out of the text at one side, moves it inside and sets
+    /// `shift` to the distance.
+    void CalculateFixWidth(Vector2<int>& position, int& shift) const;
 
     // Visibility. ---------------------------------------------------------------------------------
 
@@ -127,18 +129,19 @@ public:
     void SetBubbleVisibility(bool visible, BubbleType type);
     bool IsTargetBubbleVisible(BubbleType type);
     bool IsBubbleShowing();
-    /// Despite its name, hides the bubbles that are scrolled out of view.
-    void CheckCursorBubbleRangeState();
-    /// Hides the bubble of the cursor, or the other two if text is selected.
-    void HideCurrentBubble();
     /// Call it when the text was touched. From then on, the cursor's bubble may show. With
     /// `startTimer`, it may show only for CURSOR_BUBBLE_TIMEOUT_MS.
     void HandleCaptured(bool startTimer);
-    /// Call it when the text was edited. Hides the cursor's bubble, unless the user drags a bubble.
-    void HideCursorBubbleAfterTyping();
-    /// Despite its name, hides the bubbles that are visible now. The cursor's bubble then stays
-    /// hidden until HandleCaptured is called again.
+
+    /// Despite its name, hides the bubbles that are scrolled out of view.
+    void CheckCursorBubbleRangeState();
+    /// Hides the cursor's bubble or, if text is selected, the other two.
+    void HideCurrentBubble();
+    /// Despite its name, hides the bubbles that are visible. That of the cursor stays hidden until
+    /// the next HandleCaptured.
     void HandleEnded();
+    /// Hides the cursor's bubble, unless the user drags a bubble.
+    void HideCursorBubbleAfterTyping();
 
     // Dragging. -----------------------------------------------------------------------------------
 
@@ -171,7 +174,9 @@ private:
     UIComponentContainer* RequireRoot(const char* operation) const;
     /// Creates the bubbles when they are first needed.
     void InitBubbleController();
-    void UpdateBubblePosition(Bubble& bubble, int fixWidth);
+    /// Moves the bubble to its offset, `shift` pixels further right in the text. Unlike
+    /// UpdateCursorBubblePosition, does not move the cursor.
+    void UpdateBubblePosition(Bubble& bubble, int shift);
     /// Despite its name, adds the bubbles to the root again if `bubble` has lost its parent.
     /// Otherwise only logs the state of `bubble`.
     void CheckBubbleState(Bubble& bubble);
@@ -181,8 +186,9 @@ private:
     void OnCursorBubbleTimer();
     /// Hides the cursor's bubble before its time is over.
     void HideCursorBubble();
-    /// Returns the upper and the lower end of the stem of a bubble at `offset`, on the screen.
-    std::pair<Vector2<int>, Vector2<int>> GetStemAt(unsigned offset, int fixWidth) const;
+    /// Returns the upper and the lower end of the stem of a bubble at `offset`, on the screen. The
+    /// stem lies `shift` pixels further right in the text.
+    std::pair<Vector2<int>, Vector2<int>> GetStemAt(unsigned offset, int shift) const;
     int GetStemLengthAt(unsigned offset) const;
 
     bool IsDragged(BubbleType type) const { return draggedType_ == static_cast<HandleType>(type); }
@@ -217,9 +223,7 @@ private:
     /// Set by HandleCaptured. Reset when the time of the cursor's bubble is over, when the user
     /// types, and when the bubbles are removed.
     bool cursorBubbleMayShow_ = false;
-    /// Whether the text was visible when it got the bubbles. A text that is hidden later loses the
-    /// focus, and with it the bubbles.
-    bool textVisible_ = false;
+    bool textVisible_ = false;  // when it got the bubbles; if not, they do not show
 };
 
 }  // namespace KIVO::QOR

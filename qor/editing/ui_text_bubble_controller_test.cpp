@@ -377,7 +377,7 @@ TEST_F(BubblesTest, BubblesAreAboveRaisedComponents) {
     EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
 }
 
-TEST_F(BubblesTest, BubblesFollowScrollingDespiteScrollListener) {
+TEST_F(BubblesTest, ScrollMovesBubblesAndCallsListener) {
     field_->SetText(std::u16string(40, u'A'));
     field_->SetOnScrollChangeCallback(EventRecorder("scroll"));
     Draw();
@@ -408,7 +408,7 @@ TEST_F(BubblesTest, SelectionBubblesHideOutOfView) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(BubblesTest, BubbleEndedHidesSelectionBubbles) {
+TEST_F(BubblesTest, HandleEndedHidesVisibleBubbles) {
     Select(2, 8);
     ASSERT_EQ(GetVisibleBubbles(), "LR");
     controller_.HandleEnded();
@@ -439,31 +439,27 @@ TEST_F(BubblesTest, BubblesLeaveRootWithRemovedText) {
 
 TEST_F(BubblesTest, CursorAtTheEdgeMovesInside) {
     Select(0, 0);
-    // The text is 160 pixels wide and the cursor 2. A cursor at x begins at x - 1. If it sticks out
-    // of the text there, it is moved inside by `fixWidth`, to `fixedX`.
+    // The text is 160 pixels wide, and the cursor 2.
     const struct {
-        bool multiple;
-        int x, fixedX, fixWidth;
+        bool multipleLine;
+        int left, fixedLeft;
     } cases[] = {
-        // A single line, with the cursor at the edge of the text.
-        {false, 0, 0, 1},
-        {false, -1, 0, 2},
-        {false, 161, 158, -2},
-        // A single line, with a gap between the text and the cursor. The cursor was scrolled out of
-        // view, and stays there.
-        {false, -2, -3, 0},
-        {false, 162, 161, 0},
-        // Several lines, which do not scroll sideways.
-        {true, -9, 0, 10},
-        {true, 170, 158, -11},
+        {false, -1, 0},
+        {false, -2, 0},
+        {false, 160, 158},
+        // A single line can scroll sideways. Further outside, its cursor is out of view, and stays.
+        {false, -3, -3},
+        {false, 161, 161},
+        {true, -10, 0},
+        {true, 169, 158},
     };
-    for (const auto& c : cases) {
-        field_->SetMultipleLine(c.multiple, /*updateConversion=*/true);
-        Vector2 position(c.x, 10);
-        int fixWidth = 0;
-        controller_.CalculateFixWidth(position, fixWidth);
-        EXPECT_EQ(position, Vector2(c.fixedX, 9)) << c.x;  // it begins one pixel above its line
-        EXPECT_EQ(fixWidth, c.fixWidth) << c.x;
+    for (const auto& [multipleLine, left, fixedLeft] : cases) {
+        field_->SetMultipleLine(multipleLine, /*updateConversion=*/true);
+        Vector2 position(left + 1, 10);  // the middle of the cursor, and the top of its line
+        int shift = 0;
+        controller_.CalculateFixWidth(position, shift);
+        EXPECT_EQ(position, Vector2(fixedLeft, 9)) << left;  // it begins one pixel above the line
+        EXPECT_EQ(shift, fixedLeft - left) << left;
     }
 }
 

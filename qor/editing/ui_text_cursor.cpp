@@ -70,13 +70,6 @@ void UIText::OnCursorChange(uint32_t offset) {
 
 // Showing and blinking. --------------------------------------------------------------------------
 
-// These functions work on different levels:
-// - What the host wants while the text is editable: SetCursorVisible, IsCursorVisible.
-// - What is drawn now: SetCursorVisibility, ShowCursor.
-// - The blinking: StartCursor, StopCursor and HideCursor. The last two are the same, and also hide
-//   the cursor.
-// - For the editor: StartBlink and StopBlink, which also show the source again.
-
 bool UIText::IsCursorVisible() const {
     return editable_ && editing_->cursor.IsWanted();
 }
@@ -87,7 +80,7 @@ bool UIText::IsCursorShowable() const {
 
 void UIText::SetCursorVisible(bool visible) {
     if (visible && GetEditor() == nullptr) {
-        TEXT_WARN("%s Set cursor visible fail.");  // the macro adds the function's name for %s
+        TEXT_WARN("Set cursor visible fail.");
         return;
     }
     GetOrCreateEditing().cursor.SetWanted(visible);
@@ -121,7 +114,7 @@ void UIText::HideCursor() {
 
 void UIText::StartCursor() {
     if (!IsCursorShowable()) {
-        TEXT_WARN("%s can not show cursor, timer can not started: %d %d %d", IsCursorVisible(),
+        TEXT_WARN("can not show cursor, timer can not started: %d %d %d", IsCursorVisible(),
                   IsEditable(), IsTextSelected());
         return;
     }

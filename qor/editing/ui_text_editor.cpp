@@ -15,10 +15,10 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// With this variation of the input class INPUT_CLASS_TEXT, Enter never breaks the line. The lowest
-/// bit of the variation does not matter, so the mask leaves it out.
-constexpr uint32_t UNBROKEN_VARIATION = 0x20000;
-constexpr uint32_t UNBROKEN_VARIATION_MASK = 0xFE0000;
+/// Returns whether Enter never breaks the line in a text with this variation.
+bool IsUnbroken(uint32_t variation) {
+    return variation == 0x20000 || variation == 0x30000;
+}
 
 }  // namespace
 
@@ -40,8 +40,7 @@ UITextFieldHelper* UIText::GetEditor() const {
 }
 
 void UIText::SetEditable(bool editable) {
-    // The macro adds the name of this function for the first %s.
-    TEXT_TRACE("%s [%s] start! editable: %d textInputType_:%d", GetDescription(), editable,
+    TEXT_TRACE("[%s] start! editable: %d textInputType_:%d", GetDescription(), editable,
                textInputType_);
     editable_ = editable;
     if (editable) {
@@ -58,11 +57,10 @@ void UIText::SetEditable(bool editable) {
         textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
 
         SetTextSelectable(true);
-        // A text that was selectable before may have lost its clicks by SetClickable(false).
-        // SetTextSelectable has done nothing for such a text.
+        // SetTextSelectable does nothing if the text was selectable already. SetClickable(false)
+        // may have taken its clicks since then.
         SetTakesClicks(FOR_EDITING, true);
     } else if (editing_ != nullptr && !IsTextSelectable()) {
-        // A text that is still selectable goes on taking clicks, so it keeps its settings.
         editing_->selection.RestoreSettings();
     }
     RequestLayout();  // the measured width includes the cursor
@@ -165,10 +163,9 @@ bool UIText::DispatchKeyEvent(const KeyEvent& event) {
 }
 
 bool UIText::CanReplaceOnEnter() const {
-    // Enter has another effect than a line break in a single line, and with UNBROKEN_VARIATION.
-    const bool isUnbroken = (textInputType_ & (INPUT_CLASS_MASK | UNBROKEN_VARIATION_MASK)) ==
-                            (INPUT_CLASS_TEXT | UNBROKEN_VARIATION);
-    return IsEditable() && (!IsMultipleLine() || isUnbroken);
+    const bool isUnbrokenText = (textInputType_ & INPUT_CLASS_MASK) == INPUT_CLASS_TEXT &&
+                                IsUnbroken(textInputType_ & INPUT_VARIATION_MASK);
+    return IsEditable() && (!IsMultipleLine() || isUnbrokenText);
 }
 
 }  // namespace KIVO::QOR

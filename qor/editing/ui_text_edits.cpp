@@ -40,7 +40,7 @@ uint32_t MoveByCursorSteps(const UIText& text, uint32_t offset, uint32_t steps, 
 void UIText::Append(const std::u16string& text) {
     const uint32_t length = Length();
     if (maxCharacters_ <= length) {
-        TEXT_TRACE("%s Text Length Limit!");  // the macro adds the function's name for %s
+        TEXT_TRACE("Text Length Limit!");
         return;
     }
     const std::u16string_view added = FitToLimit(text, /*replaced=*/0);
@@ -113,7 +113,7 @@ void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
     }
     const uint32_t from = std::min(position, Length());
     const uint32_t to = MoveByCursorSteps(*this, from, count, backward);
-    TEXT_TRACE("%s minus from:%d to:%d", from, to);
+    TEXT_TRACE("minus from:%d to:%d", from, to);
     ReplaceRange({std::min(from, to), std::max(from, to)}, {}, position, observedCount);
 }
 
@@ -128,7 +128,7 @@ void UIText::DeleteText(uint32_t start, uint32_t end) {
         return;
     }
     if (low > Length()) {
-        TEXT_ERROR("%s the start position to be deleted is out of range! ");
+        TEXT_ERROR("the start position to be deleted is out of range! ");
         return;
     }
     MarkCursorMoved();
@@ -142,7 +142,7 @@ void UIText::Replace(const std::u16string& text, uint32_t start, uint32_t end) {
         return;
     }
     if (low > Length()) {
-        TEXT_ERROR("%s the start position to be replaced is out of range!");
+        TEXT_ERROR("the start position to be replaced is out of range!");
         return;
     }
     MarkCursorMoved();
@@ -156,7 +156,7 @@ void UIText::Replace(const std::u16string& text, uint32_t start, uint32_t end) {
 
 bool UIText::CheckEditable() const {
     if (!IsEditable()) {
-        TEXT_TRACE("%s IsEditable() is false!Text not support editing currently.");
+        TEXT_TRACE("IsEditable() is false!Text not support editing currently.");
     }
     return IsEditable();
 }

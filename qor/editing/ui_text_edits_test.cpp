@@ -32,10 +32,8 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
         std::function<void(UIText&)> edit;
         std::u16string result;
         int cursor;
-        /// What the observers get: the start, the old length, and the number of added units, or
-        /// minus that of deleted ones. After Replace, the last number is the length of the range
-        /// minus that of the new text. If the caller has passed a start or a count beyond the text,
-        /// they get that number.
+        /// What the observers get: the start, the old length of the text, and the number of added
+        /// units, or minus that of deleted ones.
         ChangeNumbers observed;
         ChangeNumbers reported;  // to the editor: see RecordingEditor
     } cases[] = {
@@ -49,7 +47,7 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
          .edit = [](UIText& t) { t.Insert(u"XY", 9); },
          .result = u"abcdefXY",
          .cursor = 8,
-         .observed = {9, 6, 2},
+         .observed = {9, 6, 2},  // the start that the caller has passed
          .reported = {6, 0, 2}},
         {.name = "inserted over a backward selection",
          .edit =
@@ -92,7 +90,7 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
          .edit = [](UIText& t) { t.Delete(INT_MAX, /*backward=*/false, 4); },
          .result = u"abcd",
          .cursor = 4,
-         .observed = {4, 6, -INT_MAX},
+         .observed = {4, 6, -INT_MAX},  // the count that the caller has passed
          .reported = {4, 2, 0}},
         {.name = "deleted at the cursor",
          .edit = [](UIText& t) { t.Delete(1, /*backward=*/true, UIText::AT_CURSOR); },
@@ -110,13 +108,13 @@ TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
          .edit = [](UIText& t) { t.Replace(u"X", 1, 4); },
          .result = u"aXef",
          .cursor = 2,
-         .observed = {1, 6, 2},
+         .observed = {1, 6, 3 - 1},  // Replace subtracts the added units from the deleted ones
          .reported = {1, 3, 1}},
         {.name = "inserted for a backward range",
          .edit = [](UIText& t) { t.Replace(u"X", 5, 2); },
          .result = u"abXcdef",
          .cursor = 3,
-         .observed = {2, 6, -1},
+         .observed = {2, 6, 0 - 1},
          .reported = {2, 0, 1}},
         {.name = "deleted after an empty selection",
          .edit =
@@ -245,7 +243,7 @@ TEST_F(TextEditing, BubblesAreFreeAfterObserverDestroysText) {
     Type(u"A");
     EXPECT_EQ(text, nullptr);
     Draw();
-    EXPECT_TRUE(Controller().IsInvalid());
+    EXPECT_TRUE(Controller().IsInvalid());  // no text has the bubbles
 }
 
 TEST_F(TextEditing, TypingIntoFullTextChangesNothing) {

@@ -60,10 +60,10 @@ void UITextFieldHelper::Lock() {
         return;
     }
     if (textChanged_) {
-        // An edit before this batch has not been reported yet, so the end of the batch reports the
-        // whole text. That replaces the text that the input method knows: the one before that edit.
-        const int knownLength = std::max(SaturatingSubtract(text->Length(), change_.growth), 0);
-        change_ = Change{0, knownLength, change_.growth};
+        // An edit before this batch has not been reported yet. The end of the batch reports the
+        // whole text then, in place of the one that the input method has.
+        const int reportedLength = std::max(SaturatingSubtract(text->Length(), change_.growth), 0);
+        change_ = Change{0, reportedLength, change_.growth};
     } else {
         // `change_` may still hold edits from a time when the input method did not want reports.
         // Drop them: an input method that asks for reports reads the text first, and so knows them.

@@ -97,7 +97,7 @@ public:
     virtual void OnFocusChanged(bool focused);
     /// Starts or stops the blinking. Also ends all batches if the window has lost the focus.
     virtual void OnWindowFocusChanged(bool focused);
-    /// Called when a long press begins. Only returns `handled`.
+    /// Called when a long press begins. A hook for subclasses: here it only returns `handled`.
     virtual bool PerformLongClick(bool handled) { return handled; }
     /// Starts the blinking if ShouldBlink returns true.
     virtual void MakeBlink();
@@ -130,10 +130,9 @@ private:
     UIInputMethodWrapper* const inputMethod_ = UIInputMethodWrapper::GetInstance();
     std::unique_ptr<TextFieldInputDataChannel> channel_;
     int lockDepth_ = 0;
-    /// Set while UpdateEditingText has not been called after the last change.
-    bool textChanged_ = false;
-    /// What has changed since the last report. Changes that the input method does not want stay in
-    /// here, even if UpdateEditingText was called. The next batch drops those.
+    bool textChanged_ = false;  // since the last call of UpdateEditingText
+    /// What has changed since the last report. If the input method wants no reports, the next batch
+    /// drops these changes.
     Change change_;
     InputMethodImplInterface::CursorCoordinate lastCursorCoordinate_;
     int lastNotifiedSelectionStart_ = 0;

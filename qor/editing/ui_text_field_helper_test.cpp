@@ -589,6 +589,29 @@ TEST_F(EditorTest, ChannelWorksOnceEditorHasText) {
     EXPECT_EQ(field.GetText(), u"a");
 }
 
+TEST_F(EditorTest, ReplacedDefaultEditorIsDestroyedWithItsText) {
+    const auto ownedByListener = std::make_shared<int>();
+    editor_.SetOnEditorActionListener([ownedByListener](int) { return true; });
+    field_->SetEditor(new UITextFieldHelper);
+    field_->SetEditable(true);
+    EXPECT_NE(field_->GetEditor(), &editor_);
+
+    field_.reset();
+    RunTasks();
+    EXPECT_EQ(ownedByListener.use_count(), 1);  // the editor and its listener are gone
+}
+
+TEST_F(EditorTest, DefaultEditorMayBeReplacedDuringItsBatch) {
+    field_->SetOnEditEndCallback([&] {
+        field_->SetEditor(new UITextFieldHelper);
+        field_->SetEditable(true);
+    });
+    channel_.Lock();
+    channel_.InsertText(u"g");
+    channel_.Unlock();  // the replaced editor still reports the end of its batch
+    EXPECT_EQ(TakeEvents(), "text 6-6 g, selection 7-7");
+}
+
 using TextFieldTest = FieldFixture;
 
 TEST_F(TextFieldTest, FieldIsEditableAndNeverEllipsized) {

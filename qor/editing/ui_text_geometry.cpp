@@ -20,9 +20,10 @@ bool ContainsCursorFoot(const RectT<int>& rect, const RectT<int>& cursor) {
            cursor.Bottom() <= rect.Bottom();
 }
 
-/// Limits the value to the range from 0 to `last`. Returns `last` if that is negative.
-float ClampToBox(float value, int last) {
-    return std::min(std::max(value, 0.0f), static_cast<float>(last));
+/// Limits the distance of a point from the start of the text. `last` counts from the edge of the
+/// component, so the point may still lie beyond the text.
+float LimitDistance(float distance, int last) {
+    return std::min(std::max(distance, 0.0f), static_cast<float>(last));
 }
 
 /// Returns `cursor`, the top of a cursor, moved into the box if the cursor is outside. Points count
@@ -90,7 +91,7 @@ Vector2<int> UIText::GetCursorPositionByOffset(uint32_t offset) const {
 
 Vector2<int> UIText::GetAbsoluteCursorCoordsByPosition(uint32_t offset) {
     const Vector2<int> point = GetCursorPositionByOffset(offset);
-    return LocalPointOnScreen(
+    return LocalPointInWindow(
         *this, {SaturatingAdd(GetContentLeft(), point.x), SaturatingAdd(GetContentTop(), point.y)});
 }
 
@@ -99,8 +100,6 @@ RectT<int> UIText::GetCursorRectByOffset(uint32_t offset) {
     return {SaturatingSubtract(point.x, GetCursorWidth() / 2), point.y, GetCursorWidth(),
             GetLineHeightByOffset(offset)};
 }
-
-// GetAbsoluteCursorCoordsByPosition counts from the window, so the window's own offset is added.
 
 int UIText::GetCursorPositionOnScreenX() {
     return SaturatingAdd(GetWindowOffset().x,
@@ -164,7 +163,7 @@ uint32_t UIText::GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> di
 
 float UIText::ConvertToHorizontal(float x) {
     const auto left = static_cast<float>(SaturatingAdd(GetContentLeft(), GetLayoutOrigin().x));
-    return ClampToBox(x - left, SaturatingSubtract(GetWidth(), GetCombinedPaddingRight(), 1)) +
+    return LimitDistance(x - left, SaturatingSubtract(GetWidth(), GetCombinedPaddingRight(), 1)) +
            static_cast<float>(GetScrollShift().x);
 }
 
@@ -174,7 +173,7 @@ uint32_t UIText::GetLineAtMotionY(float y) const {
     }
     const auto top = static_cast<float>(SaturatingAdd(GetContentTop(), GetLayoutOrigin().y));
     return layout_->GetLineIndexByYPos(
-        ClampToBox(y - top, SaturatingSubtract(GetHeight(), GetTextToBottomSpace(), 1)) +
+        LimitDistance(y - top, SaturatingSubtract(GetHeight(), GetTextToBottomSpace(), 1)) +
         static_cast<float>(scrollY_));
 }
 
@@ -305,7 +304,7 @@ float UIText::GetLineDescent() const {
 
 int UIText::GetBaseLine() const {
     if (layout_ == nullptr) {
-        TEXT_ERROR("%s layout is null.");  // the macro adds the function's name for %s
+        TEXT_ERROR("layout is null.");
         return -1;
     }
     const bool hasBaseline = CeilToInt(layout_->GetLineBaseLine(0)) != 0;

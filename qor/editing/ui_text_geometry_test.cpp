@@ -112,7 +112,7 @@ TEST_F(TextEditing, LinksAndTouchStylesRespondInScrolledText) {
 
     // The link lies on letters 11 and 12. Scrolled by 100, they are between 50 and 70.
     touch_.Tap({130, 10});
-    EXPECT_EQ(text.GetScrollX(), 100) << "the drag that lost to the tap does nothing";
+    EXPECT_EQ(text.GetScrollX(), 100) << "a tap does not scroll";
     EXPECT_EQ(clicks + touches, 0);
 
     touch_.Tap({60, 10});
@@ -211,7 +211,6 @@ TEST_F(TextEditing, TapFindsLetterInScaledOrRotatedText) {
         text.SetScaleX(c.scale);
         text.SetScaleY(c.scale);
         text.SetRotation(c.rotation);
-        Draw();
         Draw();
         touch_.Tap(c.besideLetter7);
         EXPECT_EQ(SelectionOf(text), Ends(7, 7));

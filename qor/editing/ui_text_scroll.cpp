@@ -23,7 +23,7 @@ const Vector2<int> NO_SCROLL;
 /// cursor is in view, or if the text can't scroll to it.
 Vector2<int> CheckTextScroll(UIText& text, uint32_t offset) {
     if (text.GetLayout() == nullptr) {
-        TEXT_TRACE("%s layout is null");  // the macro adds the function's name for %s
+        TEXT_TRACE("layout is null");
         return NO_SCROLL;
     }
     const RectT<int> box = text.GetTextLayer()->GetRect();
@@ -31,19 +31,20 @@ Vector2<int> CheckTextScroll(UIText& text, uint32_t offset) {
     const int x = SaturatingSubtract(point.x, box.x);
     const int y = SaturatingSubtract(point.y, box.y);
 
-    // 1. Scroll a single line sideways. Several lines never do: only spaces at the end of a line
-    //    can be beyond the box. Behind the last letter, the whole cursor has to be in view.
-    const bool isWrapped = text.IsMultipleLine();
-    const int cursorWidth = offset == text.Length() ? text.GetCursorWidth() : 0;
-    const int left = text.IsScrollRTL() ? cursorWidth : 0;
-    const int right = text.IsScrollRTL() ? box.width : box.width - cursorWidth;
-    if (x < left && !isWrapped) {
-        const bool canScroll = text.GetScrollX() > text.GetScrollRangeRect().left;
-        return canScroll ? Vector2<int>(x - left, 0) : NO_SCROLL;
-    }
-    if (x > right && !isWrapped) {
-        const bool canScroll = text.GetScrollX() < text.GetScrollRangeRect().right;
-        return canScroll ? Vector2<int>(x - right, 0) : NO_SCROLL;
+    // 1. Scroll a single line sideways. Behind its last letter, there has to be room for the
+    //    cursor.
+    if (!text.IsMultipleLine()) {
+        const int room = offset == text.Length() ? text.GetCursorWidth() : 0;
+        const int left = text.IsScrollRTL() ? room : 0;
+        const int right = text.IsScrollRTL() ? box.width : box.width - room;
+        if (x < left) {
+            const bool canScroll = text.GetScrollX() > text.GetScrollRangeRect().left;
+            return canScroll ? Vector2<int>(x - left, 0) : NO_SCROLL;
+        }
+        if (x > right) {
+            const bool canScroll = text.GetScrollX() < text.GetScrollRangeRect().right;
+            return canScroll ? Vector2<int>(x - right, 0) : NO_SCROLL;
+        }
     }
 
     // 2. Scroll up or down. If the line is higher than the box, scroll only to its top: the box may

@@ -50,7 +50,9 @@ TEST_P(ScrolledText, EndOfDragKeepsScrollPosition) {
     Drag({50, 55}, {0, -9}, 5);
     HoldStill({50, 10});
     const int held = text_.GetScrollY();
-    ASSERT_EQ(held % 20, 5) << "the finger lies on a line that is cut off";
+    // The top line has lost 5 of its 20 pixels, and the finger lies on it. Lifting the finger must
+    // not scroll that line into view.
+    ASSERT_EQ(held % 20, 5);
     touch_.Up();
     EXPECT_EQ(text_.GetScrollY(), held);
     // A label may move on by itself, but no text moves back to its cursor.

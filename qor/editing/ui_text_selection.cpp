@@ -38,7 +38,7 @@ bool UIText::IsAutoSelectEnabled() const {
 
 Selection* UIText::GetSelection() {
     // A Selection is the part of a TextSelection that has the two offsets and the colour.
-    return &GetOrCreateEditing().selection.GetOffsets();
+    return &GetOrCreateEditing().selection.GetSelection();
 }
 
 int UIText::GetSelectionStart() {
@@ -57,12 +57,11 @@ bool UIText::IsTextSelected() const {
 
 bool UIText::SetSelectText(uint32_t start, uint32_t end) {
     if (start > Length()) {
-        // The macro adds the name of this function for the first %s.
-        TEXT_TRACE("%s Invalid Start, would fix to 0: %d", start);
+        TEXT_TRACE("Invalid Start, would fix to 0: %d", start);
         start = 0;
     }
     if (end > Length()) {
-        TEXT_TRACE("%s Invalid end, would fix to 0: %d", end);
+        TEXT_TRACE("Invalid end, would fix to 0: %d", end);
         end = 0;
     }
     GetSelection()->SetSelection(static_cast<int>(start), end);

@@ -34,7 +34,7 @@ RichStyle* FindRichStyleAt(const UIText& text, Vector2<double> point, uint32_t c
 
 bool HandleTouchRichStyle(UIText& text, const TouchEvent& event, Vector2<float> point) {
     if (text.GetLayout() == nullptr) {
-        TEXT_ERROR("%s No layout.");  // the macro adds the function's name for %s
+        TEXT_ERROR("No layout.");
         return false;
     }
     const OnTouchCapability* style = RichStyleUtils::CastToOnTouch(

@@ -35,8 +35,8 @@ void AnimatedStateElement::AnimatedStateSharedProps::OnChildErased(size_t index)
     if (isTransition) {
         transitions_.erase(transitions_.begin() + static_cast<ptrdiff_t>(index));
     }
-    // The base class removes the state mask of the child, and logs an error if there is none. But a
-    // child that AddStateTransition has added needs none.
+    // The base class logs an error for a child without a state mask. One that AddStateTransition
+    // has added needs none.
     const bool hasMask = index < GetStateMasks().size();
     if (hasMask || !isTransition) {
         StateElementSharedProps::OnChildErased(index);

@@ -35,7 +35,7 @@ class Element : public IElement {
     QOR_ROOT_TYPE(Element)
 
 public:
-    using HandleType = Element;
+    using HandleType = Element;  // the host's handles point to this base class
 
     /// The results of GetType. An ElementWrapper returns the type of the element inside it, so call
     /// Unwrap before you cast.
@@ -87,7 +87,7 @@ public:
     /// The properties that several elements may share. Many kinds of elements have a subclass.
     class SharedProps {
     public:
-        using HandleType = SharedProps;
+        using HandleType = SharedProps;  // the host's handles point to this base class
 
         virtual ~SharedProps() = default;
         /// Sets whether the element is mirrored in a right-to-left layout.

@@ -108,8 +108,8 @@ TEST_F(ElementContainerTest, BoundsAreUnionOfChildren) {
 
 TEST_F(ElementContainerTest, PaddingIsThatOfCurrentChild) {
     a_.left = 3;
-    // As GetPadding packs it: left, top, right - left, bottom - top.
-    EXPECT_EQ(PaddingOf(container_), RectT<int>(3, 0, -3, 0));
+    EXPECT_EQ(PaddingOf(container_),
+              RectT<int>(/*left=*/3, /*top=*/0, /*right - left=*/0 - 3, /*bottom - top=*/0));
 }
 
 TEST_F(ElementContainerTest, PresentAndNewChildrenAreMirrored) {
@@ -184,7 +184,7 @@ TEST_F(StateElementTest, ShowsFirstChildWithMatchingMask) {
                                        {STATE_CHECKED, BLUE},
                                        {STATE_FOCUSED, BLACK}}) {
         states.UpdateState(state);
-        EXPECT_TRUE(Shows({{5, 5, color}})) << state;
+        EXPECT_TRUE(DrawsPixels({{5, 5, color}})) << state;
     }
     EXPECT_EQ(states.GetCurrentIndex(), -1);
 }

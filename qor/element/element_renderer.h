@@ -49,6 +49,8 @@ private:
     /// Returns whether elements are drawn in their own bounds. That depends on `scaleMode`, a
     /// member of the base class.
     bool UsesBounds() const;
+    /// Returns where the element is drawn: in its own bounds if it has any and they count here, or
+    /// else in the whole area.
     RectT<int> GetElementRect(const Element& element, const Area& area) const;
 
     // The element's paint. ------------------------------------------------------------------------
@@ -73,7 +75,7 @@ private:
     // Pictures. -----------------------------------------------------------------------------------
 
     void DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& picture, const Area& area) const;
-    /// Returns where to draw a picture that is not tiled.
+    /// Returns where to draw a picture that is not tiled, whatever its bounds are.
     RectT<int> GetPictureRect(const PixelMapElement& picture, const Area& area) const;
     void DrawFlex(CanvasHolder& canvas, const FlexElement& flex, const Area& area) const;
     void DrawVector(CanvasHolder& canvas, const VectorElement& vector, const Area& area) const;

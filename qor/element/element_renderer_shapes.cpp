@@ -186,11 +186,14 @@ void ElementRenderer::SetShapePaint(const ShapeElement& shape,
         gradient = GetShapeElementShader(coloring, orientation, std::move(colors), rect,
                                          static_cast<float>(shape.GetStrokeWidth()));
     }
-    // Of the paint's own colour, a gradient uses only the alpha, so begin with an opaque one. A
-    // gradient with a negative radius can't be created. Its last colour is drawn instead, as if the
-    // radius were 0.
-    paint.SetColor(gradient != nullptr ? SK_ColorBLACK
-                                       : WithAlpha(coloring.colors.back(), shape.GetAlpha()));
+    if (gradient != nullptr) {
+        // Of the paint's own colour, a gradient uses only the alpha, so begin with an opaque one.
+        paint.SetColor(SK_ColorBLACK);
+    } else {
+        // There is only one colour, or the gradient has a negative radius and can't be created.
+        // Such a gradient shows its last colour, as if the radius were 0.
+        paint.SetColor(coloring.colors.back().AsArgbInt());
+    }
     paint.SetShader(std::move(gradient));
     // ApplyAlpha replaces the alpha of a single colour. It fades a gradient a second time, because
     // the colours of the gradient have the element's alpha already. Hosts rely on both.

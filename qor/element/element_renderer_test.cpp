@@ -91,11 +91,11 @@ TEST_F(RendererTest, ClipGravityShrinksLargePicture) {
     PixelMapElement large(Quarters(300).Get());
     large.SetAlignment(GRAVITY_LEFT | GRAVITY_TOP);
     Show(large);
-    EXPECT_TRUE(Shows({{90, 90, RED}}));
+    EXPECT_TRUE(DrawsPixels({{90, 90, RED}}));
     large.SetAlignment(GRAVITY_LEFT | GRAVITY_TOP | GRAVITY_HORIZONTAL_CLIP);
-    EXPECT_TRUE(Shows({{10, 90, RED}, {90, 90, GREEN}}));
+    EXPECT_TRUE(DrawsPixels({{10, 90, RED}, {90, 90, GREEN}}));
     large.SetAlignment(GRAVITY_LEFT | GRAVITY_TOP | GRAVITY_VERTICAL_CLIP);
-    EXPECT_TRUE(Shows({{90, 90, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{90, 90, BLUE}}));
 }
 
 TEST_F(RendererTest, FitCenterKeepsAspectRatioAndIgnoresTiling) {
@@ -121,13 +121,13 @@ TEST_F(RendererTest, FitCenterKeepsAspectRatioAndIgnoresTiling) {
 
 TEST_F(RendererTest, OnlyAutoMirroredPixelMapIsMirrored) {
     Show(picture_, RTL);
-    EXPECT_TRUE(Shows({{10, 10, RED}, {90, 10, GREEN}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}, {90, 10, GREEN}}));
 
     picture_.SetAutoMirror(true);
-    EXPECT_TRUE(Shows({{10, 10, GREEN}, {90, 10, RED}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, GREEN}, {90, 10, RED}}));
 
     Show(picture_, LTR);
-    EXPECT_TRUE(Shows({{10, 10, RED}, {90, 10, GREEN}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}, {90, 10, GREEN}}));
 }
 
 TEST_F(RendererTest, MirroredPictureStaysInItsBounds) {
@@ -184,15 +184,15 @@ TEST_F(RendererTest, TilesRepeatMirrorOrClampOnEachAxis) {
     Show(picture_);
     picture_.SetHorizontalTileMode(REPEAT);
     // Below its first row of tiles, the picture only stretches its last line.
-    EXPECT_TRUE(Shows({{20, 0, RED}, {39, 0, GREEN}, {25, 25, BLUE}, {95, 99, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{20, 0, RED}, {39, 0, GREEN}, {25, 25, BLUE}, {95, 99, WHITE}}));
 
     picture_.SetTileMode(MIRROR, REPEAT);
-    EXPECT_TRUE(Shows({{20, 0, GREEN}, {39, 0, RED}, {5, 25, RED}}));
+    EXPECT_TRUE(DrawsPixels({{20, 0, GREEN}, {39, 0, RED}, {5, 25, RED}}));
 
     // In a right-to-left layout, the first tile is on the right.
     picture_.SetAutoMirror(true);
     Show(picture_, RTL);
-    EXPECT_TRUE(Shows({{99, 0, RED}, {79, 0, GREEN}, {60, 0, RED}}));
+    EXPECT_TRUE(DrawsPixels({{99, 0, RED}, {79, 0, GREEN}, {60, 0, RED}}));
 }
 
 TEST_F(RendererTest, ScaledTilesUseFilterOfPicture) {
@@ -201,23 +201,23 @@ TEST_F(RendererTest, ScaledTilesUseFilterOfPicture) {
     picture_.SetScaledHeight(40);
     Show(picture_);
     // Each quarter of a tile is 40 x 20 pixels now.
-    EXPECT_TRUE(Shows({{39, 10, RED}, {40, 10, GREEN}, {90, 30, BLUE}, {90, 50, RED}}));
+    EXPECT_TRUE(DrawsPixels({{39, 10, RED}, {40, 10, GREEN}, {90, 30, BLUE}, {90, 50, RED}}));
 
     picture_.SetFilterBitmap(true);
-    EXPECT_TRUE(Shows({{39, 10, 0xFF9F6000}}, /*tolerance=*/8));  // a mix of red and green
+    EXPECT_TRUE(DrawsPixels({{39, 10, 0xFF9F6000}}, /*tolerance=*/8));  // a mix of red and green
 }
 
 TEST_F(RendererTest, EncodedPictureIsDecodedWhenFirstDrawn) {
     auto stream = std::make_unique<std::stringstream>(Media::EncodePng(Media::Quarters(20)));
     PixelMapElement lazy(std::move(stream), /*decodeNow=*/false);
     Show(lazy);
-    EXPECT_TRUE(Shows({{10, 10, BLACK}}));  // drawing it only requests the decoding
+    EXPECT_TRUE(DrawsPixels({{10, 10, BLACK}}));  // drawing it only requests the decoding
 
     RunTasks();  // queues the picture for the decoding thread
     Testing::FinishDecoding();
     RunTasks();  // gives the pixels to the element
     EXPECT_TRUE(IsFrameRequested());
-    EXPECT_TRUE(Shows({{10, 10, RED}, {90, 90, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}, {90, 90, WHITE}}));
 }
 
 TEST_F(RendererTest, LatticeStretchesOnlyItsDivisions) {
@@ -227,11 +227,11 @@ TEST_F(RendererTest, LatticeStretchesOnlyItsDivisions) {
     FlexElement flex(Quarters(20).Get(), reinterpret_cast<const int8_t*>(lattice), sizeof(lattice));
     Show(flex, RTL);
     EXPECT_TRUE(
-        Shows({{9, 9, RED}, {10, 9, GREEN}, {99, 9, GREEN}, {9, 99, BLUE}, {50, 50, WHITE}}));
+        DrawsPixels({{9, 9, RED}, {10, 9, GREEN}, {99, 9, GREEN}, {9, 99, BLUE}, {50, 50, WHITE}}));
 
     flex.SetAutoMirror(true);
     flex.SetAlpha(128);
-    EXPECT_TRUE(Shows({{90, 9, 0xFF800000}, {89, 9, 0xFF008000}}, /*tolerance=*/1));
+    EXPECT_TRUE(DrawsPixels({{90, 9, 0xFF800000}, {89, 9, 0xFF008000}}, /*tolerance=*/1));
 }
 
 // Tints and states. -------------------------------------------------------------------------------
@@ -256,11 +256,11 @@ TEST_F(RendererTest, StateTintReplacesColorMatrix) {
         element->SetColorFilter(RED_TO_GREEN);
         element->SetStateColor(tint);
         Show(*element);
-        EXPECT_TRUE(Shows({{2, 2, GREEN}}));
+        EXPECT_TRUE(DrawsPixels({{2, 2, GREEN}}));
         root_.UpdateElementState(STATE_PRESSED);
-        EXPECT_TRUE(Shows({{2, 2, BLUE}}));
+        EXPECT_TRUE(DrawsPixels({{2, 2, BLUE}}));
         root_.UpdateElementState(0);
-        EXPECT_TRUE(Shows({{2, 2, GREEN}}));
+        EXPECT_TRUE(DrawsPixels({{2, 2, GREEN}}));
     }
 }
 
@@ -272,13 +272,13 @@ TEST_F(RendererTest, StateElementDrawsChildOfCurrentState) {
     state.AddState({STATE_PRESSED, 0}, red_.get());
     state.AddState({STATE_FOCUSED, 0}, &container);
     layer_.SetElement(&state, STATE_PRESSED, LTR);
-    EXPECT_TRUE(Shows({{50, 50, RED}}));
+    EXPECT_TRUE(DrawsPixels({{50, 50, RED}}));
     root_.UpdateElementState(STATE_FOCUSED);
-    EXPECT_TRUE(Shows({{50, 50, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{50, 50, BLUE}}));
 
     layer_.SetElement(nullptr, /*state=*/0, LTR);
     layer_.SetElement(&state, ~0u, LTR);  // negative as an int, so it counts as state 0
-    EXPECT_TRUE(Shows({{50, 50, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{50, 50, BLACK}}));
 }
 
 // Containers. -------------------------------------------------------------------------------------
@@ -294,7 +294,7 @@ TEST_F(RendererTest, CrossFadeMirrorsEachPictureOnce) {
     container.GetSharedProps()->exitFadeDuration = 32;  // two frames
     container.SelectElement(1);
     // Both pictures look alike, so the one that fades out does not change any pixel.
-    EXPECT_TRUE(Shows({{10, 10, GREEN}, {90, 10, RED}}, /*tolerance=*/1));
+    EXPECT_TRUE(DrawsPixels({{10, 10, GREEN}, {90, 10, RED}}, /*tolerance=*/1));
     EXPECT_EQ(container.GetExitingElement(), &exiting);
 }
 
@@ -312,9 +312,9 @@ TEST_F(RendererTest, ExitingChildFadesOutsideClipOfCurrentChild) {
     container.GetSharedProps()->exitFadeDuration = 32;  // two frames
     container.SelectElement(1);
     // Red is half faded: over blue on the left, and over black where blue is clipped.
-    EXPECT_TRUE(Shows({{20, 50, 0xFF7F0080}, {70, 50, 0xFF7F0000}}, /*tolerance=*/1));
-    // The next frame, which Shows draws, ends the fade.
-    EXPECT_TRUE(Shows({{20, 50, BLUE}, {70, 50, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{20, 50, 0xFF7F0080}, {70, 50, 0xFF7F0000}}, /*tolerance=*/1));
+    // The next frame, which DrawsPixels draws, ends the fade.
+    EXPECT_TRUE(DrawsPixels({{20, 50, BLUE}, {70, 50, BLACK}}));
 }
 
 TEST_F(RendererTest, FrameAnimationShowsFrameOfEachTick) {
@@ -325,9 +325,9 @@ TEST_F(RendererTest, FrameAnimationShowsFrameOfEachTick) {
     animation.Start();
     Tick(0ms);
     // Red lasts for two frames, and blue for one. Tick has drawn the first red frame, and each
-    // Shows draws the next frame.
+    // DrawsPixels draws the next frame.
     for (const SkColor color : {RED, BLUE, RED, RED, BLUE}) {
-        EXPECT_TRUE(Shows({{50, 50, color}}));
+        EXPECT_TRUE(DrawsPixels({{50, 50, color}}));
     }
 }
 
@@ -337,7 +337,7 @@ TEST_F(RendererTest, NestedWrappersDrawInnermostElement) {
     ElementWrapper inner(&picture_);
     ElementWrapper outer(&inner);
     Show(outer);
-    EXPECT_TRUE(Shows({{10, 10, RED}, {90, 90, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}, {90, 90, WHITE}}));
 }
 
 TEST_F(RendererTest, ElementsWithoutContentDrawNothing) {
@@ -383,7 +383,7 @@ TEST_F(RendererTest, CropElementShowsPartGivenByRank) {
         Show(crop, direction);
         EXPECT_EQ(Covered(), shown) << rank;
     }
-    EXPECT_TRUE(Shows({{49, 49, RED}, {50, 50, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{49, 49, RED}, {50, 50, WHITE}}));
 }
 
 TEST_F(RendererTest, InlayIsMirroredAndMayHideElement) {
@@ -420,11 +420,11 @@ TEST_F(RendererTest, StackedElementsFillTheirPlaces) {
     // Red fills the stack, and the picture lies 20 pixels inside. A blue square of 10 x 10 pixels
     // is in the lower corner at the end.
     Show(stack);
-    EXPECT_TRUE(
-        Shows({{19, 70, RED}, {20, 70, BLUE}, {79, 79, WHITE}, {89, 95, RED}, {90, 90, BLUE}}));
+    EXPECT_TRUE(DrawsPixels(
+        {{19, 70, RED}, {20, 70, BLUE}, {79, 79, WHITE}, {89, 95, RED}, {90, 90, BLUE}}));
     Show(stack, RTL);
-    EXPECT_TRUE(
-        Shows({{19, 70, RED}, {20, 70, BLUE}, {79, 79, WHITE}, {10, 95, RED}, {9, 90, BLUE}}));
+    EXPECT_TRUE(DrawsPixels(
+        {{19, 70, RED}, {20, 70, BLUE}, {79, 79, WHITE}, {10, 95, RED}, {9, 90, BLUE}}));
 }
 
 TEST_F(RendererTest, RightToLeftStackIsMirrorImage) {
@@ -483,11 +483,11 @@ TEST_F(RendererTest, ChangedPartRepaintsOnlyLayersWithItsElement) {
     for (const SkColor color : {GREEN, WHITE}) {
         red_->SetColor(Rgb(color));
         EXPECT_EQ(Draw(), RectT<int>(0, 0, 20, 40));
-        EXPECT_TRUE(Shows({{9, 9, color}, {19, 39, color}, {55, 55, BLUE}}));
+        EXPECT_TRUE(DrawsPixels({{9, 9, color}, {19, 39, color}, {55, 55, BLUE}}));
     }
 
     red_.reset();
-    EXPECT_TRUE(Shows({{9, 9, BLACK}, {19, 39, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{9, 9, BLACK}, {19, 39, BLACK}}));
 }
 
 }  // namespace

@@ -152,19 +152,21 @@ protected:
                            void (*operation)(Kind&, Element*, Element*)) {
         int releases = 0;
         for (size_t releasedIndex = 0; releasedIndex < 3; releasedIndex++) {
-            // Release an element at the first call of a listener, then at the second, and so on,
+            // Release the element at the first call of a listener, then at the second, and so on,
             // until a run has fewer calls.
-            int calls = 1;  // of listeners in the last run; at first 1, so that there is a run
-            for (int releasingCall = 0; releasingCall < calls; releasingCall++) {
+            bool hasReleased = true;
+            for (int releasingCall = 0; hasReleased; releasingCall++) {
                 HostOwned<Element> elements[] = {MakeHostOwned<Kind>(), MakeHostOwned<Element>(),
                                                  MakeHostOwned<Element>()};
                 Kind& element = static_cast<Kind&>(*elements[0]);
                 prepare(element, elements[1].get(), elements[2].get());
-                calls = 0;
+                int calls = 0;
+                hasReleased = false;
                 for (const auto& each : elements) {
                     each->SetInvalidateCallback([&] {
                         if (calls++ == releasingCall) {
                             elements[releasedIndex].reset();
+                            hasReleased = true;
                             releases++;
                         }
                     });
@@ -193,16 +195,16 @@ TEST_F(ElementTest, TintChangesWithNextStateUpdate) {
     tint.AddState({STATE_FOCUSED, 0}, static_cast<int>(RED));
     shape->SetStateColor(tint);
     EXPECT_TRUE(shape->HasFocusStateSpecified());
-    EXPECT_TRUE(Shows({{5, 5, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{5, 5, WHITE}}));
 
     shape->UpdateState(STATE_FOCUSED);
     shape->SetBlendMode(SkBlendMode::kDst);  // has no effect yet
-    EXPECT_TRUE(Shows({{5, 5, RED}}));
+    EXPECT_TRUE(DrawsPixels({{5, 5, RED}}));
 
     shape->UpdateState(0);
-    EXPECT_TRUE(Shows({{5, 5, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{5, 5, WHITE}}));
     shape->UpdateState(STATE_FOCUSED);
-    EXPECT_TRUE(Shows({{5, 5, WHITE}}));  // kDst keeps the colour of the shape
+    EXPECT_TRUE(DrawsPixels({{5, 5, WHITE}}));  // kDst keeps the colour of the shape
 }
 
 /// A class of elements that have parts.
@@ -299,7 +301,7 @@ TEST_F(ElementTest, OrderOfDestructionDoesNotMatter) {
                 }
                 Draw();
                 if (part == nullptr || parent == nullptr) {
-                    EXPECT_TRUE(Shows({{5, 5, BLACK}}));
+                    EXPECT_TRUE(DrawsPixels({{5, 5, BLACK}}));
                 }
             }
         } while (std::next_permutation(order, order + 3));
@@ -359,14 +361,12 @@ TEST_F(ElementTest, ListenerMayReleaseElementsDuringOperation) {
 TEST_F(ElementTest, ListenerMayReplacePropsWhileFrameIsAdded) {
     FrameAnimationElement frames;
     HostOwned<Element::SharedProps> props;
-    // AddFrame calls the frame's listener. In each round, another one takes away the properties
-    // that hold the frames.
-    const std::function<void()> listeners[] = {
-        // Replaces them by new ones without frames, which the caller then owns.
-        [&] { props.reset(frames.SetSharedProps(/*props=*/nullptr, /*copy=*/false)); },
-        // Deletes these new ones. The animation then has no properties.
-        [&] { props.reset(); },
+    // AddFrame calls the frame's listener, and the properties hold the frames.
+    const auto replaceProps = [&] {
+        props.reset(frames.SetSharedProps(/*props=*/nullptr, /*copy=*/false));
     };
+    const auto deleteProps = [&] { props.reset(); };
+    const std::function<void()> listeners[] = {replaceProps, deleteProps};
     for (const auto& listener : listeners) {
         Element frame;
         frame.SetInvalidateCallback(listener);

@@ -52,7 +52,7 @@ public:
 
     /// Uses `props`, or a copy of them with `copy`, for the lattice and the mirror flag. Null
     /// stands for new defaults. The properties of the pixel map stay. Returns the flex properties
-    /// in use. The caller owns a copy or defaults that are made here.
+    /// in use. The caller has to delete what this call creates.
     FlexElementSharedProps* SetSharedProps(FlexElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return flexProps_.Get(); }
 

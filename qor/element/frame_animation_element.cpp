@@ -125,10 +125,9 @@ void FrameAnimationElement::SetFrame(size_t index, bool run) {
     wantRunning_ = run;
     frameIndex_ = index;
     frameTimer_.Stop();
-    SelectElement(index);
-    // Stay at this frame if `run` is not set, or if a listener that SelectElement has called has
-    // stopped or hidden the animation.
-    if (!wantRunning_ || (wasVisible && !IsVisible())) {
+    SelectElement(index);  // calls listeners, which may stop or hide the animation
+    const bool wasHidden = wasVisible && !IsVisible();
+    if (!wantRunning_ || wasHidden) {
         return;
     }
     running_ = true;

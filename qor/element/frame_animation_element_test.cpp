@@ -256,8 +256,7 @@ TEST_F(ShownAnimationTest, DisposedFramesAreDecodedInTimeForNextLoop) {
     EXPECT_EQ(Watch(2), "-r");
 
     animation.Start();
-    // NextFrame decodes the frame after the next one. So, in the first loop, the second frame is
-    // decoded only when it is drawn.
+    // The first picture that is decoded ahead is the third, so the second appears one step late.
     EXPECT_EQ(Watch(20),
               "rr-gbbww"
               "rrggbbww"

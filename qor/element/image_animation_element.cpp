@@ -28,10 +28,8 @@ void ImageAnimationElement::NextFrame() {
         next = 0;
     }
     PrepareFrames(next);
-    // An animation that is not one-shot does not end. After its loops, it keeps its last frame:
-    // `next` is then beyond the frames, and SetFrame ignores it.
     const bool ends = IsOneShot() && next + 1 >= count && !HasLoopsLeft();
-    SetFrame(next, /*run=*/!ends);
+    SetFrame(next, /*run=*/!ends);  // keeps the last frame if `next` is beyond it
     if (ends) {
         Stop();
         loopsDone_ = 0;

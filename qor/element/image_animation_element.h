@@ -6,9 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// A frame animation that plays its frames a given number of times, and then keeps the last one. A
-/// one-shot animation ends then, and calls the end callback. So here, one-shot does not mean that
-/// the frames play only once.
+/// A frame animation that repeats its frames a given number of times, and then keeps the last one.
+/// Only with IsOneShot does it end there, and call the end callback.
 ///
 /// It has no type id of its own, so QorDynamicCast only recognizes it as a FrameAnimationElement.
 class ImageAnimationElement : public FrameAnimationElement {
@@ -19,8 +18,7 @@ public:
     int GetLoopedCount() const { return loopedCount_; }
     /// Returns whether the animation was started and has not ended, also while it is hidden.
     bool IsAnimationRunning() const { return wantRunning_; }
-    /// Despite its name, replaces the callback. The new one is called at the end of the last loop,
-    /// but only if IsOneShot: any other animation does not end. An empty function is ignored.
+    /// Despite its name, replaces the end callback. An empty function is ignored.
     void AddEndCallbacks(std::function<void()> callback);
 
     /// Sets the mirror flag of the animation and of every frame.

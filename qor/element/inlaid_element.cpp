@@ -1,6 +1,7 @@
 #include "qor/element/inlaid_element.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 namespace KIVO::QOR {
@@ -20,6 +21,11 @@ int GetInlaidDimension(int elementSize, const InlayValue& before, const InlayVal
     // bounds. Callers may rely on that.
     return SaturatingAdd(TruncToInt((1 + shares) * static_cast<float>(elementSize)),
                          before.GetAbsolutePart(), after.GetAbsolutePart());
+}
+
+/// Returns left, top, right and bottom, which PackSides has put into a rectangle.
+std::array<int64_t, 4> UnpackSides(const RectT<int>& packed) {
+    return {packed.x, packed.y, packed.Right(), packed.Bottom()};
 }
 
 }  // namespace
@@ -85,12 +91,9 @@ RectT<int> InlaidElement::GetElementBounds(const RectT<int>& bounds) const {
     if (bounds == DEFAULT_BOUNDS_RECT) {
         return bounds;
     }
-    RectT<int> inlay;  // packed, so that Right() and Bottom() return the inlays of these sides
+    RectT<int> inlay;
     props_->GetInlay(bounds, inlay);
-    const int64_t left = inlay.x;
-    const int64_t top = inlay.y;
-    const int64_t right = inlay.Right();
-    const int64_t bottom = inlay.Bottom();
+    const auto [left, top, right, bottom] = UnpackSides(inlay);
     return {SaturatedInt(bounds.x + (IsMirrored() ? right : left)), SaturatedInt(bounds.y + top),
             SaturatedInt(bounds.width - left - right), SaturatedInt(bounds.height - top - bottom)};
 }
@@ -102,8 +105,7 @@ int InlaidElement::GetType() const {
 bool InlaidElement::GetPadding(RectT<int>& padding) const {
     RectT<int> inner;
     ElementWrapper::GetPadding(inner);
-    int64_t left = inner.x;
-    int64_t right = inner.Right();
+    auto [left, top, right, bottom] = UnpackSides(inner);
     // GetPadding returns the sides as they are before mirroring. If only one of the two elements is
     // mirrored, the paddings of the wrapped one are on the other sides for the wrapper.
     if (GetElement() != nullptr && GetElement()->IsMirrored() != IsMirrored()) {
@@ -111,8 +113,8 @@ bool InlaidElement::GetPadding(RectT<int>& padding) const {
     }
     RectT<int> inlay;
     props_->GetInlay(GetBounds(), inlay);
-    return PackSides(left + inlay.x, int64_t{inner.y} + inlay.y, right + inlay.Right(),
-                     int64_t{inner.Bottom()} + inlay.Bottom(), padding);
+    return PackSides(left + inlay.x, top + inlay.y, right + inlay.Right(), bottom + inlay.Bottom(),
+                     padding);
 }
 
 int InlaidElement::GetOptimalWidth() const {

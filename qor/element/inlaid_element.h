@@ -32,9 +32,8 @@ public:
         void CopyFrom(const InlaidElementSharedProps& from);
         void SetAbsoluteInlay(int l, int t, int r, int b);
         void SetProportionInlay(float l, float t, float r, float b);
-        /// Writes the inlays as the edges of a rectangle, so its width is right - left, and its
-        /// height bottom - top. Returns whether one of the inlays is not 0. The shares count as 0
-        /// while the bounds are not set.
+        /// Makes the edges of `inlay` the four inlays. Returns whether one of them is not 0. The
+        /// shares count as 0 while the bounds are not set.
         bool GetInlay(const RectT<int>& bounds, RectT<int>& inlay) const;
 
         InlayValue left;
@@ -46,7 +45,7 @@ public:
     explicit InlaidElement(Element* element = nullptr) : ElementWrapper(element) {}
 
     /// Uses `props`, or a copy of them with `copy`. Null stands for new defaults. Returns the
-    /// properties in use. The caller owns a copy or defaults that are made here.
+    /// properties in use. The caller has to delete what this call creates.
     InlaidElementSharedProps* SetSharedProps(InlaidElementSharedProps* props, bool copy);
 
     /// Sets the pixels of the four inlays. Their shares stay.

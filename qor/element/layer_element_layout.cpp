@@ -95,9 +95,8 @@ uint64_t ResolveGravity(uint64_t gravity, int direction) {
 }
 
 /// Applies the clip flag of a gravity to a layer on one axis:
-/// - The edge of the layer does not lie before the content, unless the layer is pulled to the right
-///   or the bottom.
-/// - The layer is not larger than the content, unless it is pulled to the left or the top.
+/// - The edge is at least 0, unless the layer is pulled to the right or the bottom.
+/// - The size is at most that of the content, unless the layer is pulled to the left or the top.
 ///
 /// UIGravity::Apply does the reverse: it does not clip the side to which something is pulled. Hosts
 /// may rely on both.
@@ -146,12 +145,12 @@ public:
         int height = Scaled(content.height);
         if (height > draw.height) {
             const float excess = static_cast<float>(int64_t{height} - draw.height);
-            const int width = TruncToInt(static_cast<float>(draw.width) -
-                                         excess * Ratio(content.width, content.height));
-            if (const int oldWidth = Scaled(content.width); oldWidth != 0) {
-                scale_ = scale_ * static_cast<float>(width) / static_cast<float>(oldWidth);
+            const int fittingWidth = TruncToInt(static_cast<float>(draw.width) -
+                                                excess * Ratio(content.width, content.height));
+            if (const int fullWidth = Scaled(content.width); fullWidth != 0) {
+                scale_ = scale_ * static_cast<float>(fittingWidth) / static_cast<float>(fullWidth);
             }
-            offsetX_ = (int64_t{draw.width} - width) / 2;
+            offsetX_ = (int64_t{draw.width} - fittingWidth) / 2;
             height = Scaled(content.height);
         }
         offsetY_ = std::max<int64_t>(int64_t{draw.height} - height, 0) / 2;

@@ -43,9 +43,9 @@ public:
     PixelMapElement(std::unique_ptr<std::stringstream> stream, bool decodeNow);
     ~PixelMapElement() override;
 
-    /// Uses `props`, or a copy of them with `copy`. Null stands for new defaults, which get the
-    /// pixel map of the element if it had its own properties until now. Returns the properties in
-    /// use. The caller owns a copy or defaults that are made here.
+    /// Uses `props`, a copy of them with `copy`, or new defaults for null. Returns the properties
+    /// in use. The caller has to delete what this call creates. Defaults that replace the
+    /// element's own properties keep the pixel map.
     PixelMapElementSharedProps* SetSharedProps(PixelMapElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return props_.Get(); }
 

@@ -104,7 +104,7 @@ public:
     int GetType() const override { return TYPE_SHAPE; }
     SharedProps* GetElementProps() const override { return props_.Get(); }
     /// Uses `props` from now on, or a copy of them if `copy` is set. Null stands for new defaults.
-    /// Returns the properties in use. The caller owns a copy or defaults that are made here.
+    /// Returns the properties in use. The caller has to delete what this call creates.
     ShapeElementSharedProps* SetSharedProps(ShapeElementSharedProps* props, bool copy);
 
     // Geometry. -----------------------------------------------------------------------------------

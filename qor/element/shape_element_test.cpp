@@ -38,46 +38,46 @@ protected:
 // Geometry. ---------------------------------------------------------------------------------------
 
 TEST_F(ShapeTest, StrokeOfRectangleLiesInsideElement) {
-    EXPECT_TRUE(Shows({{0, 0, RED}, {99, 99, RED}}));
+    EXPECT_TRUE(DrawsPixels({{0, 0, RED}, {99, 99, RED}}));
     layer_.SetRect({10, 10, 80, 80});
     shape_.SetStroke(4, Rgb(BLUE));
-    EXPECT_TRUE(Shows({{9, 50, BLACK},
-                       {10, 10, BLUE},
-                       {13, 50, BLUE},
-                       {14, 50, RED},
-                       {85, 85, RED},
-                       {86, 50, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{9, 50, BLACK},
+                             {10, 10, BLUE},
+                             {13, 50, BLUE},
+                             {14, 50, RED},
+                             {85, 85, RED},
+                             {86, 50, BLUE}}));
 }
 
 TEST_F(ShapeTest, CornerRadiiReplaceCommonRadius) {
     shape_.SetCornerRadius(20);
-    EXPECT_TRUE(Shows({{3, 3, BLACK}, {96, 96, BLACK}, {8, 8, RED}}));
+    EXPECT_TRUE(DrawsPixels({{3, 3, BLACK}, {96, 96, BLACK}, {8, 8, RED}}));
     shape_.SetCornerRadii(UPPER_START, S::CORNER_RADII_COUNT, /*relative=*/false);
-    EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
+    EXPECT_TRUE(DrawsPixels({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
 }
 
 TEST_F(ShapeTest, OnlyRelativeCornerRadiiFollowLayoutDirection) {
     shape_.SetCornerRadii(UPPER_START, S::CORNER_RADII_COUNT, /*relative=*/false);
     shape_.SetLayoutDirection(RTL);
-    EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
+    EXPECT_TRUE(DrawsPixels({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
     shape_.SetCornerRadii(UPPER_START, S::CORNER_RADII_COUNT, /*relative=*/true);
-    EXPECT_TRUE(Shows({{0, 0, RED}, {91, 8, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{0, 0, RED}, {91, 8, BLACK}}));
     shape_.SetLayoutDirection(LTR);
-    EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}}));
+    EXPECT_TRUE(DrawsPixels({{8, 8, BLACK}, {99, 0, RED}}));
 }
 
 TEST_F(ShapeTest, OvalFillsItsRectangle) {
     shape_.SetShape(S::OVAL);
     layer_.SetHeight(50);
-    EXPECT_TRUE(Shows({{2, 25, RED}, {50, 1, RED}, {10, 5, BLACK}, {90, 45, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{2, 25, RED}, {50, 1, RED}, {10, 5, BLACK}, {90, 45, BLACK}}));
 }
 
 TEST_F(ShapeTest, LineIsStrokeFromEdgeToEdge) {
     shape_.SetShape(S::LINE);
     layer_.SetHeight(20);
-    EXPECT_TRUE(Shows({{50, 9, BLACK}, {50, 10, BLACK}}));  // a line has no fill
+    EXPECT_TRUE(DrawsPixels({{50, 9, BLACK}, {50, 10, BLACK}}));  // a line has no fill
     shape_.SetStroke(6, Rgb(BLUE));
-    EXPECT_TRUE(Shows({{0, 7, BLUE}, {99, 12, BLUE}, {50, 6, BLACK}, {50, 13, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{0, 7, BLUE}, {99, 12, BLUE}, {50, 6, BLACK}, {50, 13, BLACK}}));
 }
 
 TEST_F(ShapeTest, DashesHavePhaseAndEnabledCap) {
@@ -85,11 +85,11 @@ TEST_F(ShapeTest, DashesHavePhaseAndEnabledCap) {
     shape_.SetStroke(6, Rgb(BLUE));
     shape_.SetDashPath({5, {20, 10}});  // the first dash ends at 20 - 5
     shape_.SetStrokeCap(SkPaint::kSquare_Cap);
-    EXPECT_TRUE(Shows({{14, 50, BLUE}, {15, 50, BLACK}, {24, 50, BLACK}, {25, 50, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{14, 50, BLUE}, {15, 50, BLACK}, {24, 50, BLACK}, {25, 50, BLUE}}));
     shape_.SetStrokeCapEnabled(true);  // adds half of the stroke's width to each end
-    EXPECT_TRUE(Shows({{17, 50, BLUE}, {18, 50, BLACK}, {22, 50, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{17, 50, BLUE}, {18, 50, BLACK}, {22, 50, BLUE}}));
     shape_.SetDashPath({0, {20, 10, 20}});  // an odd number of intervals: no dashes
-    EXPECT_TRUE(Shows({{18, 50, BLUE}, {25, 50, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{18, 50, BLUE}, {25, 50, BLUE}}));
 }
 
 TEST_F(ShapeTest, ArcIsFilledOnlyAsSector) {
@@ -99,22 +99,22 @@ TEST_F(ShapeTest, ArcIsFilledOnlyAsSector) {
     shape_.SetSectorEnabled(false);
     // The arc runs from the right to the bottom. The point (78, 78) is between the arc and its
     // chord, and (60, 60) between the chord and the centre.
-    EXPECT_TRUE(Shows({{83, 83, BLUE}, {78, 78, BLACK}, {16, 16, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{83, 83, BLUE}, {78, 78, BLACK}, {16, 16, BLACK}}));
     shape_.SetSectorEnabled(true);
-    EXPECT_TRUE(Shows({{83, 83, BLUE}, {78, 78, RED}, {60, 60, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{83, 83, BLUE}, {78, 78, RED}, {60, 60, BLACK}}));
     shape_.SetArcData({0, 90, /*useCenter=*/true});
-    EXPECT_TRUE(Shows({{60, 60, RED}, {70, 50, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{60, 60, RED}, {70, 50, BLUE}}));
 }
 
 TEST_F(ShapeTest, RingSizeIsProportionOrPixels) {
     shape_.SetShape(S::RING);
     layer_.SetRect({0, 0, 90, 90});
     // The hole has a radius of 90 / 3, and the ring a thickness of 90 / 9.
-    EXPECT_TRUE(
-        Shows({{45, 45, BLACK}, {73, 45, BLACK}, {76, 45, RED}, {83, 45, RED}, {86, 45, BLACK}}));
+    EXPECT_TRUE(DrawsPixels(
+        {{45, 45, BLACK}, {73, 45, BLACK}, {76, 45, RED}, {83, 45, RED}, {86, 45, BLACK}}));
     shape_.SetRingRadius(10);
     shape_.SetRingThickness(5);
-    EXPECT_TRUE(Shows({{53, 45, BLACK}, {56, 45, RED}, {58, 45, RED}, {61, 45, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{53, 45, BLACK}, {56, 45, RED}, {58, 45, RED}, {61, 45, BLACK}}));
 }
 
 TEST_F(ShapeTest, MissingPathIsLogged) {
@@ -127,23 +127,23 @@ TEST_F(ShapeTest, MissingPathIsLogged) {
 TEST_F(ShapeTest, PathIsDrawnInItsStyleAndClip) {
     shape_.SetShape(S::PATH);
     shape_.SetPath(Triangle());
-    EXPECT_TRUE(Shows({{30, 30, RED}, {70, 70, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{30, 30, RED}, {70, 70, BLACK}}));
     shape_.SetStroke(4, Rgb(BLUE));  // also fills the path: that is the default style
-    EXPECT_TRUE(Shows({{30, 30, BLUE}, {8, 30, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{30, 30, BLUE}, {8, 30, BLUE}}));
     shape_.SetPathPaintStyle(SkPaint::kStroke_Style);
     shape_.SetPathClip({0, 0, 50, 100}, PlatformCanvas::INTERSECT);
     shape_.Invalidate();
-    EXPECT_TRUE(Shows({{30, 30, BLACK}, {49, 10, BLUE}, {50, 10, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{30, 30, BLACK}, {49, 10, BLUE}, {50, 10, BLACK}}));
 }
 
 TEST_F(ShapeTest, ScaleModeDecidesWhetherBoundsAreUsed) {
     shape_.SetShapeSize(SIZE, SIZE);
     shape_.SetBounds({10, 10, 50, 50});
-    EXPECT_TRUE(Shows({{0, 0, RED}, {99, 99, RED}}));
+    EXPECT_TRUE(DrawsPixels({{0, 0, RED}, {99, 99, RED}}));
     layer_.SetScaleMode(ScaleModeCalculater::CENTER);
-    EXPECT_TRUE(Shows({{9, 9, BLACK}, {10, 10, RED}, {59, 59, RED}, {60, 60, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{9, 9, BLACK}, {10, 10, RED}, {59, 59, RED}, {60, 60, BLACK}}));
     layer_.AdjustToContainer(true);  // sets the scale mode FULL
-    EXPECT_TRUE(Shows({{0, 0, RED}, {99, 99, RED}}));
+    EXPECT_TRUE(DrawsPixels({{0, 0, RED}, {99, 99, RED}}));
 }
 
 TEST_F(ShapeTest, OpaqueBackgroundHidesLayersBelow) {
@@ -201,9 +201,9 @@ TEST_F(ShapeTest, LinearGradientFollowsOrientationAndLayoutDirection) {
         for (const int direction : {LTR, RTL}) {
             shape_.SetLayoutDirection(direction);
             const int x = direction == RTL && isRelative ? RIGHT - ltrX : ltrX;
-            EXPECT_TRUE(
-                Shows({{x, y, RED}, {RIGHT - x, BOTTOM - y, BLUE}, {MIDDLE, MIDDLE, 0xFF800080}},
-                      /*tolerance=*/4))
+            EXPECT_TRUE(DrawsPixels(
+                {{x, y, RED}, {RIGHT - x, BOTTOM - y, BLUE}, {MIDDLE, MIDDLE, 0xFF800080}},
+                /*tolerance=*/4))
                 << orientation << " " << direction;
         }
     }
@@ -215,30 +215,31 @@ TEST_F(ShapeTest, RadialAndSweepGradientsSurroundTheirCentre) {
     shape_.SetShaderType(S::RADIAL_GRADIENT);
     // The gradient starts in the centre of the layer, and ends 30 pixels from there. Half way, the
     // colours are mixed.
-    EXPECT_TRUE(Shows({{50, 30, RED}, {65, 30, 0xFF7B0084}, {80, 30, BLUE}}, /*tolerance=*/8));
+    EXPECT_TRUE(
+        DrawsPixels({{50, 30, RED}, {65, 30, 0xFF7B0084}, {80, 30, BLUE}}, /*tolerance=*/8));
     shape_.SetShaderCenter({0.2f, 0.5f});  // at (20, 30)
     shape_.SetShaderRadius(80, S::RADIUS_PIXELS);
-    EXPECT_TRUE(Shows({{20, 30, RED}, {60, 30, 0xFF7E0081}}, /*tolerance=*/4));
+    EXPECT_TRUE(DrawsPixels({{20, 30, RED}, {60, 30, 0xFF7E0081}}, /*tolerance=*/4));
     shape_.SetShaderType(S::SWEEP_GRADIENT);
     shape_.SetShaderStops({0, 0.5f});
     // The colours turn clockwise from the right, and end after half a turn.
-    EXPECT_TRUE(Shows({{99, 30, RED}, {20, 59, 0xFF800080}, {20, 0, BLUE}}, /*tolerance=*/4));
+    EXPECT_TRUE(DrawsPixels({{99, 30, RED}, {20, 59, 0xFF800080}, {20, 0, BLUE}}, /*tolerance=*/4));
 }
 
 TEST_F(ShapeTest, StrokeGradientFollowsItsOrientationAndThenItsCentre) {
     shape_.SetColors({});  // no fill
     shape_.SetStroke(10, {Rgb(GREEN), Rgb(BLUE)});
     shape_.SetStrokeOrientation(S::START_TO_END);
-    EXPECT_TRUE(Shows({{2, 50, GREEN}, {97, 50, BLUE}, {50, 50, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{2, 50, GREEN}, {97, 50, BLUE}, {50, 50, BLACK}}));
     shape_.SetLayoutDirection(RTL);
-    EXPECT_TRUE(Shows({{2, 50, BLUE}, {97, 50, GREEN}}));
+    EXPECT_TRUE(DrawsPixels({{2, 50, BLUE}, {97, 50, GREEN}}));
 
     shape_.SetStrokeShaderType(S::RADIAL_GRADIENT);
     shape_.SetStrokeShaderCenter({0, 0});
     shape_.SetStrokeShaderRadius(40, S::RADIUS_PIXELS);
     shape_.SetStrokeStops({0.5f, 1});
     // Green up to 20 pixels from the corner, and blue from 40 pixels on.
-    EXPECT_TRUE(Shows({{15, 5, GREEN}, {45, 5, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{15, 5, GREEN}, {45, 5, BLUE}}));
 }
 
 TEST_F(ShapeTest, SingleColourReplacesStrokeGradient) {
@@ -247,14 +248,14 @@ TEST_F(ShapeTest, SingleColourReplacesStrokeGradient) {
     shape_.SetStrokeStops({0.5f, 1});
     Draw();
     shape_.SetStroke(10, Rgb(WHITE));
-    EXPECT_TRUE(Shows({{9, 50, WHITE}, {10, 50, RED}}));
+    EXPECT_TRUE(DrawsPixels({{9, 50, WHITE}, {10, 50, RED}}));
 }
 
 TEST_F(ShapeTest, NegativeStrokeWidthKeepsPresentWidth) {
     shape_.SetStroke(10, Rgb(GREEN));
-    EXPECT_TRUE(Shows({{9, 50, GREEN}, {10, 50, RED}}));
+    EXPECT_TRUE(DrawsPixels({{9, 50, GREEN}, {10, 50, RED}}));
     shape_.SetStroke(-1, Rgb(WHITE));
-    EXPECT_TRUE(Shows({{9, 50, WHITE}, {10, 50, RED}}));
+    EXPECT_TRUE(DrawsPixels({{9, 50, WHITE}, {10, 50, RED}}));
 }
 
 TEST_F(ShapeTest, RadialGradientWithoutRadiusHasLastColour) {
@@ -263,18 +264,18 @@ TEST_F(ShapeTest, RadialGradientWithoutRadiusHasLastColour) {
     shape_.SetStrokeShaderType(S::RADIAL_GRADIENT);
     for (const int height : {6, 4}) {  // the stroke leaves a radius of 0, then a negative one
         layer_.SetHeight(height);
-        EXPECT_TRUE(Shows({{10, 2, BLUE}})) << height;
+        EXPECT_TRUE(DrawsPixels({{10, 2, BLUE}})) << height;
     }
 }
 
-// Hosts rely on both.
 TEST_F(ShapeTest, AlphaReplacesThatOfSingleColourAndFadesGradientTwice) {
     shape_.SetColor(Rgb(0x40FF0000));
-    EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, /*tolerance=*/1));
+    EXPECT_TRUE(DrawsPixels({{50, 50, 0xFF400000}}, /*tolerance=*/1));
     shape_.SetAlpha(128);
-    EXPECT_TRUE(Shows({{50, 50, 0xFF800000}}, /*tolerance=*/1));
+    EXPECT_TRUE(DrawsPixels({{50, 50, 0xFF800000}}, /*tolerance=*/1));
     shape_.SetColors({Rgb(RED), Rgb(RED)});
-    EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, /*tolerance=*/1));  // 0.5 x 0.5
+    // The gradient fades to 0.5 x 0.5, as hosts expect.
+    EXPECT_TRUE(DrawsPixels({{50, 50, 0xFF400000}}, /*tolerance=*/1));
 }
 
 // Properties. -------------------------------------------------------------------------------------
@@ -315,7 +316,7 @@ TEST_F(ShapeTest, BadValuesAreLoggedAndChangeNothing) {
                     shape_.SetCornerRadii(UPPER_START, 7, /*relative=*/true);
                 }).ends_with("unsupported corner radius array\n\n"));
     EXPECT_EQ(shape_.GetCornerRadius(), 0);
-    EXPECT_TRUE(Shows({{0, 0, RED}}));
+    EXPECT_TRUE(DrawsPixels({{0, 0, RED}}));
 }
 
 TEST_F(ShapeTest, CopiedPropsKeepAllButAutoMirror) {
@@ -334,7 +335,7 @@ TEST_F(ShapeTest, SharedPropsChangeAllSharers) {
     EXPECT_EQ(sharing.SetSharedProps(props.get(), /*copy=*/false), props.get());
     shape_.SetColor(Rgb(BLUE));
     Show(sharing);
-    EXPECT_TRUE(Shows({{50, 50, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{50, 50, BLUE}}));
 }
 
 TEST_F(ShapeTest, CopiedPropsStayIndependent) {
@@ -344,7 +345,7 @@ TEST_F(ShapeTest, CopiedPropsStayIndependent) {
     shape_.SetColor(Rgb(BLUE));
     props.reset();
     Show(copying);
-    EXPECT_TRUE(Shows({{50, 50, RED}}));
+    EXPECT_TRUE(DrawsPixels({{50, 50, RED}}));
 }
 
 TEST_F(ShapeTest, DestroyedPropsLeaveDefaults) {
@@ -353,7 +354,7 @@ TEST_F(ShapeTest, DestroyedPropsLeaveDefaults) {
     sharing.SetSharedProps(props.get(), /*copy=*/false);
     props.reset();
     Show(sharing);
-    EXPECT_TRUE(Shows({{50, 50, BLACK}}));  // the default colour is transparent
+    EXPECT_TRUE(DrawsPixels({{50, 50, BLACK}}));  // the default colour is transparent
 }
 
 TEST_F(ShapeTest, OutlineOfRectangleHasItsRadiusAndAlpha) {

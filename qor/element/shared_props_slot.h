@@ -33,8 +33,8 @@ public:
     bool UsesOwn() const { return current_ == own_.get(); }
 
     /// Uses `props` from now on, or a copy of them if `copy` is set. Null stands for new defaults.
-    /// The caller owns a copy or defaults that are made here. Returns false, and changes nothing,
-    /// if `props` are in use already and no copy is wanted.
+    /// The caller has to delete what this call creates. Returns false, and changes nothing, if
+    /// `props` are in use already and no copy is wanted.
     bool ReplaceProps(Props* props, bool copy) {
         if (props == current_ && !copy) {
             return false;

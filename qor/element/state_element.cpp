@@ -49,7 +49,7 @@ void StateElement::AddState(const UIComponentStateMask& mask, Element* element) 
 }
 
 void StateElement::UpdateState(UIComponentState state) {
-    SetTintList(state);
+    ElementContainer::UpdateState(state);
     if (GetStateProps() == nullptr) {
         return;
     }

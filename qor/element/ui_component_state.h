@@ -18,7 +18,7 @@ inline constexpr UIComponentState STATE_CHECKED = 0x40;
 inline constexpr UIComponentState STATE_DRAG_ENTERED = 0x80;
 /// The component has returned true when a drag-and-drop started.
 inline constexpr UIComponentState STATE_DRAG_RESPONDED = 0x100;
-/// The shadow is updated together with the outline.
+/// The shadow is turned on, and is updated together with the outline.
 inline constexpr UIComponentState STATE_SHADOW_SHOW_READY = 0x200;
 inline constexpr UIComponentState STATE_SOUND_ENABLED = 0x400;
 /// The last measuring has set a size.

@@ -12,8 +12,6 @@ class QORPath;
 /// The outline of a component: the shape to which it is clipped and that casts its shadow.
 class UIOutLine {
 public:
-    using HandleType = UIOutLine;
-
     enum Kind : int { EMPTY = 0, ROUND_RECT = 1, PATH = 2 };
 
     UIOutLine();
@@ -45,9 +43,8 @@ public:
     bool HasShapeOf(const UIOutLine& other) const;
     /// Returns false, and does not change `rect`, unless the shape is a rounded rectangle.
     bool GetRect(RectT<int>& rect) const;
-    /// Returns the shape as a new path. For an empty outline, returns an empty path if there was a
-    /// path before: as its shape, or as the result of this function. If not, logs an error and
-    /// returns null. Callers may rely on both.
+    /// Returns the shape as a new path. For an empty outline, returns an empty path if `path_` was
+    /// needed before; otherwise logs an error and returns null. Callers may rely on both.
     std::unique_ptr<QORPath> GetPath() const;
 
     // Alpha and colour. ---------------------------------------------------------------------------

@@ -25,7 +25,7 @@ void VectorElement::VectorSharedProps::CopyFrom(const VectorSharedProps& other) 
     SetAutoMirror(other.GetAutoMirror());
     if (antiAlias_ != other.antiAlias_) {
         antiAlias_ = other.antiAlias_;
-        root_->SetAntiAlias(antiAlias_);
+        root_->SetAntiAlias(antiAlias_);  // some paths of `other` may have another flag
     }
     if (alpha_ != other.alpha_) {
         alpha_ = other.alpha_;

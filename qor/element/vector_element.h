@@ -84,10 +84,8 @@ public:
     /// A path that is filled, if it has a fill, and then stroked, if it has a stroke. Each of them
     /// has a gradient or a colour.
     ///
-    /// A fill fades by `fillAlpha`, and a stroke with a colour by `strokeAlpha`. A stroke with a
-    /// gradient fades by `fillAlpha` instead. If the fill has a colour, such a stroke fades by
-    /// the alpha of that colour too, and a second time by `fillAlpha`. Existing pictures rely on
-    /// this.
+    /// A fill fades by `fillAlpha`, and a stroke by `strokeAlpha`. But a stroke with a gradient
+    /// fades by the alphas of the fill: see GetStrokeColor.
     class FullPath : public Path {
     public:
         struct PropertyFields {
@@ -210,7 +208,7 @@ public:
     int GetType() const override { return TYPE_VECTOR; }
     SharedProps* GetElementProps() const override { return props_.Get(); }
     /// Uses `props` from now on, or a copy of them if `copy` is set. Null stands for new defaults.
-    /// Returns the properties in use. The caller owns a copy or defaults that are made here.
+    /// Returns the properties in use. The caller has to delete what this call creates.
     ///
     /// The element keeps its own properties, and uses them again when those in use are destroyed.
     /// If `props` are these own properties, this does nothing, even while others are in use. Hosts

@@ -33,6 +33,8 @@ auto PathPropertiesOf(const VectorElement::FullPath::PropertyFields& fields) {
 
 VectorElement::Path::Path() : path_(QORPath::CreateQORPath()) {}
 
+/// Copies only the data. Clone then builds the path: a FullPath also needs its own properties for
+/// that, which are copied later.
 VectorElement::Path::Path(const Path& other)
     : path_(QORPath::CreateQORPath()), data_(other.data_) {}
 
@@ -154,8 +156,8 @@ VectorElement::Group::Group(const Group& other) : Node(other) {
 }
 
 std::unique_ptr<VectorElement::Node> VectorElement::Group::Clone() const {
-    auto copy = std::make_unique<Group>(*this);  // does not copy the transform
-    copy->SetProperty(fields_);
+    auto copy = std::make_unique<Group>(*this);
+    copy->SetProperty(fields_);  // the copy constructor leaves out the transform
     return copy;
 }
 

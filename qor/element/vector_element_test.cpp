@@ -40,6 +40,12 @@ protected:
         return path;
     }
 
+    /// Adds a group to the root.
+    V::Group* AddGroup() { return vector_.GetGroup(/*parent=*/nullptr); }
+
+    /// Clips what is added to the group afterwards.
+    void AddClip(const char* text, V::Group* group) { SetData(*vector_.GetClipPath(group), text); }
+
     /// Draws the vector again, and from now on renders its tree each time.
     void Rerender() {
         vector_.SetRedrawFlag(true);
@@ -59,18 +65,18 @@ TEST_F(VectorTest, PictureFillsTheLayerAndIsMirroredOnRequest) {
     Add(UPPER_LEFT, {.fillColor = RED});
     layer_.SetHeight(60);
     vector_.SetLayoutDirection(RTL);
-    EXPECT_TRUE(Shows({{49, 29, RED}, {50, 29, BLACK}, {49, 30, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{49, 29, RED}, {50, 29, BLACK}, {49, 30, BLACK}}));
     vector_.SetAutoMirror(true);
-    EXPECT_TRUE(Shows({{49, 29, BLACK}, {50, 29, RED}, {99, 0, RED}}));
+    EXPECT_TRUE(DrawsPixels({{49, 29, BLACK}, {50, 29, RED}, {99, 0, RED}}));
 }
 
 TEST_F(VectorTest, PictureFillsItsBounds) {
     Add(UPPER_LEFT, {.fillColor = RED});
     vector_.SetAutoMirror(true);
     vector_.SetBounds({30, 10, 40, 20});
-    EXPECT_TRUE(Shows({{29, 10, BLACK}, {30, 10, RED}, {49, 19, RED}, {50, 19, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{29, 10, BLACK}, {30, 10, RED}, {49, 19, RED}, {50, 19, BLACK}}));
     vector_.SetLayoutDirection(RTL);
-    EXPECT_TRUE(Shows({{49, 10, BLACK}, {50, 10, RED}, {69, 19, RED}, {70, 19, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{49, 10, BLACK}, {50, 10, RED}, {69, 19, RED}, {70, 19, BLACK}}));
 }
 
 TEST_F(VectorTest, InlaidPictureIgnoresItsOwnBounds) {
@@ -82,7 +88,7 @@ TEST_F(VectorTest, InlaidPictureIgnoresItsOwnBounds) {
     inlaid.SetBounds({0, 0, 100, 60});
     Show(inlaid);
     // The inlays leave 60 x 40 pixels, of which the path fills a quarter.
-    EXPECT_TRUE(Shows({{19, 20, BLACK}, {20, 20, RED}, {49, 39, RED}, {50, 39, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{19, 20, BLACK}, {20, 20, RED}, {49, 39, RED}, {50, 39, BLACK}}));
 }
 
 TEST_F(VectorTest, SizeOfAnotherComponentDoesNotLimitThePicture) {
@@ -90,7 +96,7 @@ TEST_F(VectorTest, SizeOfAnotherComponentDoesNotLimitThePicture) {
     layer_.SetHeight(60);
     vector_.SetBounds({30, 10, 40, 20});
     vector_.SetSize({20, 20});  // as another component does that has this vector as background
-    EXPECT_TRUE(Shows({{0, 0, RED}, {49, 29, RED}, {50, 29, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{0, 0, RED}, {49, 29, RED}, {50, 29, BLACK}}));
 }
 
 TEST_F(VectorTest, OutlineHasTheSizeOfTheViewport) {
@@ -110,13 +116,13 @@ TEST_F(VectorTest, PathIsFilledByItsRuleAndThenStroked) {
                                    .strokeLineJoin = SkPaint::kBevel_Join,
                                    .fillType = QORPath::FillType::EVEN_ODD});
     Add(ALL, {});  // draws nothing without a colour
-    EXPECT_TRUE(Shows({{25, 50, 0xFF7F0000},
-                       {50, 50, BLACK},  // the hole
-                       {5, 50, BLUE},
-                       {14, 50, BLUE},
-                       {6, 6, BLACK},  // the cut corner of the stroke
-                       {0, 50, BLACK}},
-                      /*tolerance=*/1));
+    EXPECT_TRUE(DrawsPixels({{25, 50, 0xFF7F0000},
+                             {50, 50, BLACK},  // the hole
+                             {5, 50, BLUE},
+                             {14, 50, BLUE},
+                             {6, 6, BLACK},  // the cut corner of the stroke
+                             {0, 50, BLACK}},
+                            /*tolerance=*/1));
 }
 
 TEST_F(VectorTest, TrimOffsetMovesTheVisiblePart) {
@@ -136,28 +142,29 @@ TEST_F(VectorTest, TrimOffsetMovesTheVisiblePart) {
                           .trimPathEnd = end,
                           .trimPathOffset = offset});
         Rerender();
-        EXPECT_TRUE(Shows({{24, 50, first}, {25, 50, middle}, {74, 50, middle}, {75, 50, last}}))
+        EXPECT_TRUE(
+            DrawsPixels({{24, 50, first}, {25, 50, middle}, {74, 50, middle}, {75, 50, last}}))
             << start << " " << end << " " << offset;
     }
 }
 
 TEST_F(VectorTest, TransformAndClipApplyOnlyInTheirGroup) {
-    V::Group* group = vector_.GetGroup(nullptr);
+    V::Group* group = AddGroup();
     group->SetProperty(
         {.rotation = 90, .scaleX = 0.4f, .pivotX = 5, .pivotY = 5, .translateX = -1});
     Add(UPPER_LEFT, {.fillColor = RED}, group);
-    SetData(*vector_.GetClipPath(group), "M5 5H10V10H5Z");
+    AddClip("M5 5H10V10H5Z", group);
     Add(ALL, {.fillColor = GREEN}, group);
     Add("M0 9H10V10H0Z", {.fillColor = BLUE});
     // The transform puts UPPER_LEFT at x 4 to 9, y 3 to 5, and the clip at x -1 to 4, y 5 to 7.
-    EXPECT_TRUE(Shows({{41, 31, RED},
-                       {88, 48, RED},
-                       {91, 40, BLACK},
-                       {60, 28, BLACK},
-                       {38, 51, GREEN},
-                       {38, 72, BLACK},
-                       {60, 60, BLACK},
-                       {95, 95, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{41, 31, RED},
+                             {88, 48, RED},
+                             {91, 40, BLACK},
+                             {60, 28, BLACK},
+                             {38, 51, GREEN},
+                             {38, 72, BLACK},
+                             {60, 60, BLACK},
+                             {95, 95, BLUE}}));
 }
 
 TEST_F(VectorTest, FillAlphaFadesBothGradientsAtEachDraw) {
@@ -169,10 +176,10 @@ TEST_F(VectorTest, FillAlphaFadesBothGradientsAtEachDraw) {
     // The colours stay the same, since drawing does not change the shared gradient.
     for (int i = 0; i < 3; ++i) {
         Rerender();
-        EXPECT_TRUE(Shows({{5, 10, 0xFF7F0000}, {95, 10, 0xFF00007F}, {5, 70, 0xFF7F0000}},
-                          /*tolerance=*/1));
+        EXPECT_TRUE(DrawsPixels({{5, 10, 0xFF7F0000}, {95, 10, 0xFF00007F}, {5, 70, 0xFF7F0000}},
+                                /*tolerance=*/1));
         // The third path fades by the alpha of its fill colour.
-        EXPECT_TRUE(Shows({{5, 92, 0xFF400000}}, /*tolerance=*/1));
+        EXPECT_TRUE(DrawsPixels({{5, 92, 0xFF400000}}, /*tolerance=*/1));
     }
 }
 
@@ -180,7 +187,7 @@ TEST_F(VectorTest, AlphaFadesThePictureAsAWhole) {
     Add(ALL, {.fillColor = RED});
     Add(UPPER_LEFT, {.fillColor = BLUE});
     vector_.SetAlpha(128);
-    EXPECT_TRUE(Shows({{20, 20, 0xFF000080}, {70, 70, 0xFF800000}}, /*tolerance=*/1));
+    EXPECT_TRUE(DrawsPixels({{20, 20, 0xFF000080}, {70, 70, 0xFF800000}}, /*tolerance=*/1));
 }
 
 TEST_F(VectorTest, ChangedPathShowsOnlyWithTheNextRendering) {
@@ -196,10 +203,10 @@ TEST_F(VectorTest, ChangedPathShowsOnlyWithTheNextRendering) {
     for (const auto& cause : causesOfRendering) {
         path.SetProperty({.fillColor = shown + 0x20});  // with more blue
         vector_.Invalidate();
-        EXPECT_TRUE(Shows({{50, 50, shown}}));
+        EXPECT_TRUE(DrawsPixels({{50, 50, shown}}));
         cause();
         shown += 0x20;
-        EXPECT_TRUE(Shows({{50, 50, shown}}));
+        EXPECT_TRUE(DrawsPixels({{50, 50, shown}}));
     }
 }
 
@@ -212,30 +219,30 @@ TEST_F(VectorTest, PictureLastsWhileALayerShowsIt) {
     Draw();  // both layers have the same size, so they share a picture
 
     path.SetProperty({.fillColor = BLUE});
-    second.RemoveFromSceneGraph();
+    second.RemoveFromSceneGraph();  // so only `layer_` keeps the picture
     layer_.Invalidate();
     Draw();
     vector_.Invalidate();
-    EXPECT_TRUE(Shows({{50, 25, RED}})) << "layer_ still shows the old picture";
+    EXPECT_TRUE(DrawsPixels({{50, 25, RED}})) << "layer_ still shows the old picture";
 
     layer_.RemoveFromSceneGraph();
     layer_.Invalidate();
-    EXPECT_TRUE(Shows({{50, 25, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{50, 25, BLACK}}));
     layer_.AddToScene();
-    EXPECT_TRUE(Shows({{50, 25, BLUE}})) << "no layer has kept the old picture";
+    EXPECT_TRUE(DrawsPixels({{50, 25, BLUE}})) << "no layer has kept the old picture";
 }
 
 TEST_F(VectorTest, AntiAliasingCanBeDisabledInsideGroups) {
-    Add("M0 0H5.03V10H0Z", {.fillColor = RED}, vector_.GetGroup(nullptr));
-    EXPECT_TRUE(Shows({{50, 50, 0xFF4C0000}}, /*tolerance=*/16));  // covers 0.3 of the pixel
+    Add("M0 0H5.03V10H0Z", {.fillColor = RED}, AddGroup());
+    EXPECT_TRUE(DrawsPixels({{50, 50, 0xFF4C0000}}, /*tolerance=*/16));  // covers 0.3 of the pixel
     vector_.SetAntiAlias(false);
-    EXPECT_TRUE(Shows({{49, 50, RED}, {50, 50, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{49, 50, RED}, {50, 50, BLACK}}));
 }
 
 TEST_F(VectorTest, CopiedSharedPropsStayIndependent) {
-    V::Group* group = vector_.GetGroup(nullptr);
+    V::Group* group = AddGroup();
     group->SetProperty({.translateX = 5});
-    SetData(*vector_.GetClipPath(group), UPPER_LEFT);
+    AddClip(UPPER_LEFT, group);
     V::FullPath& path = Add(ALL, {.fillColor = RED}, group);
     vector_.SetAlpha(128);
     vector_.SetAutoMirror(true);
@@ -247,7 +254,8 @@ TEST_F(VectorTest, CopiedSharedPropsStayIndependent) {
     path.SetProperty({.fillColor = BLUE});
     Show(other, RTL);
     // The group moves the clip to the upper right quarter. Mirrored, that is the upper left one.
-    EXPECT_TRUE(Shows({{20, 20, 0xFF800000}, {70, 20, BLACK}, {20, 70, BLACK}}, /*tolerance=*/1));
+    EXPECT_TRUE(
+        DrawsPixels({{20, 20, 0xFF800000}, {70, 20, BLACK}, {20, 70, BLACK}}, /*tolerance=*/1));
 }
 
 TEST_F(VectorTest, OwnPropsAreNotReplacedByTheirCopy) {
@@ -263,7 +271,7 @@ TEST_F(VectorTest, OwnPropsReturnWhenSharedPropsAreDestroyed) {
     vector_.SetSharedProps(copy.get(), /*copy=*/false);
     copy.reset();
     EXPECT_EQ(other.GetOptimalWidth(), 0);
-    EXPECT_TRUE(Shows({{70, 20, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{70, 20, BLUE}}));
 }
 
 }  // namespace

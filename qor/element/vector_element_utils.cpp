@@ -202,6 +202,8 @@ private:
         current_ = end;
     }
 
+    /// The arguments are both radii, the rotation in degrees, and two flags: for the larger of the
+    /// possible arcs, and for the clockwise direction.
     void ApplyEllipticalArcTo(Arguments a, Point end) {
         path_.ArcTo(
             {a[0], a[1]}, a[2], a[3] != 0 ? QORPath::ArcSize::LARGE : QORPath::ArcSize::SMALL,

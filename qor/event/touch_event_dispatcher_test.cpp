@@ -329,7 +329,7 @@ TEST_F(TouchDispatchTest, TouchWithLostUpIsCancelledByNext) {
     touch.Down(ON_LEFT);
     touch.ForgetFingers();
     touch.Tap(ON_RIGHT, 1);
-    // The cancel is made from the next event, and so has the pointer of that.
+    // The cancel is made from the next event, so it has the pointer of that event, 1, and not 0.
     EXPECT_EQ(TakeTouches(), (Lines{"left down 0", "left cancel 1", "right down 1", "right up 1"}));
 }
 

@@ -19,19 +19,21 @@ class TouchEventManager {
 public:
     using Recognizers = std::vector<std::shared_ptr<GestureRecognizer>>;
 
-    /// Called for each event after the dispatcher has passed it to the components.
+    /// Passes the event to the recognizers. Called after the dispatcher has passed it to the
+    /// components.
     void CompeteForGesture(const TouchEvent& event, const TouchEventDispatcher& dispatcher);
     /// Returns an event for each pointer of a move, or one for the pointer that went down or up.
     /// Leaves out pointers whose id is out of range.
     static std::vector<TouchPointerEvent> SplitTouchEvent(const TouchEvent& event);
-    /// Called when a finger has come down. `recognizers` are those of the components under it, the
-    /// inner ones first.
+    /// CompeteForGesture for a finger that has come down. `recognizers` are those of the components
+    /// under the finger, the inner ones first.
     void HandleTouchDown(const TouchPointerEvent& down, const Recognizers& recognizers);
 
 private:
     /// Cancels the gestures of the fingers that the event ends. These count as up from then on.
     void CancelPointers(const TouchEvent& cancel, const TouchEventDispatcher& dispatcher);
-    /// Returns null if the finger is not down and no tap of it waits for a second one.
+    /// Returns the finger if it is down, or if its tap waits for a second one. Returns null
+    /// otherwise.
     std::shared_ptr<GesturePointer> FindPointer(int id) const;
     /// Returns a copy, since the listeners of a recognizer may send touches that change the map.
     std::vector<std::shared_ptr<GesturePointer>> GetPointers() const;

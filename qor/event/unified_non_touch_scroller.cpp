@@ -28,23 +28,8 @@ bool GoesAlong(float along, float across) {
     return along != 0 && std::fabs(along) >= std::fabs(across);
 }
 
-/// Limits the velocity of a fling, as if the drag had taken at least MIN_SECONDS. Two quick steps
-/// of the crown have the same velocity as many, but must not fling as far.
-int LimitFlingVelocity(int velocity, double offset) {
-    constexpr double MIN_SECONDS = 0.25;
-    const double maxVelocity = std::fabs(offset) / MIN_SECONDS;
-    return TruncToInt(std::clamp<double>(velocity, -maxVelocity, maxVelocity));
-}
-
-}  // namespace
-
-UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner)
-    : owner_(owner), velocity_(std::make_unique<VelocityDetector>()) {}
-
-UnifiedNonTouchScroller::~UnifiedNonTouchScroller() = default;
-
-bool UnifiedNonTouchScroller::WouldScroll(UIComponent& component,
-                                          const MultimodalEventImpl& event) {
+/// Returns whether the component accepts the direction of this turn of the wheel.
+bool AcceptsDirection(UIComponent& component, const MultimodalEventImpl& event) {
     using DragMode = UIComponent::DragMode;
     const DragMode mode = component.GetDragMode();
     const float x = event.scrollX;
@@ -63,10 +48,25 @@ bool UnifiedNonTouchScroller::WouldScroll(UIComponent& component,
            (followsY && canScroll(y < 0 ? DragDirection::UP : DragDirection::DOWN));
 }
 
+/// Limits the velocity of a fling, as if the drag had taken at least MIN_SECONDS. Two quick steps
+/// of the crown have the same velocity as many, but must not fling as far.
+int LimitFlingVelocity(int velocity, double offset) {
+    constexpr double MIN_SECONDS = 0.25;
+    const double maxVelocity = std::fabs(offset) / MIN_SECONDS;
+    return TruncToInt(std::clamp<double>(velocity, -maxVelocity, maxVelocity));
+}
+
+}  // namespace
+
+UnifiedNonTouchScroller::UnifiedNonTouchScroller(UIComponent& owner)
+    : owner_(owner), velocity_(std::make_unique<VelocityDetector>()) {}
+
+UnifiedNonTouchScroller::~UnifiedNonTouchScroller() = default;
+
 bool UnifiedNonTouchScroller::ScrollByWheel(UIComponent& component,
                                             const MultimodalEventImpl& event) {
     if (component.GetDragMode() == UIComponent::DragMode::NONE || !component.IsEnabled() ||
-        !WouldScroll(component, event)) {
+        !AcceptsDirection(component, event)) {
         return false;
     }
     const float pixelsPerStep = GetPixelsPerStep(component);
@@ -95,13 +95,13 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     if (event.sourceDevice == SourceDevice::ROTATION) {
         const float pixels = pixelsPerStep * event.rotationValue;
         if (AddToDeadZone(pixels)) {
-            return true;
+            return true;  // consumed, but the crown has not turned far enough to scroll
         }
         step = {pixels, pixels};  // the component chooses the axis for the crown
     } else if (event.sourceDevice == SourceDevice::MOUSE) {
         const bool onlyListenerScrolls =
             listener_ != nullptr && owner_.GetDragMode() == UIComponent::DragMode::NONE;
-        if (!WouldScroll(owner_, event) || (onlyListenerScrolls && !listenerFollows)) {
+        if (!AcceptsDirection(owner_, event) || (onlyListenerScrolls && !listenerFollows)) {
             return false;
         }
         step = {event.scrollX * pixelsPerStep, event.scrollY * pixelsPerStep};

@@ -35,8 +35,6 @@ public:
     explicit UnifiedNonTouchScroller(UIComponent& owner);
     ~UnifiedNonTouchScroller();
 
-    /// Returns whether this turn of the wheel would scroll the component.
-    static bool WouldScroll(UIComponent& component, const MultimodalEventImpl& event);
     /// Scrolls a component that has no UnifiedNonTouchScroller. Its ScrollBy has to stop at the
     /// ends of the content. Returns whether the component has scrolled.
     static bool ScrollByWheel(UIComponent& component, const MultimodalEventImpl& event);

@@ -26,9 +26,7 @@ bool WheelLock::IsScrollAllowed(const UIComponent& component) {
         return true;
     }
     const WheelLock& lock = window->GetWheelLock();
-    // While the root offers no step of wheel or crown, the lock stops nothing.
-    return !lock.isStepOffered_ || !lock.states_[lock.source_].isLocked ||
-           lock.GetLockedComponent() == &component;
+    return !lock.IsInForce() || lock.GetLockedComponent() == &component;
 }
 
 bool WheelLock::LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* scroller,
@@ -44,7 +42,7 @@ bool WheelLock::LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* 
         state.lockedComponent = &component;
         state.scroller = scroller;
     }
-    return hasScrolled || (lock.isStepOffered_ && state.isLocked);
+    return hasScrolled || lock.IsInForce();
 }
 
 void WheelLock::UnlockAndEndScrolls() {
@@ -56,9 +54,6 @@ void WheelLock::UnlockAndEndScrolls() {
     }
     Unlock();
 }
-
-// A component that snaps back stores the place to which a step has moved it. The next step goes on
-// from there.
 
 void WheelLock::StorePlace(UIComponent& component, const Vector2<int>& place) {
     if (WindowSceneManager* const window = component.GetWindowSceneManager().get()) {

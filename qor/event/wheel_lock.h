@@ -85,12 +85,15 @@ private:
         Vector2<int> place;
     };
 
+    /// While the root offers no step to its components, the lock stops nothing.
+    bool IsInForce() const { return isStepOffered_ && states_[source_].isLocked; }
+    /// Also drops the places of components that have been destroyed.
     void DropPlace(const UIComponent& component);
 
     std::array<SourceState, SOURCES> states_;
     Source source_ = CROWN;
-    bool isStepOffered_ = false;  // set while the root offers a step to its components
-    std::vector<Place> places_;   // one for each component: the user may turn two alternately
+    bool isStepOffered_ = false;
+    std::vector<Place> places_;  // one for each component: the user may turn two alternately
 };
 
 }  // namespace KIVO::QOR

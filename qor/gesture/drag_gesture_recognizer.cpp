@@ -187,8 +187,8 @@ void BaseDragGestureRecognizer::HandlePointMoveEvent(const TouchPointerEvent& ev
 void BaseDragGestureRecognizer::Measure(const Point& point) {
     const Point offset = GetOffsetOfPoint(point);
     const double length = std::hypot(offset.x, offset.y);
-    // Negative if the move leads backwards, and always for a drag in any direction.
-    const double step = GetPrimaryValueFromOffset(offset) > 0 ? length : -length;
+    const bool leadsForwards = GetPrimaryValueFromOffset(offset) > 0;  // false without an axis
+    const double step = leadsForwards ? length : -length;
     primaryTotal_ += step;
     MeasureFromStart(point);
 
@@ -222,6 +222,7 @@ bool BaseDragGestureRecognizer::ShouldAcceptAlongAxis(DragDirection backwards,
                                                       DragDirection forwards) {
     const auto along = static_cast<float>(std::fabs(primaryTotal_));
     const auto across = static_cast<float>(std::fabs(orthogonalTotal_));
+    // The path is near the axis if the angle between them is at most `acceptAngle_`.
     const bool nearAxis = along >= std::tan((90 - acceptAngle_) * RADIANS_PER_DEGREE) * across;
     thresholdPassed_ =
         along + ROUNDING_TOLERANCE >= (nearAxis ? 1 : SLOPS_IN_ANY_DIRECTION) * dragSlop_;
@@ -309,7 +310,7 @@ void BaseDragGestureRecognizer::CancelDrag() {
         // `wasCancelled` stays false: the gesture has ended without becoming a drag.
         CallListener(listener_->onCancel, DragInfo());
     }
-    Cancel();
+    Cancel();  // calls HandleCancel, which ends a running drag
 }
 
 void BaseDragGestureRecognizer::HandleCancel() {

@@ -16,7 +16,7 @@ namespace KIVO::QOR {
 /// 1. The finger goes down, and Measure checks each move: has the finger passed the slop, the
 ///    distance after which a drag starts, and does the listener allow the drag?
 /// 2. The first drag for which both are true decides which type of drag gets the finger. Among the
-///    drags of that type, the one with the highest priority wins: see GesturePointer::ChooseDrag.
+///    drags of that type, the one with the highest priority wins.
 /// 3. AcceptGesture starts the winner, and Follow reports its moves until HandleEnd.
 ///
 /// A second finger cancels a drag that has not started. A drag that has started follows the newest
@@ -32,7 +32,7 @@ public:
     /// starts after the slop. At a greater angle it takes three times the slop.
     void SetDragAcceptAngle(float degrees) { acceptAngle_ = degrees; }
     /// Sets a function that maps a local point to the axes along which the drag is measured. By
-    /// default, these are the owner's own axes: see GestureOwner::UndoRotation.
+    /// default, these are the owner's own axes, which turn with it when it is rotated.
     void SetPointMapping(std::function<Vector2<float>(const Vector2<float>&)> mapping) {
         mapPoint_ = std::move(mapping);
     }
@@ -89,7 +89,7 @@ private:
 
     /// Returns the event with its local point mapped by UndoRotation.
     TouchPointerEvent ProcessRotation(const TouchPointerEvent& event) const;
-    /// Maps a local point to the owner's own axes, which may be rotated on the screen.
+    /// Maps a point to the owner's own axes, which may be rotated on the screen.
     Vector2<float> UndoRotation(const Vector2<float>& point) const;
     void HandlePrimaryPointDown(const TouchPointerEvent& event);
     void HandleOtherPointDown(const TouchPointerEvent& event);
@@ -131,8 +131,8 @@ private:
     std::array<std::optional<Vector2<float>>, TouchEvent::MAX_POINTERS> pointerSlots_;
 };
 
-/// A drag in any direction. It has no axis, so no step leads forwards, and `primaryTotal_` is minus
-/// the length of the finger's path.
+/// A drag in any direction. Each step counts as one backwards: `primaryTotal_` is minus the length
+/// of the finger's path.
 class HorzVertDragGestureRecognizer : public BaseDragGestureRecognizer {
 public:
     using BaseDragGestureRecognizer::BaseDragGestureRecognizer;

@@ -8,6 +8,8 @@ using Free = HorzVertDragGestureRecognizer;
 using Horizontal = HorizontalDragGestureRecognizer;
 using Vertical = VerticalDragGestureRecognizer;
 
+/// The fixture logs lines such as "a drag to 120,100 by 10,0": the box `a`, the dragged point, and
+/// how far it has moved since the last line. At the end of a drag, the velocity follows "at".
 class DragTest : public GestureFixture {
 protected:
     /// Starts a drag to the right with its first move. So the updates report only the moves that
@@ -54,7 +56,7 @@ TEST_F(DragTest, DragAlongAxisStartsAfterOneSlopIfPathIsNearAxis) {
     ExpectStart<Horizontal>({1, 0}, 4, DragDirection::RIGHT);
 }
 
-TEST_F(DragTest, DragAlongAxisStartsAfterThreeSlopsElsewhere) {
+TEST_F(DragTest, DragAlongAxisStartsAfterThreeSlopsIfPathIsFarFromAxis) {
     ExpectStart<Horizontal>({3, 2}, 8, DragDirection::RIGHT);
     box.shortDragSlop = true;
     ExpectStart<Vertical>({1, 1}, 12, DragDirection::DOWN);
@@ -169,7 +171,7 @@ TEST_F(DragTest, DragThatMayNotInterceptLosesToAnotherDrag) {
 
 TEST_F(DragTest, FollowsNewestFingerWithoutJump) {
     AddDrag<Free>(box);
-    AddDoubleTap(box);  // must not matter
+    AddDoubleTap(box);  // cancels itself at the second down, which must not end the drag
     StartDrag();
     touch.Down({500, 500}, /*id=*/1);
     touch.Move({505, 500}, /*id=*/1);

@@ -38,8 +38,8 @@ TEST_F(GestureDetectorTest, RecognizerMayOutliveItsOwner) {
     EXPECT_STREQ(scale->GetDescription(), "GestureType::SCALE in [NULL]");
 }
 
-/// Two boxes under one finger. In each test, the inner box can no longer be touched. Its tap and
-/// its long press then get no more than a cancel.
+/// Two boxes under one finger. In each test, the inner box is cancelled or disabled, or leaves the
+/// window. The listeners of its tap and its long press then get no more than a cancel.
 class UntouchableOwnerTest : public GestureFixture {
 protected:
     UntouchableOwnerTest() {

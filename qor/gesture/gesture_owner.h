@@ -33,8 +33,9 @@ public:
     virtual bool IsInWindow() const = 0;
     /// A hidden component wins no gesture, but keeps one that it has won.
     virtual bool IsVisible() const = 0;
-    /// Returns whether the content moves by itself, too fast for the user to tap a part of it.
-    virtual bool IsTooFastToTap() const = 0;
+    /// Returns whether the content moves by itself, and a finger could not hit a part of it on
+    /// purpose.
+    virtual bool IsTooUnsettledToTap() const = 0;
     /// A disabled component still wins gestures, but its listeners are not called.
     virtual bool IsEnabled() const = 0;
     /// Returns whether drags along one axis start after half the usual distance, as on a watch.

@@ -22,6 +22,7 @@ TouchPointerEvent AsSeenBy(const GestureRecognizer& recognizer, const TouchPoint
     const Vector2<int> corner = owner->GetLocationOnScreen();
     seen.localPosition =
         event.position - Vector2<float>(static_cast<float>(corner.x), static_cast<float>(corner.y));
+    // If the owner has got this touch event too, use the action that it got.
     if (const GestureOwner::SeenTouch last = owner->GetLastSeenTouch(); last.time == event.time) {
         seen.action = last.action;
     }
@@ -56,11 +57,11 @@ GesturePointer::Entry* GesturePointer::Find(const GestureRecognizer& recognizer)
 
 // What the finger does. ---------------------------------------------------------------------------
 
-bool GesturePointer::IsOnFastContent() const {
+bool GesturePointer::IsOnUnsettledContent() const {
     return std::ranges::any_of(entries_, [](const Entry& entry) {
         const Recognizer recognizer = IsDrag(entry.type) ? entry.recognizer.lock() : nullptr;
         return recognizer != nullptr && recognizer->GetOwner() != nullptr &&
-               recognizer->GetOwner()->IsTooFastToTap();
+               recognizer->GetOwner()->IsTooUnsettledToTap();
     });
 }
 
@@ -70,10 +71,10 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
             recognizer->RememberPointer(shared_from_this());
         }
     }
-    const bool isOnFastContent = IsOnFastContent();
+    const bool isOnUnsettledContent = IsOnUnsettledContent();
     for (const Entry& entry : entries_) {
         const bool movesContent = IsDrag(entry.type) || entry.type == GestureType::SCALE;
-        if (isOnFastContent && !movesContent) {
+        if (isOnUnsettledContent && !movesContent) {
             continue;  // the finger stops the content, and neither taps nor presses
         }
         if (const Recognizer recognizer = GetOrCancel(entry)) {
@@ -132,9 +133,7 @@ void GesturePointer::Cancel() {
 }
 
 bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers& touched) {
-    // A new touch has begun. A tap of the old one that wins from now on must not take the new touch
-    // away from other components. It may win during the loop: if that cancels the last double tap,
-    // Leave calls DecideAsTap.
+    // Set this first: the loop may cancel the last double tap, and so let a tap win.
     isNextTouchDown_ = true;
     for (Entry& entry : entries_) {
         const Recognizer recognizer =

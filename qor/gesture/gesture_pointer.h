@@ -63,10 +63,9 @@ public:
     /// Lets the recognizer win if it still competes. Rejects it if its owner may not take the
     /// touch.
     void Claim(const GestureRecognizer& recognizer);
-    /// Returns the drag that should have the finger, or null. The first drag that calls this
-    /// decides the GestureType, such as HORIZONTAL_DRAG. Of the drags of that type on its component
-    /// and those around it, returns the one with the highest priority, even if another one has the
-    /// finger already.
+    /// Returns the drag that should have the finger, or null: the one with the highest priority,
+    /// even if another has the finger already. Only the first drag that calls this can have it, and
+    /// those of the same GestureType, such as HORIZONTAL_DRAG, on its component and around it.
     std::shared_ptr<GestureRecognizer> ChooseDrag(const GestureRecognizer& drag);
     /// Cancels the drag `from`, and starts the drag `to` where the finger is.
     void HandOver(const TouchPointerEvent& event, GestureRecognizer& from, GestureRecognizer& to);
@@ -92,9 +91,9 @@ private:
     const Entry* Find(const GestureRecognizer& recognizer) const {
         return const_cast<GesturePointer*>(this)->Find(recognizer);
     }
-    /// Returns whether the finger went down on content that moves by itself, and fast. The finger
-    /// then stops that content, and neither taps nor presses anything.
-    bool IsOnFastContent() const;
+    /// Returns whether the finger went down on content that moves by itself, and too much for a
+    /// tap. The finger then stops that content, and neither taps nor presses anything.
+    bool IsOnUnsettledContent() const;
 
     /// Starts the timer for the next call of GestureRecognizer::HandleHold. `rested` is the time
     /// since the down.
@@ -106,8 +105,8 @@ private:
     /// Rejects the double taps, and lets the first recognizer win that still competes.
     void DecideAsTap();
     /// Takes the touch away from the components inside the recognizer's owner. Returns false if one
-    /// of them forbids that: then the recognizer can't win. If AppConfig::isTouchGestureBound_ is
-    /// false, or if the next touch has begun, only returns true.
+    /// of them forbids that: then the recognizer can't win. Does nothing and returns true if
+    /// AppConfig::isTouchGestureBound_ is false, or if the next touch has begun.
     bool TryTakeTouch(GestureRecognizer& recognizer) const;
     /// Accepts `candidate` if `mayWin` is true, or else rejects it. Rejects all others that
     /// compete.

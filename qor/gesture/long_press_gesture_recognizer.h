@@ -18,8 +18,8 @@ public:
 
     const std::shared_ptr<OnLongPressListener>& GetListener() const { return listener_; }
 
-    /// Despite its name, sets how long the finger must rest, from the next down on. A negative
-    /// number stands for the usual time.
+    /// Despite its name, sets how long a finger has to rest for a long press. Applies from the next
+    /// down on. A negative number stands for the usual time.
     void SetEventTimeInterval(int microseconds);
 
     GestureType GetGestureType() const override { return GestureType::LONG_PRESS; }

@@ -24,7 +24,7 @@ void PrimaryGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event) 
         lastEvent_ = event;
         HandleUp();
     } else {
-        Cancel();
+        Cancel();  // the host has sent another action, such as IGNORED
     }
 }
 

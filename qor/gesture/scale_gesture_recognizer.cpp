@@ -120,7 +120,7 @@ void ScaleGestureRecognizer::HandlePointMove(const TouchPointerEvent& event) {
     }
     MoveTo(second_, event);
     if (state_ == State::SCALING) {
-        CheckUpdate();
+        CheckUpdate();  // reports the scale and the rotation to the listener
     } else if (HasMovedEnough()) {
         rotation_ = 0;
         Claim();
@@ -139,7 +139,7 @@ bool ScaleGestureRecognizer::HasMovedEnough() const {
 
 /// The finger that stays down may begin another pinch.
 void ScaleGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) {
-    CheckEnd();
+    CheckEnd();  // ends a running pinch, and reports that to the listener
     if (event.pointerId == first_.GetId()) {
         first_ = second_;  // without the velocity
     }
@@ -150,7 +150,7 @@ void ScaleGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) 
 void ScaleGestureRecognizer::AcceptGesture(int) {
     if (state_ == State::TRACKING && HasSecondPointer()) {
         state_ = State::SCALING;
-        CheckStart();
+        CheckStart();  // reports the start to the listener
     }
 }
 

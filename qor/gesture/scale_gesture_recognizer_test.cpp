@@ -64,7 +64,7 @@ TEST_F(ScaleTest, OnlyMovesOfSecondFingerCount) {
     move.pointers[0].position = {9, 100};
     move.pointers[1] = move.pointers[2];
     move.pointerCount = 2;
-    touches.CompeteForGesture(move, TouchEventDispatcher());  // a move needs no dispatcher
+    manager.CompeteForGesture(move, TouchEventDispatcher());  // a move needs no dispatcher
     touch.Up(/*id=*/2);
     EXPECT_EQ(TakeEvents(), Lines{});
 }

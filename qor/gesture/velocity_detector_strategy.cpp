@@ -18,8 +18,7 @@ Vector2<int> SimpleVelocityDetectorStrategy::Get() const {
 }
 
 Vector2<int> SimpleVelocityDetectorStrategy::GetFlingVelocity() const {
-    // Usually the same as Get: the samples of the last 200 ms decide. After a longer rest, only the
-    // last sample before the rest counts, so earlier movements have no effect.
+    // After a rest of 200 ms, only the last sample before it counts.
     return GetWithin(GetDeltaToPreviousUs());
 }
 

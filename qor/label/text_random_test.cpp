@@ -58,7 +58,7 @@ protected:
             case 3:
                 return [n](UIText& t) { t.SetMaxLines(n % 2 == 0 ? INT_MAX : n); };
             case 4:
-                return [n](UIText& t) { t.SetEllipsize(n % 4); };
+                return [n](UIText& t) { t.SetEllipsize(n % 4); };  // all modes but MARQUEE
             case 5:
                 return [n](UIText& t) {
                     constexpr uint32_t ALIGNMENTS[] = {

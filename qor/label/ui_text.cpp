@@ -26,8 +26,9 @@ std::unique_ptr<UIStateColor> MakeColorForAllStates(uint32_t color) {
 }  // namespace
 
 UIText::UIText(QORPaint* paint, UITextFieldHelper* editor) : textLayer_(new UITextLayer(paint)) {
-    // The macros of text_log.h add the name of the calling function for the first %s.
-    TEXT_TRACE("::%s Create");
+    if constexpr (TextUtils::IS_DEBUG_LOG_ON) {
+        Logger("QOR_TEXT").Output(Logger::DEBUG, "::UIText Create");
+    }
     SetClassName("UIText");
     if (paint == nullptr) {
         SetDefaultColors();
@@ -45,7 +46,9 @@ UIText::UIText(QORPaint* paint, UITextFieldHelper* editor) : textLayer_(new UITe
 }
 
 UIText::~UIText() {
-    TEXT_TRACE("::%s Death");
+    if constexpr (TextUtils::IS_DEBUG_LOG_ON) {
+        Logger("QOR_TEXT").Output(Logger::DEBUG, "::~UIText Death");
+    }
     editable_ = false;  // while it is set, functions such as GetCursorWidth use `editing_`
     editing_.reset();
     // The scroller asks the text for its scroll ranges, so it has to end before the text does.
@@ -70,14 +73,14 @@ void UIText::NotifyObserverManager(const char16_t* property, int oldValue, int n
 // Colours. ---------------------------------------------------------------------------------------
 
 void UIText::SetDefaultColors() {
-    TEXT_TRACE("%s no default text color.");
+    TEXT_TRACE("no default text color.");
     textStateColor_ = std::make_unique<UIStateColor>();
     textStateColor_->AddState({.required = STATE_DISABLED}, DEFAULT_DISABLED_TEXT_COLOR);
     textStateColor_->AddState(UIComponentStateMask::ANY_STATE,
                               static_cast<int>(DEFAULT_TEXT_COLOR));
-    TEXT_TRACE("%s no default hint color.");
+    TEXT_TRACE("no default hint color.");
     hintStateColor_ = MakeColorForAllStates(DEFAULT_HINT_COLOR);
-    TEXT_TRACE("%s no default link color.");
+    TEXT_TRACE("no default link color.");
     hyperLinkStateColor_ = MakeColorForAllStates(DEFAULT_LINK_COLOR);
 }
 
@@ -115,14 +118,14 @@ void UIText::SetHintTextColor(UIStateColor* colors) {
 
 UIStateColor* UIText::GetTextStateColor() const {
     if (textStateColor_ == nullptr) {
-        TEXT_TRACE("%s state color is null");
+        TEXT_TRACE("state color is null");
     }
     return textStateColor_.get();
 }
 
 UIStateColor* UIText::GetHintStateColor() const {
     if (hintStateColor_ == nullptr) {
-        TEXT_TRACE("%s hint state color is null");
+        TEXT_TRACE("hint state color is null");
     }
     return hintStateColor_.get();
 }
@@ -173,7 +176,7 @@ bool UIText::PropagateLinkColor() {
 
 void UIText::SetTextSize(int size) {
     if (size < 0) {
-        TEXT_TRACE("%s Invalid text size [%d].", size);
+        TEXT_TRACE("Invalid text size [%d].", size);
         return;
     }
     const int old = std::exchange(textSize_, size);

@@ -85,10 +85,12 @@ public:
 
     /// Called after each change of the source. Use only `text`, the whole new source, if you can:
     /// what the numbers mean depends on the kind of change, and existing listeners rely on that.
-    /// `start` is where the change begins. `before` is the length of the old source. But after
-    /// SetRichText, it is that of the new source, and after SetText, that of the last plain one.
-    /// `count` is the number of added units, or minus the number of deleted ones. After Replace,
-    /// `count` is the length of the replaced range minus that of the new text.
+    ///
+    /// - `start`: where the change begins;
+    /// - `before`: the length of the old source; after SetRichText, that of the new source; after
+    ///   SetText, that of the last plain one;
+    /// - `count`: the number of added units, or minus the number of deleted ones; after Replace,
+    ///   the length of the replaced range minus that of the new text.
     struct TextObserver {
         std::function<void(const std::u16string& text, uint32_t start, uint32_t before, int count)>
             onTextChanged_;
@@ -615,7 +617,8 @@ public:
     /// True creates the cursor and the editor, makes the text selectable, and ends any truncation.
     void SetEditable(bool editable);
     /// Sets the editor that the next SetEditable(true) uses. The destructor of the text deletes the
-    /// editor that is in use then, but no editor that was replaced before.
+    /// editor that is in use then, but none that was set and replaced before: the caller may have
+    /// given that to another text.
     void SetEditor(UITextFieldHelper* editor);
     /// Returns null until the first SetEditable(true).
     UITextFieldHelper* GetEditor() const;
@@ -717,9 +720,10 @@ public:
     /// Shows a hidden cursor, and hides a visible one, as in each half of a blink.
     void OnCursorTimer();
 
-    /// Scrolls until a cursor at `offset` is in view. Returns whether that took a step. While a new
-    /// text waits for its layout, does nothing and returns false: the layout will scroll to the
-    /// cursor. A text that is not scrollable moves only to the left and up: callers may rely on it.
+    /// Scrolls until a cursor at `offset` is in view. Returns false if the text did not have to
+    /// scroll, or could not. While a new text waits for its layout, does nothing and returns false:
+    /// the layout will scroll to the cursor. A text that is not scrollable moves only to the left
+    /// and up: callers may rely on it.
     bool MoveToPosition(uint32_t offset);
     /// Scrolls until a cursor at `offset` is in view, even if a new text waits for its layout. A
     /// text that is not scrollable moves to the right too, but not down.
@@ -765,7 +769,8 @@ public:
     uint32_t FindCursorPosition(int x, int y) const;
     /// Returns the offset that a cursor at `offset` gets if it is moved by `distance`.
     uint32_t GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> distance) const;
-    /// Clamps an x of the component to the text's box, and returns the x in the layout.
+    /// Returns the x in the layout for an x of the component. An x before the text counts as its
+    /// start.
     float ConvertToHorizontal(float x);
     uint32_t GetLineAtMotionY(float y) const;
     /// Returns whether the point is between the left and the right end of its line.
@@ -929,6 +934,8 @@ public:
     void AfterUpdate() override;
 
     // Editing: the handles. -----------------------------------------------------------------------
+
+    // A finger drags a handle, also called a bubble, to move the cursor or an end of the selection.
 
     /// The numbers are the same as in Bubble::BubbleType.
     enum BubbleKind : uint8_t { CURSOR_BUBBLE, LEFT_BUBBLE, RIGHT_BUBBLE };
@@ -1174,7 +1181,7 @@ private:
     bool autoFontSize_ = false;
     bool autoFontSizeUserSizeFirst_ = false;
     bool autoFontWrapFirst_ = true;
-    bool autoFontSizePresetByUser_ = false;  // the candidates are those of SetAutoFontSizePreSet
+    bool candidatesAreGiven_ = false;  // by SetAutoFontSizePreSet
 
     // The elements around the text. ---------------------------------------------------------------
 

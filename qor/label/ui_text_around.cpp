@@ -120,8 +120,8 @@ void UIText::ApplyStyleElementsFromAttr() {
 }
 
 void UIText::RefreshElement(Element* element) {
-    // This concerns an element that is shown around the text and, for example, as the background
-    // too. The base class then invalidates the component again. Callers may rely on both calls.
+    // An element that is around the text and also, for example, the background invalidates the
+    // component twice: here and in the base class. Callers may rely on that.
     if (verifyElement(element) && VerifyTargetElement(element) != ELEMENT_NONE) {
         Invalidate();
     }

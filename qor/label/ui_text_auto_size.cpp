@@ -46,14 +46,13 @@ void UIText::SetAutoFontWrapFirst(bool wrapFirst) {
 void UIText::SetAutoFontSizeConfiguration(int min, int max, int step) {
     if (InternalSetAutoFontSizeConfiguration(min, max, step)) {
         autoFont_.Edit().madeSettings = ALL_SETTINGS;
-        autoFontSizePresetByUser_ = false;
+        candidatesAreGiven_ = false;
     }
 }
 
 void UIText::SetAutoFontSizeMinSize(int size) {
     if (size < 0) {
-        // The macros of text_log.h add the name of the calling function for the first %s.
-        TEXT_ERROR("%s minSize must be positive");
+        TEXT_ERROR("minSize must be positive");
         return;
     }
     autoFont_.Edit().min = size;
@@ -62,7 +61,7 @@ void UIText::SetAutoFontSizeMinSize(int size) {
 
 void UIText::SetAutoFontSizeMaxSize(int size) {
     if (size < 0) {
-        TEXT_ERROR("%s maxSize must be positive");
+        TEXT_ERROR("maxSize must be positive");
         return;
     }
     autoFont_.Edit().max = size;
@@ -71,7 +70,7 @@ void UIText::SetAutoFontSizeMaxSize(int size) {
 
 void UIText::SetAutoFontSizeStep(int step) {
     if (step < 0) {
-        TEXT_ERROR("%s step must be positive");
+        TEXT_ERROR("step must be positive");
         return;
     }
     autoFont_.Edit().step = step;
@@ -88,17 +87,17 @@ void UIText::OnAutoFontSizeSetting(AutoFontSetting setting) {
         resolve(MAX_SIZE_SETTING, autoFont_->max, CalculateMaxAutoFontSize()),
         resolve(STEP_SETTING, autoFont_->step, DEFAULT_STEP));
     autoFont_.Edit().madeSettings |= setting;
-    autoFontSizePresetByUser_ = false;
+    candidatesAreGiven_ = false;
 }
 
 void UIText::SetAutoFontSizePreSet(const std::vector<uint32_t>& sizes) {
     if (sizes.empty()) {
-        TEXT_ERROR("%s empty preset list.");
+        TEXT_ERROR("empty preset list.");
         return;
     }
     autoFont_.Edit().candidates = sizes;
     std::ranges::sort(autoFont_.Edit().candidates);
-    autoFontSizePresetByUser_ = true;
+    candidatesAreGiven_ = true;
     autoFont_.Edit().madeSettings = ALL_SETTINGS;
     RequestLayout();
 }
@@ -107,7 +106,7 @@ void UIText::SetAutoFontSizePreSet(const std::vector<uint32_t>& sizes) {
 
 bool UIText::InternalSetAutoFontSizeConfiguration(int min, int max, int step) {
     if (min < 0 || max < min || step < 1) {
-        TEXT_TRACE("%s One of AutoFontSize param is illegal");
+        TEXT_TRACE("One of AutoFontSize param is illegal");
         return false;
     }
     autoFont_.Edit().min = min;
@@ -139,8 +138,8 @@ int UIText::CalculateMaxAutoFontSize() const {
 }
 
 void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
-    if (autoFontSizePresetByUser_) {
-        TEXT_TRACE("%s has user configureation: [%d,%d]", autoFont_->candidates.front(),
+    if (candidatesAreGiven_) {
+        TEXT_TRACE("has user configureation: [%d,%d]", autoFont_->candidates.front(),
                    autoFont_->candidates.back());
         return;
     }
@@ -157,7 +156,7 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
         // another value. Or there are none yet.
         InternalMakePresetList(min, autoFont_->max, step);
     } else {
-        TEXT_TRACE("%s same configue, do not need to set.");
+        TEXT_TRACE("same configue, do not need to set.");
     }
 }
 
@@ -193,6 +192,8 @@ SizeT<int> UIText::MeasureAutoFontSpace(uint32_t widthSpec, uint32_t heightSpec)
         // The content is as large as the text with the size of SetTextSize.
         textLayer_->SetTextSize(textSize_);
         width = MeasureWidth(MeasureSpec::GetMode(widthSpec), width);
+        // The lines break at the width of the spec, even if `width` is smaller. Callers may rely on
+        // the height that results.
         MakeLayoutFor(SaturatingSubtract(MeasureSpec::GetSize(widthSpec), GetNonTextWidth()));
         height = MeasureHeight(MeasureSpec::GetMode(heightSpec), height);
     }
@@ -216,18 +217,18 @@ SizeT<int> UIText::GetLargestBoxIn(const SizeT<int>& space) {
 
 void UIText::StartAdjustFontSize(const SizeT<int>& space) {
     if (autoFontSizeUserSizeFirst_ && CheckTargetFontFitState(textSize_, space)) {
-        TEXT_TRACE("%s User size fit, use user size: %d", textSize_);
+        TEXT_TRACE("User size fit, use user size: %d", textSize_);
         return;  // CheckTargetFontFitState has set the size and laid out the text
     }
     if (autoFont_->candidates.empty()) {
         if (autoFont_->madeSettings != 0) {
-            TEXT_TRACE("%s autoSize list empty but not default");
+            TEXT_TRACE("autoSize list empty but not default");
         }
         ArrangeAutoFontSizeConfiguration(GetLargestBoxIn(space));
     }
     textLayer_->SetTextSize(CalculateAutoFontSize(space));
     const SizeT<int> box = GetBoxIn(space);
-    TEXT_TRACE("%s autoSize width: %d height: %d result: %d", box.width, box.height, GetTextSize());
+    TEXT_TRACE("autoSize width: %d height: %d result: %d", box.width, box.height, GetTextSize());
     MakeLayoutFor(box.width);
 }
 
@@ -247,7 +248,7 @@ uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& space) {
     probe(GetPreSetStartIndex());
     while (low < end) {
         const size_t middle = (low + end - 1) / 2;
-        TEXT_TRACE("%s Find next low: %d high: %d current: %d next: %d", static_cast<int>(low),
+        TEXT_TRACE("Find next low: %d high: %d current: %d next: %d", static_cast<int>(low),
                    static_cast<int>(end - 1), GetTextSize(), autoFont_->candidates[middle]);
         probe(middle);
     }
@@ -273,9 +274,9 @@ bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& space) {
     const bool tooHigh = GetLayoutHeight() > box.height || HasTooManyLines();
     const bool wraps = !autoFontWrapFirst_ && GetLineCount() > 1;
     if (cutCount != 0) {
-        TEXT_TRACE("%s has trunction mode. start: %d length: %d", cutFrom, cutCount);
+        TEXT_TRACE("has trunction mode. start: %d length: %d", cutFrom, cutCount);
     } else if (wraps) {
-        TEXT_TRACE("%s line over than 1, need wrap first: %d", autoFontWrapFirst_);
+        TEXT_TRACE("line over than 1, need wrap first: %d", autoFontWrapFirst_);
     }
     return !tooWide && !tooHigh && !wraps && cutCount == 0;
 }

@@ -33,8 +33,7 @@ const std::u16string& UIText::GetDisplayText() const {
 
 void UIText::SetText(const std::u16string& text) {
     if (!isRichText_ && text == text_) {
-        // The macros of text_log.h add the name of the calling function for the first %s.
-        TEXT_TRACE("%s same text.");
+        TEXT_TRACE("same text.");
         return;
     }
     isRichText_ = false;
@@ -58,25 +57,24 @@ void UIText::SetRichText(RichText* richText) {
         return;
     }
     if (richText == richText_.Get()) {
-        TEXT_TRACE("%s Same rich text : %d", richText->Length());
+        TEXT_TRACE("Same rich text : %d", richText->Length());
     } else {
-        TEXT_TRACE("%s Different rich text: %d", richText->Length());
+        TEXT_TRACE("Different rich text: %d", richText->Length());
     }
     isRichText_ = true;
     richText_ = richText;
-    const std::u16string unfilteredText = GetText();
+    // Reported as the old text, which is not known: a rich text may have changed in place.
+    const std::u16string newText = GetText();
     const uint32_t oldLength = shownLength_;
     ResetToNewSource();
-    // Only the old length is known: a rich text that is set again has changed in place. So the new
-    // text is also reported as the old one.
-    ReportNewSource(oldLength, /*observedOldLength=*/Length(), /*oldText=*/unfilteredText);
+    ReportNewSource(oldLength, /*observedOldLength=*/Length(), /*oldText=*/newText);
 }
 
 void UIText::ResetToNewSource() {
     const bool hasLinks = PropagateLinkColor();
     OnTextUpdateInternal();
     if (IsTextSelectable() || IsEditable()) {
-        TEXT_TRACE("%s selection clear when set text: %d", GetCursorPosition());
+        TEXT_TRACE("selection clear when set text: %d", GetCursorPosition());
         SetSelectText(0, 0);
     }
     if (hasLinks) {
@@ -102,7 +100,7 @@ void UIText::SetHint(const std::u16string& hint) {
     }
     hint_.Edit() = hint;
     if (UITextFieldHelper* editor = GetEditor()) {
-        editor->CheckEditingTextChange();  // reports the changes so far to the input method
+        editor->CheckEditingTextChange();  // reports earlier changes now, not with the next frame
     }
     OnTextUpdateInternal();
 }
@@ -135,11 +133,11 @@ void UIText::OnTextUpdateInternal() {
 void UIText::ShowSource() {
     DoInputFilter();
     if (richText_) {
-        TEXT_TRACE("%s set rich text");
+        TEXT_TRACE("set rich text");
         DoRichTextConversion();
         textLayer_->SetRichText(displayRichText_.get());
     } else {
-        TEXT_TRACE("%s set normal text");
+        TEXT_TRACE("set normal text");
         textLayer_->SetText(DoTextConversion());
     }
     shownLength_ = Length();
@@ -148,10 +146,10 @@ void UIText::ShowSource() {
 }
 
 void UIText::DoInputFilter() {
-    TEXT_TRACE("%s [%s] inputFilters_.size()=%d", GetDescription(),
+    TEXT_TRACE("[%s] inputFilters_.size()=%d", GetDescription(),
                static_cast<int>(inputFilters_->size()));
     for (const SharedDataPointer<InputFilter>& filter : *inputFilters_) {
-        TEXT_TRACE("%s inputFilters_[%td].NativePtr=%p", &filter - inputFilters_->data(),
+        TEXT_TRACE("inputFilters_[%td].NativePtr=%p", &filter - inputFilters_->data(),
                    static_cast<void*>(filter.Get()));
         if (!filter) {
             continue;
@@ -169,19 +167,19 @@ void UIText::DoInputFilter() {
 template <typename Text>
 void UIText::Convert(Text& text) const {
     if (conversionType_ == ConversionType::PASSWORD) {
-        TEXT_TRACE("%s  TextConversion::PasswordConvert(text_)");
+        TEXT_TRACE(" TextConversion::PasswordConvert(text_)");
         TextConversion::PasswordConvert(text);
     }
     if (conversionType_ == ConversionType::UPPER_CASE) {
-        TEXT_TRACE("%s  TextConversion::UpperCaseConvert(text_)");
+        TEXT_TRACE(" TextConversion::UpperCaseConvert(text_)");
         TextConversion::UpperCaseConvert(text, /*locale=*/"");
     }
     if (singleLine_ || conversionType_ == ConversionType::SINGLE_LINE) {
-        TEXT_TRACE("%s  TextConversion::SingleLineConvert(text_)");
+        TEXT_TRACE(" TextConversion::SingleLineConvert(text_)");
         TextConversion::SingleLineConvert(text);
     }
     if (conversionType_ == ConversionType::CRLF_TO_LF) {
-        TEXT_TRACE("%s  TextConversion::CRLF2LFConvert(text_)");
+        TEXT_TRACE(" TextConversion::CRLF2LFConvert(text_)");
         TextConversion::CRLF2LFConvert(text);
     }
 }
@@ -197,18 +195,18 @@ std::u16string UIText::DoTextConversion() const {
 
 void UIText::DoRichTextConversion() {
     if (displayRichText_ == nullptr) {
-        TEXT_TRACE("%s new displayRichText_");
+        TEXT_TRACE("new displayRichText_");
         displayRichText_ = std::make_unique<RichText>();
     } else {
-        TEXT_TRACE("%s displayRichText_ = richText_  displayRichText_->Leng()=%d",
+        TEXT_TRACE("displayRichText_ = richText_  displayRichText_->Leng()=%d",
                    static_cast<int>(displayRichText_->Length()));
     }
     *displayRichText_ = *richText_;
     if (richText_->Length() == 0) {
-        TEXT_TRACE("%s richText_->Length() == 0 , need display hint");
+        TEXT_TRACE("richText_->Length() == 0 , need display hint");
         displayRichText_->Insert(0, *hint_);
     } else {
-        TEXT_TRACE("%s Start RichText Conversion");
+        TEXT_TRACE("Start RichText Conversion");
         Convert(*displayRichText_);
     }
 }

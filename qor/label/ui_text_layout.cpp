@@ -77,7 +77,7 @@ Sides UIText::GetContentBox() {
 
 void UIText::SetTextLayerRect() {
     if (layout_ == nullptr) {
-        TEXT_TRACE("%s layout is NULL.");  // the macro adds the function's name for %s
+        TEXT_TRACE("layout is NULL.");
         return;
     }
     const Sides box = GetContentBox();
@@ -95,7 +95,7 @@ void UIText::SetTextLayerRect() {
     const int extraHeight = SaturatingSubtract(GetHeight(), GetMeasuredHeight());
     if (autoFontSize_ && (extraWidth != 0 || extraHeight != 0)) {
         TEXT_ERROR(
-            "%s [%s] text layer size not same width auto font size. auto size: %d %d <> layer "
+            "[%s] text layer size not same width auto font size. auto size: %d %d <> layer "
             "size: %d %d",
             GetDescription(), SaturatingSubtract(width, extraWidth),
             SaturatingSubtract(height, extraHeight), width, height);
@@ -106,7 +106,7 @@ void UIText::SetTextLayerRect() {
     textTopOffset_ = 0;
     const int allowedHeight = HasTooManyLines() ? GetHeightOfAllowedLines() : height;
     if (allowedHeight < height) {
-        TEXT_TRACE("%s Fix text layer height by line: %d >> %d", height, allowedHeight);
+        TEXT_TRACE("Fix text layer height by line: %d >> %d", height, allowedHeight);
         textTopOffset_ =
             RelocateTextLayerForTop(SaturatingSubtract(height, allowedHeight), textAlignment_);
         height = allowedHeight;
@@ -121,7 +121,7 @@ void UIText::SetAroundElementsRect() {
 }
 
 void UIText::LayoutAroundElements(const Sides& box) {
-    TEXT_TRACE("%s [%s] padding: %d %d %d %d %d %d", GetDescription(), box.left, box.top, box.right,
+    TEXT_TRACE("[%s] padding: %d %d %d %d %d %d", GetDescription(), box.left, box.top, box.right,
                box.bottom, textLayer_->GetWidth(), textLayer_->GetHeight());
     for (const ElementSide side : {ELEMENT_LEFT, ELEMENT_TOP, ELEMENT_RIGHT, ELEMENT_BOTTOM}) {
         if (!IsTargetElementValid(side)) {
@@ -200,7 +200,7 @@ bool UIText::ValidateTextAlignment(unsigned alignment) {
 
 bool UIText::SetTextAlignment(unsigned alignment) {
     if (!ValidateTextAlignment(alignment)) {
-        TEXT_ERROR("%s TextAlignment value is invalid");
+        TEXT_ERROR("TextAlignment value is invalid");
         return false;
     }
     if (alignment != textAlignment_) {
@@ -235,7 +235,7 @@ void UIText::ApplyResolvedTextAlignment() {
 // Single line or several lines. ------------------------------------------------------------------
 
 void UIText::SetMultipleLine(bool multiple, bool updateConversion) {
-    TEXT_TRACE("%s [%s] set multi: %d", GetDescription(), multiple);
+    TEXT_TRACE("[%s] set multi: %d", GetDescription(), multiple);
     const ConversionType conversion = !updateConversion ? conversionType_
                                       : multiple        ? ConversionType::NONE
                                                         : ConversionType::SINGLE_LINE;

@@ -14,7 +14,7 @@ using MeasureSpec::AT_MOST;
 using MeasureSpec::EXACTLY;
 
 void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    TEXT_TRACE("%s Start width: 0x%x height: 0x%x", widthSpec, heightSpec);
+    TEXT_TRACE("Start width: 0x%x height: 0x%x", widthSpec, heightSpec);
     measuredExactly_ =
         MeasureSpec::GetMode(widthSpec) == EXACTLY && MeasureSpec::GetMode(heightSpec) == EXACTLY;
     // A new font or size, or a keyboard, may move the cursor out of view. The layout then scrolls
@@ -32,11 +32,12 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     MakeLayoutFor(SaturatingSubtract(width, GetNonTextWidth()));
     int height = MeasureHeight(MeasureSpec::GetMode(heightSpec), MeasureSpec::GetSize(heightSpec));
 
-    // SetContentMeasuredDimension adds only the paddings above 0. So subtract the others here.
+    // SetContentMeasuredDimension adds only the paddings above 0. The negative ones, which make the
+    // component smaller, are added here.
     const Sides negative = GetNegativePadding();
     width = std::max(SaturatingAdd(width, negative.left, negative.right), GetCursorWidth());
     height = std::max(SaturatingAdd(height, negative.top, negative.bottom), 0);
-    TEXT_TRACE("%s [%s] result: [%d][%d] size: %d", GetDescription(), width, height, GetTextSize());
+    TEXT_TRACE("[%s] result: [%d][%d] size: %d", GetDescription(), width, height, GetTextSize());
     SetContentMeasuredDimension(width, height);
 }
 
@@ -52,12 +53,12 @@ int UIText::MeasureWidth(uint32_t mode, int size) {
     int width = SaturatingAdd(std::max(SaturatingAdd(MeasureLongestParagraph(), GetCursorWidth()),
                                        GetMinimumTextWidthByElements()),
                               GetNonTextWidth());
-    TEXT_TRACE("%s Basic width: %d element width: %d EMS width: %f", width, GetNonTextWidth(),
+    TEXT_TRACE("Basic width: %d element width: %d EMS width: %f", width, GetNonTextWidth(),
                GetTextEMSWidth());
     width = std::min(width, maxWidthInPixels_ ? maxTextWidth_ : emsToPixels(maxWidthInEms_));
     width = std::max(width, minWidthInPixels_ ? minTextWidth_ : emsToPixels(minWidthInEms_));
     width = std::max(width, GetSuggestedMinimumWidth());
-    TEXT_TRACE("%s [%s] widthMode: 0x%x witdh: %d measureWidth: %d", GetDescription(), mode, size,
+    TEXT_TRACE("[%s] widthMode: 0x%x witdh: %d measureWidth: %d", GetDescription(), mode, size,
                width);
     return mode == AT_MOST ? std::min(width, size) : width;
 }
@@ -116,10 +117,10 @@ int UIText::MeasureHeight(uint32_t mode, int size) const {
     if (maxHeightInPixels_) {
         height = std::min(height, maxTextHeight_);
     } else if (HasTooManyLines()) {
-        TEXT_TRACE("%s max line mode: %d < %d", maxLines_, lines);
+        TEXT_TRACE("max line mode: %d < %d", maxLines_, lines);
         height =
             SaturatingAdd(std::max(GetHeightOfAllowedLines(), elementHeight), GetNonTextHeight());
-        TEXT_TRACE("%s Displayed lines exceeds: %d>%d max height: %d", lines, maxLines_, height);
+        TEXT_TRACE("Displayed lines exceeds: %d>%d max height: %d", lines, maxLines_, height);
         lines = maxLines_;
     }
     height = std::max(height, elementHeight);
@@ -131,8 +132,8 @@ int UIText::MeasureHeight(uint32_t mode, int size) const {
         height = SaturatedInt(height + (int64_t{minLines_} - lines) * GetLineHeight());
     }
     height = std::max(height, GetSuggestedMinimumHeight());
-    TEXT_TRACE("%s [%s] heightMode: 0x%x height: %d measure height: %d", GetDescription(), mode,
-               size, height);
+    TEXT_TRACE("[%s] heightMode: 0x%x height: %d measure height: %d", GetDescription(), mode, size,
+               height);
     return mode == AT_MOST ? std::min(height, size) : height;
 }
 
@@ -163,7 +164,7 @@ int UIText::GetLineHeight() const {
 
 void UIText::SetMaxLines(int lines) {
     if (lines < 1) {
-        TEXT_ERROR("%s Illegal param: %d", lines);
+        TEXT_ERROR("Illegal param: %d", lines);
         return;
     }
     if (lines == maxLines_ && !maxHeightInPixels_) {
@@ -217,7 +218,8 @@ int UIText::GetMinimumTextWidthByElements() const {
 }
 
 int UIText::GetMinimumTextHeightByElements() const {
-    return std::max({0, GetCompoundElementStartHeight(),
+    const int startHeight = GetCompoundElementStartHeight();  // may be that of a button's box
+    return std::max({0, startHeight,
                      GetTargetElementData(ELEMENT_END, /*height=*/true, /*withPadding=*/false)});
 }
 

@@ -99,7 +99,7 @@ void UIText::SetLineHeight(uint32_t height) {
 
 void UIText::SetEllipsize(int mode) {
     if (editable_) {
-        TEXT_TRACE("%s An editable text is not truncated.");
+        TEXT_TRACE("An editable text is not truncated.");
         return;
     }
     if (mode < 0 || mode > static_cast<int>(QORPaint::MARQUEE)) {

@@ -69,24 +69,23 @@ TEST_F(TextPropertiesTest, LimitsUseTheUnitThatWasSetLast) {
     const auto ems = [&](int count) {
         return static_cast<int>(std::ceil(count * text.GetTextEMSWidth()));
     };
+    using Limits = std::pair<int, int>;  // minimum and maximum; -1 for none
     const struct {
         std::function<void()> set;
         int width, height;
-        // The minimum and the maximum of the width in pixels, of the width in ems, and of the
-        // height in pixels; -1 for none.
-        std::array<int, 6> limits;
+        Limits widthLimits, widthLimitsInEms, heightLimits;
     } steps[] = {
         // Without limits, the text is 60 pixels wide and 20 high. Each step keeps the limits of the
         // last one that it does not replace.
-        {[&] { text.SetMaxTextWidth(30); }, 30, 40, {0, 30, -1, -1, -1, -1}},
-        {[&] { text.SetMaxTextHeight(25); }, 30, 25, {0, 30, -1, -1, -1, 25}},
-        {[&] { text.SetMaxWidthInEms(9); }, 60, 20, {0, -1, -1, 9, -1, 25}},
-        {[&] { text.SetMinWidthInEms(7); }, ems(7), 20, {-1, -1, 7, 9, -1, 25}},
-        {[&] { text.SetMinTextWidth(70); }, 70, 20, {70, -1, -1, 9, -1, 25}},
-        {[&] { text.SetMinTextHeight(23); }, 70, 23, {70, -1, -1, 9, 23, 25}},
-        {[&] { text.SetTextWidthInEms(8); }, ems(8), 23, {-1, -1, 8, 8, 23, 25}},
-        {[&] { text.SetLines(3); }, ems(8), 60, {-1, -1, 8, 8, -1, -1}},
-        {[&] { text.SetTextHeight(11); }, ems(8), 11, {-1, -1, 8, 8, 11, 11}},
+        {[&] { text.SetMaxTextWidth(30); }, 30, 40, {0, 30}, {-1, -1}, {-1, -1}},
+        {[&] { text.SetMaxTextHeight(25); }, 30, 25, {0, 30}, {-1, -1}, {-1, 25}},
+        {[&] { text.SetMaxWidthInEms(9); }, 60, 20, {0, -1}, {-1, 9}, {-1, 25}},
+        {[&] { text.SetMinWidthInEms(7); }, ems(7), 20, {-1, -1}, {7, 9}, {-1, 25}},
+        {[&] { text.SetMinTextWidth(70); }, 70, 20, {70, -1}, {-1, 9}, {-1, 25}},
+        {[&] { text.SetMinTextHeight(23); }, 70, 23, {70, -1}, {-1, 9}, {23, 25}},
+        {[&] { text.SetTextWidthInEms(8); }, ems(8), 23, {-1, -1}, {8, 8}, {23, 25}},
+        {[&] { text.SetLines(3); }, ems(8), 60, {-1, -1}, {8, 8}, {-1, -1}},
+        {[&] { text.SetTextHeight(11); }, ems(8), 11, {-1, -1}, {8, 8}, {11, 11}},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(&step - steps);
@@ -95,10 +94,9 @@ TEST_F(TextPropertiesTest, LimitsUseTheUnitThatWasSetLast) {
         RunUntilIdle();
         EXPECT_EQ(text.GetWidth(), step.width);
         EXPECT_EQ(text.GetHeight(), step.height);
-        EXPECT_EQ(
-            (std::array{text.GetMinTextWidth(), text.GetMaxTextWidth(), text.GetMinWidthInEms(),
-                        text.GetMaxWidthInEms(), text.GetMinTextHeight(), text.GetMaxTextHeight()}),
-            step.limits);
+        EXPECT_EQ(Limits(text.GetMinTextWidth(), text.GetMaxTextWidth()), step.widthLimits);
+        EXPECT_EQ(Limits(text.GetMinWidthInEms(), text.GetMaxWidthInEms()), step.widthLimitsInEms);
+        EXPECT_EQ(Limits(text.GetMinTextHeight(), text.GetMaxTextHeight()), step.heightLimits);
     }
 }
 
@@ -183,7 +181,7 @@ TEST_F(TextPropertiesTest, ChangedPaintLaysTheTextOutAgain) {
         const int after = text.GetWidth();
         EXPECT_GT(after, before) << "change " << &change - changes;
 
-        // Restores the size that was set last. A changed paint sets one too.
+        // Without automatic sizes, a text has the font size that was set last: here by the paint.
         text.SetAutoFontSize(false, /*userSizeFirst=*/false);
         Draw();
         EXPECT_EQ(text.GetWidth(), after) << "change " << &change - changes;
@@ -550,8 +548,8 @@ TEST_F(TextPropertiesTest, SingleShadowPropertiesReplaceTheWholeShadow) {
     // The letter reaches from x 0 to 8, and so its shadow from 20 to 28.
     EXPECT_EQ(received.At(24, 9), SK_ColorRED);
 
-    // Such a setter changes a stored shadow, which is still white and without an offset, and draws
-    // that in place of the red one.
+    // The setters of single properties have a shadow of their own, which is white and without an
+    // offset at first. Each call draws that shadow in place of the red one.
     text.SetTextShadowRadius(0.5f);
     EXPECT_EQ(text.GetTextShadowOffsetX(), 0);
     EXPECT_EQ(text.GetTextShadowColor(), SK_ColorWHITE);
@@ -682,14 +680,14 @@ TEST_F(TextPropertiesTest, NewFilterReportsShorterTextAndKeepsCursorAtLetter) {
 
 TEST_F(TextPropertiesTest, FocusedSelectableLabelLogsNoWarning) {
     // A label has no cursor, even if its text can be selected. An attempt to move it is logged.
-    for (const bool all : {false, true}) {
+    for (const bool selectsAll : {false, true}) {
         UIText& text = AddText(RepeatA(3));
         text.SetTextSelectable(true);
-        text.SetAutoSelectEnabled(all);
+        text.SetAutoSelectEnabled(selectsAll);
         const std::string log = CaptureLog([&] {
-            for (const uint32_t selected : {0, 2}) {
+            for (const uint32_t selectionEnd : {0, 2}) {
                 Draw();
-                text.SetSelectText(0, selected);
+                text.SetSelectText(0, selectionEnd);
                 text.RequestFocus();
                 Draw();
                 text.SetSelectText(1, 1);
@@ -697,7 +695,7 @@ TEST_F(TextPropertiesTest, FocusedSelectableLabelLogsNoWarning) {
                 text.ClearFocus();
             }
         });
-        EXPECT_THAT(log, testing::Not(testing::ContainsRegex("WARN|ERROR"))) << all;
+        EXPECT_THAT(log, testing::Not(testing::ContainsRegex("WARN|ERROR"))) << selectsAll;
         root_.RemoveComponent(&text);
     }
 }

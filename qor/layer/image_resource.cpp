@@ -27,16 +27,17 @@ int64_t CountPixels(const SizeT<int>& size) {
     return static_cast<int64_t>(size.width) * size.height;
 }
 
-/// A picture that is `pictureLength` pixels long is drawn with a length of `drawnLength`. Returns
-/// how many pixels have to be decoded for a part of the picture that is `length` pixels long.
+/// Returns how many pixels to decode for `length` pixels of a picture that has `pictureLength`, and
+/// is drawn with `drawnLength`.
 int PixelsFor(int length, int pictureLength, double drawnLength) {
     // Without the 0.01, a rounding error could add a pixel.
     const double needed = std::ceil(length * drawnLength / pictureLength - 0.01);
     return std::max(static_cast<int>(std::min<double>(length, needed)), 1);
 }
 
-/// Returns whether `pixels` for `length` are at least as dense as the wanted ones.
-bool IsAsDense(int pixels, int length, int wantedPixels, int wantedLength) {
+/// Returns whether `pixels` decoded pixels for a part of `length` are at least as sharp as
+/// `wantedPixels` for a part of `wantedLength`.
+bool IsAsSharp(int pixels, int length, int wantedPixels, int wantedLength) {
     return static_cast<int64_t>(pixels) * wantedLength >=
            static_cast<int64_t>(wantedPixels) * length;
 }
@@ -68,8 +69,8 @@ ImageDetail ImageDetail::For(const SizeT<int>& picture,
 bool ImageDetail::Suits(const ImageDetail& wanted) const {
     const int64_t pixels = CountPixels(size);
     return part.Contains(wanted.part) &&
-           IsAsDense(size.width, part.width, wanted.size.width, wanted.part.width) &&
-           IsAsDense(size.height, part.height, wanted.size.height, wanted.part.height) &&
+           IsAsSharp(size.width, part.width, wanted.size.width, wanted.part.width) &&
+           IsAsSharp(size.height, part.height, wanted.size.height, wanted.part.height) &&
            (pixels <= SMALL_PICTURE || pixels <= MAX_PIXEL_RATIO * CountPixels(wanted.size));
 }
 

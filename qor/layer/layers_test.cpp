@@ -52,7 +52,7 @@ protected:
                 Draw();
                 layer.AddToScene();
             }
-            EXPECT_TRUE(Shows(pixels, tolerance)) << when;
+            EXPECT_TRUE(DrawsPixels(pixels, tolerance)) << when;
             if (first.empty()) {
                 first = received.last.pixels;
             }
@@ -190,7 +190,7 @@ TEST_F(LayerTest, InvalidatedElementRepaintsOnlyItsLayers) {
     shared->SetColor(Rgb(BLUE));
     EXPECT_TRUE(IsFrameRequested());
     EXPECT_EQ(Draw(), RectT<int>(0, 0, 30, 10));  // around the first two layers
-    EXPECT_TRUE(Shows({{5, 5, BLUE}, {25, 5, BLUE}, {45, 5, GREEN}}));
+    EXPECT_TRUE(DrawsPixels({{5, 5, BLUE}, {25, 5, BLUE}, {45, 5, GREEN}}));
 
     layers[0].SetElement(other.get(), /*state=*/0, LTR);
     Draw();
@@ -214,14 +214,14 @@ TEST_F(LayerTest, ElementAndLayerMayBeDestroyedInEitherOrder) {
     Show(*first);
     Show(*second);
     first.reset();
-    EXPECT_TRUE(Shows({{50, 50, GREEN}}));
+    EXPECT_TRUE(DrawsPixels({{50, 50, GREEN}}));
 
     // This layer is destroyed at once, before its element.
     std::make_unique<UIElementLayer>()->SetElement(second.get(), /*state=*/0, LTR);
     second->Invalidate();
     second.reset();
     EXPECT_EQ(layer_.GetElement(), nullptr);
-    EXPECT_TRUE(Shows({{50, 50, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{50, 50, BLACK}}));
 }
 
 // Recordings. -------------------------------------------------------------------------------------
@@ -238,7 +238,8 @@ TEST_F(LayerTest, NewRecordingReplacesTheOldRecording) {
     Draw();
     constexpr SkColor TRANSLUCENT_BLUE = 0x800000FF;
     Record(layer, &holder, TRANSLUCENT_BLUE);
-    EXPECT_TRUE(Shows({{20, 50, 0xFF000080}}, /*tolerance=*/1));  // black below the blue, not red
+    EXPECT_TRUE(
+        DrawsPixels({{20, 50, 0xFF000080}}, /*tolerance=*/1));  // black below the blue, not red
 }
 
 TEST_F(LayerTest, RecordingDisappearsWithoutCanvasHolder) {
@@ -246,9 +247,9 @@ TEST_F(LayerTest, RecordingDisappearsWithoutCanvasHolder) {
     UIDrawCmdListLayer layer;
     AddOnTop(layer);
     Record(layer, &holder, RED);
-    EXPECT_TRUE(Shows({{20, 50, RED}}));
+    EXPECT_TRUE(DrawsPixels({{20, 50, RED}}));
     Record(layer, /*holder=*/nullptr, RED);
-    EXPECT_TRUE(Shows({{20, 50, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{20, 50, BLACK}}));
 }
 
 TEST_F(LayerTest, CanvasHolderAndLayerMayBeDestroyedInEitherOrder) {
@@ -267,13 +268,13 @@ TEST_F(LayerTest, CanvasHolderAndLayerMayBeDestroyedInEitherOrder) {
     });
     leaving->RefreshDrawCmdList(/*component=*/nullptr);
     Record(staying, holder.get(), BLUE);
-    EXPECT_TRUE(Shows({{20, 50, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{20, 50, BLUE}}));
 
     holder.reset();
     EXPECT_EQ(staying.GetDrawCmdListOfCanvasHolder(), nullptr);
     staying.RefreshDrawCmdList(/*component=*/nullptr);
     staying.Invalidate();
-    EXPECT_TRUE(Shows({{20, 50, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{20, 50, BLACK}}));
 }
 
 // Shadows. ----------------------------------------------------------------------------------------
@@ -281,20 +282,22 @@ TEST_F(LayerTest, CanvasHolderAndLayerMayBeDestroyedInEitherOrder) {
 TEST_F(LayerTest, DirtyRectCoversTheWholeShadow) {
     UIShadowLayer layer;
     AddOnTop(layer);
-    // Skia enlarges the shadow by a scale, and blurs it by the radius of the light (800), times a
-    // ratio. It also moves it away from the light at (540, 0), times the same ratio. Both factors
-    // grow with the height of the outline, which is `elevation` plus `translationZ`. At the default
-    // height, 320, they have their greatest values, 1.95 and 0.95: the shadow reaches from
-    // (-1273, -760) to (442, 955).
+    // Returns the area of a shadow that is enlarged by `percent`, and one pixel more on each side.
+    // The light is at (540, 0), and has a radius of 800.
+    const auto getShadowArea = [&](int percent) {
+        const int left = layer.GetX() * (100 + percent) - (540 + 800) * percent;
+        const int top = layer.GetY() * (100 + percent) - 800 * percent;
+        const int size = 100 * (100 + percent) + 2 * 800 * percent;
+        return RectT<int>(left / 100 - 1, top / 100 - 1, size / 100 + 2, size / 100 + 2);
+    };
     layer.SetProperties(outline_, {});  // an empty outline: the layer's rectangle
     root_.Update();
-    EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(-1274, -761, 1717, 1717));
+    EXPECT_EQ(layer.GetDirtyRect(), getShadowArea(95));
 
-    // At height 200, scale 1.5 and ratio 0.5: the shadow reaches from (-655, -370) to (295, 580).
     layer.SetPosition(10, 20);
     layer.SetProperties(outline_, {.elevation = -200, .translationZ = 400});
     root_.Update();
-    EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(-656, -371, 952, 952));
+    EXPECT_EQ(layer.GetDirtyRect(), getShadowArea(50));
 }
 
 TEST_F(LayerTest, DirtyRectWithoutAShadowIsTheLayer) {

@@ -10,14 +10,14 @@ UIDrawCmdListLayer::UIDrawCmdListLayer() {
 }
 
 UIDrawCmdListLayer::~UIDrawCmdListLayer() {
-    ReleaseHolder();
+    StopRecording();
 }
 
 void UIDrawCmdListLayer::SetCanvasHolder(CanvasHolder* holder) {
     if (holder_ == holder) {
         return;
     }
-    ReleaseHolder();
+    StopRecording();
     holder_ = holder;
     if (holder != nullptr) {
         holder->SetDrawCmdList(list_);
@@ -51,7 +51,7 @@ void UIDrawCmdListLayer::FillTask(RenderTaskDrawCmdListLayer& task) {
     task.SetDrawCmdList(holder_ ? &list_ : nullptr);
 }
 
-void UIDrawCmdListLayer::ReleaseHolder() {
+void UIDrawCmdListLayer::StopRecording() {
     if (holder_) {
         holder_->ReleaseDrawCmdList(list_);
     }

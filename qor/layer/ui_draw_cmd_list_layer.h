@@ -33,7 +33,7 @@ public:
 
 private:
     void FillTask(RenderTaskDrawCmdListLayer& task) override;
-    void ReleaseHolder();
+    void StopRecording();
 
     DrawTask drawTask_;
     SharedDataPointer<CanvasHolder> holder_;

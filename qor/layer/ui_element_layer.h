@@ -31,6 +31,7 @@ public:
 
     void OnDestroy(const Element* element) override;
     void OnAttributeChanged() override;
+    /// Tells the element whether this layer may show it in the next frame.
     bool CanBeSeen() const override { return GetTask() != nullptr && UILayer::CanBeSeen(); }
 
 private:

@@ -34,10 +34,11 @@ void UIImageLayer::SetImage(PlatformBitmap* image) {
         LogDebug("Clear Image Layer");
     } else {
         image->GetDestroyNotificator().AddDestroyListener(this);
-        // Called when the bitmap gets new pixels. A bitmap has a single callback: of several layers
-        // that show it, only the last to be given the bitmap is drawn again.
-        image->SetCallBack([layer = SharedDataPointer<UIImageLayer>(this), image] {
-            if (layer && layer->image_ == image) {
+        // Called when the bitmap gets new pixels. A bitmap has a single callback, so this one
+        // serves all layers that show the bitmap. Only they are destroy listeners of a bitmap.
+        image->SetCallBack([image] {
+            for (auto* listener : image->GetDestroyNotificator().GetListeners()) {
+                auto* layer = static_cast<UIImageLayer*>(listener);
                 layer->SetDirty();
                 layer->SetRenderDirty();
             }
@@ -128,7 +129,7 @@ void UIImageLayer::FillTask(RenderTaskImageLayer& task) {
     task.SetClipGravity(placementRules_.clipGravity);
     task.SetScaleMode(placementRules_.scaleMode);
     task.SetLayoutRtlFlag(placementRules_.layoutRtl);
-    task.SetBorder(border_);
+    task.SetCornerRadii(border_);
     task.SetClipFlag(NeedClip());
     task.SetImage(image_);
     task.SetPart(GetPictureSize(), picture_ != nullptr ? picture_->detail.part : RectT<int>());
@@ -143,13 +144,13 @@ ImageCache::PlacementRules UIImageLayer::GetPlacementRules() const {
 // Decoding. ---------------------------------------------------------------------------------------
 
 bool UIImageLayer::Update(bool force, const RectT<int>* clip) {
-    const bool moved = UILayer::Update(force, clip);
+    const bool isPositionComputed = UILayer::Update(force, clip);
     RenderTaskImageLayer* task = GetTask();
     if (task != nullptr && (ChoosePicture() || task->IsClipped() != NeedClip())) {
         FillTask(*task);
         SetDirty();  // to be drawn in this frame
     }
-    return moved;
+    return isPositionComputed;
 }
 
 void UIImageLayer::OnPictureDecoded() {

@@ -50,9 +50,10 @@ public:
 
     // The place of the picture. -------------------------------------------------------------------
 
-    // The gravity, with flags of ImageGravity, places a picture that has no scale mode. It applies
-    // only in the clip directions, flags of RenderTaskImageLayer. In the others, the picture is
-    // centred.
+    // Despite their names, the clip gravity and the clip direction do not clip. They place a
+    // picture that has no scale mode. The gravity, flags of ImageGravity, is the side of the layer
+    // at which the picture lies. The direction, flags of RenderTaskImageLayer::GravityAxis, has the
+    // axes on which the gravity counts. On the other axes, the picture is centred.
 
     void SetClipDirection(int directions) { Change(placementRules_.clipDirection, directions); }
     int GetClipDirection() const { return placementRules_.clipDirection; }

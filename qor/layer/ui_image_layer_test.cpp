@@ -121,15 +121,15 @@ protected:
 TEST_F(ImageTest, ScaleModeAndGravityMoveAVisiblePicture) {
     PlatformBitmap bitmap(Quarters(40).Get());
     image_.SetImage(&bitmap);
-    EXPECT_TRUE(Shows({{0, 0, RED}, {99, 0, GREEN}, {0, 99, BLUE}}));
+    EXPECT_TRUE(DrawsPixels({{0, 0, RED}, {99, 0, GREEN}, {0, 99, BLUE}}));
     // In its own size, the picture reaches from 30 to 70 on both axes.
     image_.SetScaleMode(ScaleModeCalculater::NONE);
-    EXPECT_TRUE(Shows({{29, 30, BLACK}, {30, 30, RED}}));
+    EXPECT_TRUE(DrawsPixels({{29, 30, BLACK}, {30, 30, RED}}));
     image_.SetClipGravity(ImageGravity::RIGHT | ImageGravity::TOP);
-    EXPECT_TRUE(Shows({{60, 0, RED}, {99, 39, WHITE}, {30, 30, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{60, 0, RED}, {99, 39, WHITE}, {30, 30, BLACK}}));
     // The gravity now applies only vertically. Horizontally, the picture is in the centre.
-    image_.SetClipDirection(Task::CLIP_VERTICAL);
-    EXPECT_TRUE(Shows({{30, 0, RED}, {99, 39, BLACK}}));
+    image_.SetClipDirection(Task::VERTICAL_GRAVITY);
+    EXPECT_TRUE(DrawsPixels({{30, 0, RED}, {99, 39, BLACK}}));
 }
 
 TEST_F(ImageTest, CornerRadiiRoundAVisiblePicture) {
@@ -145,15 +145,15 @@ TEST_F(ImageTest, CornerRadiiRoundAVisiblePicture) {
 
     image_.SetCornerRadii(RADII, 8);
     // The picture reaches from 30 to 70 on both axes.
-    EXPECT_TRUE(Shows({{30, 30, RED}, {68, 31, BLACK}, {69, 69, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{30, 30, RED}, {68, 31, BLACK}, {69, 69, WHITE}}));
 }
 
 TEST_F(ImageTest, NullImageRemovesThePicture) {
     PlatformBitmap bitmap(Quarters(40).Get());
     image_.SetImage(&bitmap);
-    EXPECT_TRUE(Shows({{30, 0, RED}}));
+    EXPECT_TRUE(DrawsPixels({{30, 0, RED}}));
     EXPECT_TRUE(CaptureLog([&] { image_.SetImage(nullptr); }).ends_with("Clear Image Layer\n"));
-    EXPECT_TRUE(Shows({{30, 0, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{30, 0, BLACK}}));
 }
 
 TEST_F(ImageTest, CornersOfTheVisiblePartAreRounded) {
@@ -169,9 +169,10 @@ TEST_F(ImageTest, CornersOfTheVisiblePartAreRounded) {
             image_.SetResourceCache(&resource);
             Decode();
         }
-        EXPECT_TRUE(Shows({{1, 1, BLACK}, {98, 98, BLACK}, {1, 40, RED}, {98, 60, WHITE}}));
+        EXPECT_TRUE(DrawsPixels({{1, 1, BLACK}, {98, 98, BLACK}, {1, 40, RED}, {98, 60, WHITE}}));
+        // Without the clip, the corners of the whole picture are rounded, outside the window.
         image_.SetClipEnable(false);
-        EXPECT_TRUE(Shows({{1, 1, RED}, {98, 98, WHITE}}));
+        EXPECT_TRUE(DrawsPixels({{1, 1, RED}, {98, 98, WHITE}}));
         image_.SetClipEnable(true);
     }
 }
@@ -181,7 +182,21 @@ TEST_F(ImageTest, LayerShowsNewPixelsOfItsBitmap) {
     image_.SetImage(&bitmap);
     Draw();
     bitmap.SetPixelMap(ToPixelMap(Media::Quarters(40, SK_ColorCYAN)).Get());
-    EXPECT_TRUE(Shows({{90, 90, SK_ColorCYAN}}));
+    EXPECT_TRUE(DrawsPixels({{90, 90, SK_ColorCYAN}}));
+}
+
+TEST_F(ImageTest, AllLayersShowNewPixelsOfTheirBitmap) {
+    PlatformBitmap bitmap(Quarters(40).Get());
+    image_.SetRect({0, 0, 50, SIZE});
+    UIImageLayer rightHalf;
+    AddOnTop(rightHalf, {50, 0, 50, SIZE});
+    for (UIImageLayer* layer : {&image_, &rightHalf}) {
+        layer->SetScaleMode(ScaleModeCalculater::FULL);
+        layer->SetImage(&bitmap);
+    }
+    Draw();
+    bitmap.SetPixelMap(ToPixelMap(Media::Quarters(40, RED)).Get());
+    EXPECT_TRUE(DrawsPixels({{40, 90, RED}, {90, 90, RED}}));
 }
 
 TEST_F(ImageTest, BitmapAndLayerMayBeDestroyedInEitherOrder) {
@@ -194,7 +209,7 @@ TEST_F(ImageTest, BitmapAndLayerMayBeDestroyedInEitherOrder) {
     bitmap.reset();
     EXPECT_EQ(image_.GetImage(), nullptr);
     image_.Invalidate();
-    EXPECT_TRUE(Shows({{90, 90, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{90, 90, BLACK}}));
 }
 
 // Encoded bytes. ----------------------------------------------------------------------------------
@@ -205,11 +220,11 @@ TEST_F(ImageTest, EncodedPictureIsDecodedForTheSizeOfTheLayer) {
         SetStream(Encoded(40, SK_ColorCYAN));
         SetStream(Encoded(400));  // replaces the first picture before that is decoded
         EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{400, 400}));
-        EXPECT_TRUE(Shows({{90, 90, BLACK}}));
+        EXPECT_TRUE(DrawsPixels({{90, 90, BLACK}}));
     }
     RunUntilIdle();
     EXPECT_TRUE(IsFrameRequested());
-    EXPECT_TRUE(Shows({{10, 10, RED}, {90, 90, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}, {90, 90, WHITE}}));
     EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{SIZE, SIZE}));
 }
 
@@ -220,7 +235,7 @@ TEST_F(ImageTest, DecodingWaitsUntilTheLayerHasASize) {
 
     image_.SetWidth(SIZE);
     Decode();
-    EXPECT_TRUE(Shows({{10, 10, RED}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}}));
 }
 
 TEST_F(ImageTest, LateDecodeResultIsIgnored) {
@@ -237,7 +252,7 @@ TEST_F(ImageTest, LateDecodeResultIsIgnored) {
     image_.SetImage(&bitmap);
     destroyedLayer.reset();
     RunTasks();  // brings the results
-    EXPECT_TRUE(Shows({{90, 90, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{90, 90, WHITE}}));
 }
 
 TEST_F(ImageTest, InvalidPictureIsNeitherShownNorCached) {
@@ -248,7 +263,7 @@ TEST_F(ImageTest, InvalidPictureIsNeitherShownNorCached) {
     cached.SetResourceCache(&handle);
     SetStream(garbage);
     Decode();
-    EXPECT_TRUE(Shows({{50, 50, BLACK}}));
+    EXPECT_TRUE(DrawsPixels({{50, 50, BLACK}}));
 
     component_.Layout(10, 10);  // would decode a cached resource
     Decode();
@@ -274,10 +289,10 @@ TEST_F(ImageTest, LayersShareTheDecodedPictureOfAResource) {
         EXPECT_EQ(second.GetImage()->GetSize(), (SizeT<int>{200, 200}));
         component_.Layout(SIZE, SIZE);
         laterComponent.Layout(8, 8);  // no second decode
-        EXPECT_TRUE(Shows({{30, 30, BLACK}, {90, 10, BLACK}}));
+        EXPECT_TRUE(DrawsPixels({{30, 30, BLACK}, {90, 10, BLACK}}));
     }
     RunUntilIdle();
-    EXPECT_TRUE(Shows({{30, 30, WHITE}, {90, 10, GREEN}}));
+    EXPECT_TRUE(DrawsPixels({{30, 30, WHITE}, {90, 10, GREEN}}));
     EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{SIZE, SIZE}));
     EXPECT_EQ(image_.GetImage()->GetSkImage(), second.GetImage()->GetSkImage());
 }
@@ -306,14 +321,14 @@ TEST_F(ImageTest, ResourceLooksLikeItsPixelMapInEachPlace) {
     struct Place {
         int scaleMode;
         int gravity = ImageGravity::CENTER;
-        int directions = Task::CLIP_HORIZONTAL | Task::CLIP_VERTICAL;
+        int directions = Task::HORIZONTAL_GRAVITY | Task::VERTICAL_GRAVITY;
     };
     constexpr int RIGHT_TOP = ImageGravity::RIGHT | ImageGravity::TOP;
     const Place places[] = {{Scale::NONE},
                             {Scale::NONE, ImageGravity::LEFT},
                             {Scale::NONE, RIGHT_TOP},
-                            {Scale::NONE, RIGHT_TOP, Task::CLIP_HORIZONTAL},
-                            {Scale::NONE, ImageGravity::BOTTOM, Task::CLIP_VERTICAL},
+                            {Scale::NONE, RIGHT_TOP, Task::HORIZONTAL_GRAVITY},
+                            {Scale::NONE, ImageGravity::BOTTOM, Task::VERTICAL_GRAVITY},
                             {Scale::NONE, RIGHT_TOP, 0},
                             {Scale::FIT_CENTER},
                             {Scale::FIT_START},
@@ -490,28 +505,28 @@ TEST_F(ImageTest, LayersMayBeDestroyedWhenTheirPictureIsDecoded) {
     RunTasks();  // `image_` is the first to get the picture
     SetDisplay(Display::WAITS_FOR_TICK);
     EXPECT_TRUE(destroyer->layers.empty());
-    EXPECT_TRUE(Shows({{10, 10, RED}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}}));
 }
 
-TEST_F(ImageTest, IncompleteResourceIsReplacedByItsCompleteBytes) {
+TEST_F(ImageTest, CompleteBytesReplaceThoseThatCouldNotBeDecoded) {
     const std::string whole = Media::EncodePng(Blocks(100, 100));
     for (const size_t length : {size_t{10}, whole.size() / 2}) {
         const std::stringstream cut(whole.substr(0, length));
         ImageCache::CacheHandle handle = AddToCache(1, component_, cut);
         image_.SetResourceCache(&handle);
         Decode();
-        EXPECT_TRUE(Shows({{50, 50, BLACK}}));
+        EXPECT_TRUE(DrawsPixels({{50, 50, BLACK}}));
         EXPECT_EQ(cache_.FindImage(1), nullptr) << length;
 
         handle = AddToCache(1, component_, std::stringstream(whole));
         image_.SetResourceCache(&handle);
         Decode();
-        EXPECT_FALSE(Shows({{50, 50, BLACK}}));
+        EXPECT_FALSE(DrawsPixels({{50, 50, BLACK}}));
         EXPECT_EQ(cache_.Clear(), 1u);
     }
 }
 
-TEST_F(ImageTest, CompleteBytesReplaceIncompleteOnesButNotTheOtherWayRound) {
+TEST_F(ImageTest, LongerBytesReplaceShorterOnesBeforeTheDecode) {
     const std::string whole = Media::EncodePng(Blocks(100, 100));
     for (const size_t length : {size_t{10}, whole.size() / 2}) {
         const std::stringstream cut(whole.substr(0, length));
@@ -520,7 +535,7 @@ TEST_F(ImageTest, CompleteBytesReplaceIncompleteOnesButNotTheOtherWayRound) {
         EXPECT_EQ(AddToCache(1, component_, cut).data, handle.data);
         image_.SetResourceCache(&handle);
         Decode();
-        EXPECT_FALSE(Shows({{50, 50, BLACK}})) << length;
+        EXPECT_FALSE(DrawsPixels({{50, 50, BLACK}})) << length;
         EXPECT_EQ(cache_.Clear(), 1u);
     }
 }
@@ -539,7 +554,7 @@ TEST_F(ImageTest, LayerStartsADecodeThatNoLayoutStarted) {
         EXPECT_FALSE(handle.data->IsReady());
         image_.SetHeight(SIZE);
         Decode();
-        EXPECT_TRUE(Shows({{10, 10, RED}}));
+        EXPECT_TRUE(DrawsPixels({{10, 10, RED}}));
     }
 }
 
@@ -558,14 +573,15 @@ TEST_F(ImageTest, OldestResourcesAreEvictedUnlessVisible) {
     for (const int resId : {1, 2, 3, 4, 5}) {
         EXPECT_EQ(cache_.IsExisted(resId), resId != 4) << resId;
     }
-    EXPECT_TRUE(Shows({{10, 10, RED}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}}));
 
     image_.SetImage(nullptr);
     EXPECT_FALSE(cache_.IsExisted(5));
 }
 
 TEST_F(ImageTest, VisibleResourcesBeyondTheCapacityAreNeverBlank) {
-    constexpr int COUNT = 5;
+    constexpr int COUNT = ImageCache::MIN_CAPACITY + 2;
+    cache_.SetCapacity(ImageCache::MIN_CAPACITY);
     UIImageLayer layers[COUNT];
     const auto showAll = [&] {
         for (int i = 0; i < COUNT; ++i) {
@@ -586,7 +602,7 @@ TEST_F(ImageTest, VisibleResourcesBeyondTheCapacityAreNeverBlank) {
     // Set the same resources again, while nothing can be decoded.
     const Testing::DecodeGate gate;
     showAll();
-    EXPECT_TRUE(Shows({{5, 5, RED}, {25, 5, RED}, {45, 5, RED}, {65, 5, RED}, {85, 5, RED}}));
+    EXPECT_TRUE(DrawsPixels({{5, 5, RED}, {25, 5, RED}, {45, 5, RED}, {65, 5, RED}, {85, 5, RED}}));
 }
 
 TEST_F(ImageTest, ClearAlsoForgetsVisibleResources) {
@@ -595,7 +611,7 @@ TEST_F(ImageTest, ClearAlsoForgetsVisibleResources) {
     Decode();
     cache_.Clear();
     EXPECT_EQ(cache_.FindImage(1), nullptr);  // so a new picture can use the id
-    EXPECT_TRUE(Shows({{10, 10, RED}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}}));
 }
 
 TEST_F(ImageTest, LastLayerToLeaveCancelsTheDecode) {
@@ -626,7 +642,7 @@ TEST_F(ImageTest, CancelledDecodeDoesNotFillTheNextResource) {
     handle = AddToCache(1, component_, Encoded(40));
     image_.SetResourceCache(&handle);
     Decode();
-    EXPECT_TRUE(Shows({{90, 90, WHITE}}));
+    EXPECT_TRUE(DrawsPixels({{90, 90, WHITE}}));
     EXPECT_EQ(cache_.Clear(), 1u);
 }
 
@@ -641,7 +657,7 @@ TEST_F(ImageTest, ResourceAndLayerWithEqualIdsAreBothDecoded) {
         component_.Layout(40, 40);
     }
     RunUntilIdle();
-    EXPECT_TRUE(Shows({{10, 10, RED}}));
+    EXPECT_TRUE(DrawsPixels({{10, 10, RED}}));
     EXPECT_TRUE(handle.data->IsReady());
 }
 

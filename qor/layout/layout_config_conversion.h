@@ -16,9 +16,7 @@ Config ConvertLayoutConfig(const UILayoutConfig& config) {
     }
     Config converted(config.width, config.height);
     if (const auto* withMargins = QorDynamicCast<UIMarginLayoutConfig>(&config)) {
-        // Assigns only the size and the margins. Without the copy, this would also take over the
-        // layout direction of `config`. The copy constructor resolves the margins for left to
-        // right, with which each new configuration begins.
+        // The temporary copy drops the layout direction.
         static_cast<UIMarginLayoutConfig&>(converted) = UIMarginLayoutConfig(*withMargins);
     }
     return converted;
@@ -36,9 +34,9 @@ void VerifyLayoutConfigAs(UIComponent& child, const UILayoutConfig& config) {
     child.SetLayoutConfig(&converted);
 }
 
-/// Returns the child's configuration, or one with defaults if it is of another class: the child can
-/// get another one after VerifyLayoutConfig. Read only the fields that `Config` adds from the
-/// result. The defaults do not have the child's size and margins, which LayoutAxis returns.
+/// Returns the child's configuration. If the child has got one of another class since
+/// VerifyLayoutConfig, returns defaults. These do not have its size and margins: ask LayoutAxis for
+/// them.
 ///
 /// The reference is valid until a function of the child is called: callbacks of the child may
 /// replace the configuration.

@@ -26,9 +26,8 @@ inline constexpr int ENDLESS = INT_MAX;
 
 /// Returns the size that a spec offers along the axis, or ENDLESS if it sets no limit.
 ///
-/// An UNSPECIFIED width other than 0 is still a limit: content that scrolls vertically has to fit
-/// into it. An UNSPECIFIED height is no limit, because it only tells how much of the viewport is
-/// left.
+/// Content that scrolls vertically still has to fit into the width. So an UNSPECIFIED width is a
+/// limit too, unless it is 0.
 inline int GetAvailableSize(LayoutAxis axis, uint32_t spec) {
     const int size = MeasureSpec::GetSize(spec);
     const bool isUnlimited =

@@ -46,7 +46,7 @@ protected:
         Sides padding;
         Vector2<int> size;
         Sides margins;
-        bool relative = false;
+        bool relativeMargins = false;
         float weight = 0;
         uint64_t alignment = 0;
         Table::Spec column;
@@ -105,7 +105,7 @@ protected:
         node.margins = OneIn(2)
                            ? Sides()
                            : Sides{RandomBelow(5), RandomBelow(5), RandomBelow(5), RandomBelow(5)};
-        node.relative = OneIn(2);
+        node.relativeMargins = OneIn(2);
         node.weight = RandomBelow(6) < 4 ? 0.0f : 1.0f;
         node.alignment = OneOf({uint64_t{0}, uint64_t{GRAVITY_CENTER}, uint64_t{GRAVITY_END},
                                 uint64_t{GRAVITY_BOTTOM | GRAVITY_RIGHT}});
@@ -193,7 +193,7 @@ protected:
     template <typename Config>
     void SetConfig(const Node& node, Config config) {
         const auto [left, top, right, bottom] = node.margins;
-        if (node.relative) {
+        if (node.relativeMargins) {
             config.SetMarginsRelative(left, top, right, bottom);
         } else {
             config.SetMargins(left, top, right, bottom);
@@ -452,6 +452,7 @@ protected:
     void ExpectAtRest(Node& tree) {
         for (const auto& [node, parent] : GetNodes(tree)) {
             UIComponent& component = *node->component;
+            // The parent can be the box of an adaptive box layout, which has no node of its own.
             const UIComponent* const atRest[] = {&component, component.GetParent()};
             for (const UIComponent* each : atRest) {
                 EXPECT_EQ(each->GetContentPosition(), each->GetTranslatedPosition());

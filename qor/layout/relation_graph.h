@@ -28,7 +28,7 @@ public:
     /// left out, with a log message. No child may have been destroyed since it was added.
     ///
     /// Children without an anchor come in reverse order, and the others as soon as all their
-    /// anchors have come. Callers may rely on that.
+    /// anchors have come. The children are measured in this order, and hosts may rely on it.
     Components GetSortedComponents(std::span<const Property> rules) const;
 
     /// Returns the sibling with the id `anchorId`, which `child` names in this rule, or null. If

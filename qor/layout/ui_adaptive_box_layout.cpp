@@ -31,9 +31,8 @@ constexpr std::array DEFAULT_RULES{AdaptiveRule{0, 1500, 1}, AdaptiveRule{1500, 
 /// Holds one child. If the child is removed from the box or destroyed, the box removes itself from
 /// the layout.
 ///
-/// While the transition of the layout animates the box away, the removed child has to stay visible
-/// in it. A container shows a removed child only if it has a transition of its own. So the box
-/// serves as its own transition. That animates nothing: it only takes the box out of the layout.
+/// The box is its own transition, which animates nothing. Without a transition, the removed child
+/// would disappear at once, and the layout would animate an empty box away.
 class UIAdaptiveBoxLayout::Box : public UIStackLayout, private IComponentTransition {
     QOR_TYPE(Box, UIStackLayout)
 
@@ -146,7 +145,7 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is already in this layout.");
         return false;
     }
-    ReleaseDroppedShadow(*child);  // after its drop, a drag shadow floats no longer
+    ReleaseDroppedShadow(*child);  // the shadow of a drag still floats in the root when it drops
     const UILayoutConfig& requestedConfig = config != nullptr ? *config : *child->GetLayoutConfig();
     if (IsInstanceOf<UIFloatingLayoutConfig>(&requestedConfig)) {  // needs no box
         return UIComponentContainer::AddComponent(child, index, config);

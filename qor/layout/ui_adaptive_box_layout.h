@@ -67,11 +67,11 @@ public:
 
     // Measuring and layout. -----------------------------------------------------------------------
 
-    /// Despite its name, does nothing: in this layout, automatic layout is always off.
+    /// Despite its name, does nothing: this layout never adapts widths to the window's column grid.
     void SetAutoLayout(bool enabled) override;
     /// Measures no box if the specs leave no width or no height.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Makes the boxes invisible whose row begins below the content.
+    /// Places the boxes. Makes those invisible whose row begins below the lower end of `rect`.
     void OnLayout(const RectT<int>& rect) override;
     using UIComponentContainer::OnLayout;
 

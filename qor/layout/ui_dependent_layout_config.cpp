@@ -34,8 +34,8 @@ UIDependentLayoutConfig::UIDependentLayoutConfig(const UIDependentLayoutConfig& 
       givenRules_(other.givenRules_),
       rulesInForce_(other.rulesInForce_),
       rulesChanged_(other.rulesChanged_) {
-    // The direction of the copy is left to right, and its relativeRuleRemoved_ is false. If `other`
-    // differs in that, the copied rules have to be resolved again.
+    // The copy starts with the direction from left to right. Its rules have to be resolved again if
+    // `other` has resolved them for another direction, or has lost a relative rule since.
     if (other.relativeRuleRemoved_ || other.GetLayoutDirection() != LAYOUT_DIRECTION_LTR) {
         ResolveRules(LAYOUT_DIRECTION_LTR);
     }

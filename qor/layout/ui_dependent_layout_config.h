@@ -55,7 +55,8 @@ public:
 
     explicit UIDependentLayoutConfig(int width = MATCH_CONTENT, int height = MATCH_CONTENT)
         : UIMarginLayoutConfig(width, height) {}
-    /// Copies all but the edges. The copy begins with the layout direction left to right.
+    /// Makes a configuration for another component: copies neither the edges nor the layout
+    /// direction. An assignment copies these too.
     UIDependentLayoutConfig(const UIDependentLayoutConfig& other);
     UIDependentLayoutConfig& operator=(const UIDependentLayoutConfig&) = default;
 

@@ -178,8 +178,9 @@ public:
             return;
         }
 
-        // 3. Move the children as a block: by the gravity, and into the width that is taken. The
-        //    block leaves out children in a cycle of vertical rules, which `y_` does not have.
+        // 3. Move the children as a block: by the gravity, and into the width that is taken.
+        //    Children in a cycle of vertical rules are not among the sorted ones of `y_`, so they
+        //    do not belong to the block.
         ForEachShown(y_, [this](UIComponent& child) { AddToBlock(child); });
         ApplyGravity(x_);
         ApplyGravity(y_);
@@ -190,7 +191,8 @@ public:
     }
 
 private:
-    /// With each round, a centred text halves its distance to the right position.
+    /// With each round, a centred text halves its distance to the right position. So these bring it
+    /// there from anywhere on a screen.
     static constexpr int MOST_ROUNDS = 16;
 
     /// What is known about one axis so far.
@@ -217,12 +219,11 @@ private:
             if (settled) {
                 return Span::From(GetOrigin(), takenSize).Get(edge);
             }
-            // The edge where the layout begins is always known. From right to left, that is the
-            // right edge, at `offeredSize`. Without a limit, this is -1 (UNKNOWN), which serves as
-            // well: GetOrigin counts from there too.
-            const Edge first = backwards ? Edge::FAR : Edge::NEAR;
-            const bool known = offeredSize != UNKNOWN || edge == first;
-            return known ? std::optional(Span{0, offeredSize}.Get(edge)) : std::nullopt;
+            const Edge start = backwards ? Edge::FAR : Edge::NEAR;
+            if (offeredSize == UNKNOWN && edge != start) {
+                return std::nullopt;
+            }
+            return Span{0, offeredSize}.Get(edge);
         }
         /// Resets the size and the waiting children, for measuring once more.
         void Reopen() {
@@ -236,15 +237,15 @@ private:
         const AxisRules& rules;
         const RelationGraph::Components& sorted;
         const uint32_t spec;
-        const int offeredSize;   // UNKNOWN without a limit
+        /// UNKNOWN (-1) without a limit. A layout from right to left begins at this x.
+        const int offeredSize;
         bool settled;            // the content no longer changes takenSize
         int takenSize;           // the size of the layout, as far as it is known
         bool backwards = false;  // from right to left
         bool hasGravity = false;
         std::unordered_set<const UIComponent*> waiting;  // the children that wait for the size
-        /// Has an entry for each waiting child that is centred, or depends on a centred child:
-        /// twice the provisional centre of the centred one. Once the size of the layout is known,
-        /// the child moves by half of the difference between that size and this value.
+        /// For each waiting child that is centred, or depends on a centred child: twice the
+        /// provisional centre of the centred one.
         std::unordered_map<const UIComponent*, int64_t> doubledCentres;
         Span bounds{INT_MAX, INT_MIN};  // the edges of the block that the gravity places
     };
@@ -316,28 +317,24 @@ private:
 
     /// Returns the edges between which to measure the child: usually those in `fixed`.
     ///
-    /// A child that depends on a centred one may have less room in the end: the centred child is at
-    /// the start of the layout until the size of the layout is known. Measured with too much room,
-    /// the child would have to be measured again, and the number of measures would double with each
-    /// nested layout. So it is measured with the most room that it can get in the end: when the
-    /// layout takes the whole offered size.
-    ///
-    /// But if the child was smaller than that room when it was last measured (`expectedSize`), the
-    /// edges in `fixed` serve as well. Then the earlier measurement still holds.
+    /// Until the size of the layout is known, a centred child is at the start of the layout, and a
+    /// child beside it seems to have more room than in the end. To measure that child only once, it
+    /// gets the room that it has if the layout takes the whole offered size.
     static Span GetAvailableSpan(const AxisState& state, const UIComponent& child,
-                                 const Span& fixed, int expectedSize = ENDLESS) {
+                                 const Span& fixed, int measuredSize = ENDLESS) {
         const auto centre = state.doubledCentres.find(&child);
         if (state.offeredSize == UNKNOWN || centre == state.doubledCentres.end()) {
             return fixed;
         }
         const Span inWholeSize = fixed.MovedBy((state.offeredSize - centre->second) / 2);
-        const auto getLimit = [&](const Span& between) {
+        const auto getRoom = [&](const Span& between) {
             return GetLimit(GetSpecBetween(between, state.axis, child, state.offeredSize));
         };
-        const int limitInTheEnd = getLimit(inWholeSize);
-        const int limitNow = getLimit(fixed);
-        const bool isTooMuch = limitInTheEnd < limitNow && limitInTheEnd <= expectedSize;
-        return limitNow == ENDLESS || isTooMuch ? inWholeSize : fixed;
+        const int roomInTheEnd = getRoom(inWholeSize);
+        const int roomNow = getRoom(fixed);
+        const bool fitsInTheEnd = measuredSize < roomInTheEnd;
+        const bool hasTooMuchRoom = roomInTheEnd < roomNow && !fitsInTheEnd;
+        return roomNow == ENDLESS || hasTooMuchRoom ? inWholeSize : fixed;
     }
 
     /// Returns the edges that the rules fix. Adds the child to the waiting ones if it depends on an
@@ -469,19 +466,19 @@ private:
     /// Returns the size that the layout needs for this child.
     int GetReach(const AxisState& state, const UIComponent& child) const {
         const Span span = GetSpan(state, child).GrownBy(state.axis.Margins(child));
-        const Span fromFirst =
-            state.backwards ? Span{span.near, state.offeredSize} : Span{0, span.far};
+        const int reachFromStart =
+            state.backwards ? SaturatingSubtract(state.offeredSize, span.near) : span.far;
         if (!state.waiting.contains(&child)) {
-            return fromFirst.Length();
+            return reachFromStart;
         }
         const auto centre = state.doubledCentres.find(&child);
         if (centre == state.doubledCentres.end()) {
-            // The child counts from the unknown edge of the layout, for which 0 stands.
-            const Span fromUnknown = state.backwards ? Span{0, span.far} : Span{span.near, 0};
-            return std::max(fromFirst.Length(), fromUnknown.Length());
+            // The child was placed from the end of the layout, for which 0 stands.
+            const int reachFromEnd = state.backwards ? span.far : SaturatingSubtract(0, span.near);
+            return std::max(reachFromStart, reachFromEnd);
         }
         if (state.IsCentered(GetRules(child))) {
-            return fromFirst.Length();
+            return reachFromStart;
         }
         // The child depends on a centred one. The layout needs as much room on the other side.
         return SaturatedInt(std::max(2 * int64_t{span.far} - centre->second,

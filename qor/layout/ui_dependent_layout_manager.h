@@ -67,8 +67,8 @@ private:
     bool dirtyHierarchy_ = false;
     /// The edges of children whose configuration is not a UIDependentLayoutConfig.
     std::unordered_map<const UIComponent*, Sides> foreignEdges_;
-    /// Set as soon as a child is aligned to a baseline, and never reset. Measuring then has to lay
-    /// out the texts too.
+    /// Set as soon as a child is aligned to a baseline, and never reset. Measuring then also lays
+    /// out the texts, which know their baselines only afterwards.
     bool alignsBaselines_ = false;
 };
 

@@ -147,15 +147,17 @@ TEST_F(DependentLayout, LayoutEdgeCanReplaceMissingAnchor) {
     AddChild(-2, 30, 30, {{ABOVE, -3}}).SetVisibility(UIComponent::HIDDEN);
     AddChild(-3, 30, 30, {{ABOVE, -2}}).SetVisibility(UIComponent::HIDDEN);
     Tile& child = AddChild(5, 10, 10);
-    // A hidden child without an anchor, a cycle of hidden children, the child itself, and an
-    // unknown id.
-    for (const int anchor : {2, -2, 5, 99}) {
+    const std::pair<const char*, int> anchors[] = {{"hidden child without an anchor", 2},
+                                                   {"cycle of hidden children", -2},
+                                                   {"the child itself", 5},
+                                                   {"unknown id", 99}};
+    for (const auto& [name, anchor] : anchors) {
         for (const bool alignWithParent : {false, true}) {
             Config config = MakeConfig(10, 10, {{ABOVE, anchor}});
             config.alignWithParent = alignWithParent;
             child.SetLayoutConfig(&config);
             LayOut(Exactly(100), Exactly(100));
-            EXPECT_EQ(child.GetTop(), alignWithParent ? 90 : 0) << anchor;
+            EXPECT_EQ(child.GetTop(), alignWithParent ? 90 : 0) << name;
         }
     }
 }
@@ -244,22 +246,20 @@ TEST_F(DependentLayout, ChildrenFollowAnchorAtFarEdgeOfFinalSize) {
 }
 
 TEST_F(DependentLayout, ChildrenFollowAnchorThatIsCentredInFinalSize) {
-    // `picture` is the size of the first child, and `size` that of the layout. `title` is the x and
-    // y of the centred child. The subtitle begins at the lower end corner of that child.
     const struct {
-        int picture, size, title;
+        int pictureSize, layoutSize, titleXAndY;
     } cases[] = {{100, 100, 45}, {5, 50, 20}};  // 50: the subtitle needs 5 + 20 below the centre
     for (const int direction : {LTR, RTL}) {
-        for (const auto& [picture, size, title] : cases) {
+        for (const auto& [pictureSize, layoutSize, titleXAndY] : cases) {
             for (const uint32_t spec : {Unspecified(), AtMost(200)}) {
                 AddNewLayout(direction);
-                AddChild(1, picture, picture);
-                AddChild(2, 10, 10, {{CENTER_IN_PARENT, YES}});
-                AddChild(3, 20, 20, {{BELOW, 2}, {END_OF, 2}});
-                EXPECT_EQ(LayOut(spec, spec), (Area{0, 0, size, size}));
-                const int subtitle = direction == RTL ? title - 20 : title + 10;
-                EXPECT_EQ(AreaOf(*layout_->GetChildAt(1)), (Area{title, title, 10, 10}));
-                EXPECT_EQ(AreaOf(*layout_->GetChildAt(2)), (Area{subtitle, title + 10, 20, 20}));
+                AddChild(1, pictureSize, pictureSize);
+                const Tile& title = AddChild(2, 10, 10, {{CENTER_IN_PARENT, YES}});
+                const Tile& subtitle = AddChild(3, 20, 20, {{BELOW, 2}, {END_OF, 2}});
+                EXPECT_EQ(LayOut(spec, spec), (Area{0, 0, layoutSize, layoutSize}));
+                EXPECT_EQ(AreaOf(title), (Area{titleXAndY, titleXAndY, 10, 10}));
+                const int subtitleX = direction == RTL ? titleXAndY - 20 : titleXAndY + 10;
+                EXPECT_EQ(AreaOf(subtitle), (Area{subtitleX, titleXAndY + 10, 20, 20}));
             }
         }
     }
@@ -375,7 +375,7 @@ TEST_F(DependentLayout, FullHeightTextIsAlignedInFirstLayout) {
     const Config config = MakeConfig(10, MATCH_PARENT, {{ALIGN_BASELINE, 1}});
     layout_->AddComponent(&text);
     text.SetLayoutConfig(&config);
-    for (int layout = 0; layout < 3; ++layout) {
+    for (int layout = 0; layout < 3; ++layout) {  // the later ones must not move it
         LayOut(Exactly(100), Exactly(100));
         EXPECT_EQ(AreaOf(text), (Area{0, -92, 10, 100}));  // the baselines are at 8 and at 100
     }

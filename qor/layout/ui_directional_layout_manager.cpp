@@ -81,7 +81,7 @@ struct UIDirectionalLayoutManager::MeasureProps {
     bool IsBreadthExact() const { return GetMode(minorSpec) == EXACTLY; }
 };
 
-/// Despite its name, holds the results of a measure pass so far.
+/// The results of a measure pass so far.
 struct UIDirectionalLayoutManager::MeasureParams {
     size_t visitedCount = 0;  // all children, or fewer if the viewport-filled callback has stopped
     int shownCount = 0;
@@ -108,6 +108,12 @@ struct UIDirectionalLayoutManager::MeasureParams {
         }
         alternativeMaxBreadth = std::max(alternativeMaxBreadth, breadth);
     }
+};
+
+/// How far the children of a row reach above and below their baselines at most.
+struct UIDirectionalLayoutManager::Baselines {
+    int maxAscent = NO_BASELINE;
+    int maxDescent = NO_BASELINE;
 };
 
 void UIDirectionalLayoutManager::SetGravity(uint64_t gravity) {
@@ -173,7 +179,8 @@ void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSp
     const uint32_t breadth =
         minor.ResolveSizeAndState(std::max(contentBreadth, minor.SuggestedMinimum(*container_)),
                                   input.minorSpec, results.childState);
-    // A row also reports a child that needs a greater length than it has. A column does not.
+    // A row also reports that a child needs a greater length than it has. A column does not:
+    // callers may rely on that.
     const uint32_t lengthState = major.Of(results.childState & MEASURED_STATE_MASK, 0u);
     const Vector2<uint32_t> size = major.Join(length | lengthState, breadth);
     SetMeasuredDimension(size.x, size.y);
@@ -191,7 +198,7 @@ bool UIDirectionalLayoutManager::UsesLargestChild(const MeasureProps& input) con
 void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& input,
                                                      MeasureParams& results) {
     totalLength_ = 0;
-    // The length that fills the viewport: the one in the spec. If that is no limit, it is at least
+    // The length that fills the viewport: that of the spec or, if the spec sets no limit, at least
     // the suggested minimum.
     const int unlimitedLength =
         std::max(input.major.SuggestedMinimum(*container_), MeasureSpec::GetSize(input.majorSpec));

@@ -21,8 +21,8 @@ class UIDirectionalLayoutManager : public UILayoutManager {
 public:
     // UIDirectionalLayout calls these setters, and then requests a layout.
 
-    /// Sets the sum of weights that gets all of the free length. 0, or any smaller value, stands
-    /// for the sum of the children's weights.
+    /// Sets the number by which the weights are divided: a child with the weight 1 gets 1 / `sum`
+    /// of the free length. 0, or any smaller value, stands for the sum of the children's weights.
     void SetWeightSum(float sum) { weightSum_ = sum > 0 ? sum : 0; }
     float GetWeightSum() const { return weightSum_; }
     /// If enabled, and the length is not given exactly, each child counts with the length of the
@@ -40,8 +40,8 @@ public:
     uint64_t GetGravity() const { return gravity_; }
 
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
-    /// Stops when the callback of SetViewPortFilledCallback returns true. A data container then
-    /// does not have to create the later children.
+    /// Once the measured children fill the viewport, asks the callback of SetViewPortFilledCallback
+    /// after each child whether to stop. So a data container does not have to create all its items.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
     /// A `last` below `first` means all children.
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
@@ -53,7 +53,8 @@ public:
     Vector2<int> GetRequestedContentSize() const override;
     size_t CalcProbablyIndex(const Vector2<int>& offset, const Vector2<int>& size) const override;
 
-    /// Returns a length that measuring adds for the child. But OnLayout leaves no gap there.
+    /// Lets a derived class make the layout longer, by the returned length for each child. OnLayout
+    /// leaves no gaps between the children, so this space is free at their right or lower end.
     virtual int GetNextLocationOffset(UIComponent* /*child*/) { return 0; }
     /// Measures a child for the first time in a pass. The item of a data container gets no limit on
     /// an axis where its size is MATCH_CONTENT.
@@ -62,13 +63,8 @@ public:
 
 private:
     struct MeasureProps;
-    struct MeasureParams;
-    /// How far the children of a row reach above and below their baselines at most. Both are -1 if
-    /// no child has a baseline.
-    struct Baselines {
-        int maxAscent = -1;
-        int maxDescent = -1;
-    };
+    struct MeasureParams;  // despite its name, the results
+    struct Baselines;
 
     LayoutAxis GetMajorAxis() const { return LayoutAxis(IsVertical()); }
     /// Returns whether SetMeasureWithLargestChildEnabled has an effect in this pass.

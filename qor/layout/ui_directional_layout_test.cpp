@@ -36,17 +36,19 @@ protected:
     }
     Tile& AddItem(int breadth, int length, float weight = 0, Sides margins = {},
                   int contentLength = 10) {
-        const Vector2<int> size = major_.Join(length, breadth);
+        const Vector2<int> size = axis_.Join(length, breadth);
         Config config(size.x, size.y);
         config.weight = weight;
-        const Sides swappedMargins{margins.top, margins.left, margins.bottom, margins.right};
-        return AddTile(config, major_.Of(swappedMargins, margins), major_.Join(contentLength, 10));
+        if (!axis_.IsVertical()) {
+            margins = {margins.top, margins.left, margins.bottom, margins.right};
+        }
+        return AddTile(config, margins, axis_.Join(contentLength, 10));
     }
     Area SwapAxesOfRow(const Area& area) const {
-        return major_.Of(Area{area.y, area.x, area.height, area.width}, area);
+        return axis_.IsVertical() ? area : Area{area.y, area.x, area.height, area.width};
     }
     Area Arrange(uint32_t breadthSpec, uint32_t lengthSpec) {
-        const Vector2<uint32_t> specs = major_.Join(lengthSpec, breadthSpec);
+        const Vector2<uint32_t> specs = axis_.Join(lengthSpec, breadthSpec);
         return SwapAxesOfRow(LayOut(specs.x, specs.y));
     }
     Areas Items() const {
@@ -61,7 +63,7 @@ protected:
         return lengths;
     }
 
-    const LayoutAxis major_{GetParam() == UILayoutManager::VERTICAL};
+    const LayoutAxis axis_{GetParam() == UILayoutManager::VERTICAL};
 };
 
 INSTANTIATE_TEST_SUITE_P(DirectionalLayout, AlongBothAxes,
@@ -92,7 +94,7 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
         EXPECT_EQ(Items(), (Areas{{1, 2, 30, 20}, {0, 26, 40, 10}, {0, 36, 10, c.last}}));
     }
     // The content size has only a length, the sum of the three. Its breadth is 0.
-    EXPECT_EQ(layout_->GetLayoutManager()->GetRequestedContentSize(), major_.Join(136, 0));
+    EXPECT_EQ(layout_->GetLayoutManager()->GetRequestedContentSize(), axis_.Join(136, 0));
     EXPECT_EQ(layout_->GetLayoutManager()->GetFirstItemLength(), 26);
 }
 
@@ -152,13 +154,13 @@ TEST_P(AlongBothAxes, WeightedChildrenAddTheirContentUnlessLengthIsExact) {
     EXPECT_EQ(first.measures, 1);
 
     // Otherwise the layout is as long as both contents, now 60 each, and the weights share that.
-    first.content = major_.Join(60, 10);
+    first.content = axis_.Join(60, 10);
     first.RequestLayout();
     for (const uint32_t spec : {AtMost(200), Unspecified()}) {
         EXPECT_EQ(Arrange(Exactly(50), spec).height, 120);
         EXPECT_EQ(ItemLengths(), (Lengths{30, 90}));
     }
-    EXPECT_EQ(major_.ConfiguredSize(first), 0);  // measuring changes it only for a moment
+    EXPECT_EQ(axis_.ConfiguredSize(first), 0);  // measuring changes it only for a moment
 }
 
 TEST_P(AlongBothAxes, EachChildCountsWithLargestLength) {
@@ -179,7 +181,7 @@ TEST_P(AlongBothAxes, EachChildCountsWithLargestLength) {
 
 TEST_P(AlongBothAxes, MatchingChildGetsBreadthOfOthersPlusPadding) {
     Tile& matchingChild = AddItem(MATCH_PARENT, MATCH_CONTENT);
-    matchingChild.content = major_.Join(/*along=*/15, /*across=*/170);
+    matchingChild.content = axis_.Join(/*along=*/15, /*across=*/170);
     EXPECT_EQ(Arrange(AtMost(300), AtMost(300)).width, 170);  // there are no other children yet
 
     AddItem(100, 10);
@@ -190,7 +192,7 @@ TEST_P(AlongBothAxes, MatchingChildGetsBreadthOfOthersPlusPadding) {
     layout_->SetPadding(10, 10, 10, 10);
     EXPECT_EQ(Arrange(Unspecified(), AtMost(300)).width, 120);
     EXPECT_EQ(Items()[0], (Area{0, 0, 120, 15}));
-    EXPECT_EQ(major_.ConfiguredSize(matchingChild), MATCH_CONTENT);  // measuring restores it
+    EXPECT_EQ(axis_.ConfiguredSize(matchingChild), MATCH_CONTENT);  // measuring restores it
 }
 
 TEST_P(AlongBothAxes, TooSmallChildIsReportedInMeasuredState) {
@@ -199,8 +201,8 @@ TEST_P(AlongBothAxes, TooSmallChildIsReportedInMeasuredState) {
     Arrange(AtMost(5), AtMost(300));
 
     EXPECT_EQ(layout_->GetMeasuredState(),
-              major_.Of(MEASURED_STATE_TOO_SMALL >> MEASURED_HEIGHT_STATE_SHIFT,
-                        MEASURED_STATE_TOO_SMALL));
+              axis_.Of(MEASURED_STATE_TOO_SMALL >> MEASURED_HEIGHT_STATE_SHIFT,
+                       MEASURED_STATE_TOO_SMALL));
 }
 
 using DirectionalLayout = LayoutFixture<UIDirectionalLayout>;

@@ -175,7 +175,7 @@ private:
             id = host_->GetMethodID(type, method.name, method.signature);
         }
         if (id == nullptr) {
-            host_->ExceptionClear();
+            host_->ExceptionClear();  // not printed: it says no more than the log message
             LogNoMethod(method);
         }
         return id;
@@ -219,7 +219,6 @@ private:
 
     const UILayoutManager& manager_;
     const LayoutPass pass_;
-    // A pass does not look up objects by their handles, so there are none to release.
     const HostCall host_{HostCall::KEEP_FOUND_OBJECTS};
     jobject componentContainer_ = nullptr;
     jobject flexContainer_ = nullptr;

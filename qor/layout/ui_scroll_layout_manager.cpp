@@ -32,8 +32,7 @@ uint32_t GetFillingSpec(LayoutAxis axis, const UIComponent& child, uint32_t pare
     if (GetMode(parentSpec) != UNSPECIFIED && axis.MeasuredSize(child) < available) {
         return Make(available, EXACTLY);
     }
-    // An AT_MOST viewport grows with its content up to that limit. Larger content has to scroll, so
-    // it is not limited itself.
+    // AT_MOST limits the viewport, but not its content, which can scroll.
     return size == MATCH_CONTENT && GetMode(parentSpec) == AT_MOST
                ? GetScrolledSpec(parentSpec, margins, size)
                : UILayoutManager::GetChildMeasureSpec(parentSpec, margins, size);
@@ -52,7 +51,7 @@ void UIScrollLayoutManager::SetFillComponentPort(bool fill) {
 }
 
 void UIScrollLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
-    const LayoutPass pass(*this);  // false once a child has given the container another manager
+    const LayoutPass pass(*this);  // false once a callback has given the container another manager
     UIStackLayoutManager::OnMeasure(widthSpec, heightSpec);
     UIComponent* child = pass && fillViewport_ ? GetVirtualChildAt(0) : nullptr;
     if (child == nullptr) {

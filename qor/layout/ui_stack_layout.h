@@ -21,6 +21,7 @@ public:
     std::string GetClassName() const override { return "UIStackLayout"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
+    /// Sets whether hidden children count for the size of the layout.
     void SetMeasureAllChildren(bool all) { CallSetter(&Manager::SetMeasureAllChildren, all); }
     bool GetMeasureAllChildren() const {
         return CallGetter(&Manager::GetMeasureAllChildren, false);

@@ -67,8 +67,8 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     SetMeasuredDimension(X_AXIS.ResolveSizeAndState(width, widthSpec, childState),
                          Y_AXIS.ResolveSizeAndState(height, heightSpec, childState));
 
-    // 2. Measure the children that match the parent again, now that its size is known. They get the
-    //    size with the paddings, which callers rely on.
+    // 2. Measure the children that match the parent again, now that its size is known. That size
+    //    includes the paddings. Callers rely on this.
     const auto getFinalSpec = [this](LayoutAxis axis, const UIComponent& child, uint32_t spec) {
         return axis.ConfiguredSize(child) == MATCH_PARENT
                    ? Make(axis.MeasuredSize(*container_), EXACTLY)

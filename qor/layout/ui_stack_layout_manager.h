@@ -20,7 +20,7 @@ public:
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
     /// Makes the stack as large as its largest children. Unless both specs are exact, children that
     /// match the parent are then measured again with the size of the stack. That size includes the
-    /// paddings, which callers rely on.
+    /// paddings, so such a child can be larger than the space between them. Callers rely on this.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
     /// A child that is too wide is placed at the left, whatever its alignment says. One that is too
     /// high keeps its alignment.

@@ -126,30 +126,35 @@ using ScrollLayout = LayoutFixture<Viewport>;
 TEST_F(ScrollLayout, ContentHasNoLimitUnlessItFitsOrFillsViewport) {
     // The viewport is 400 high. Paddings of 20 and margins of 6 leave 374 for the child.
     const struct {
-        int height, content;       // the configured height of the child, and that of its content
-        bool fill;                 // whether the child has to fill the viewport
-        uint32_t spec, childSpec;  // for the height of the viewport and of the child
+        int height = MATCH_CONTENT;
+        int contentHeight = 1000;
+        bool fillsViewport = false;
+        uint32_t spec = Exactly(400);
+        uint32_t childSpec;
     } cases[] = {
-        {MATCH_CONTENT, 1000, false, Exactly(400), Unspecified(374)},
-        {MATCH_PARENT, 1000, false, Exactly(400), Exactly(374)},
-        {374, 10, false, AtMost(400), Exactly(374)},       // fits exactly
-        {375, 10, false, Exactly(400), Unspecified(374)},  // does not fit
-        {0, 10, false, Exactly(400), Unspecified(374)},    // 0 is no fixed height here
-        {MATCH_CONTENT, 100, true, Exactly(400), Exactly(374)},
-        {MATCH_CONTENT, 1000, true, Exactly(400), AtMost(374)},
+        {.childSpec = Unspecified(374)},
+        {.height = MATCH_PARENT, .childSpec = Exactly(374)},
+        {.height = 374, .contentHeight = 10, .spec = AtMost(400), .childSpec = Exactly(374)},
+        {.height = 375, .contentHeight = 10, .childSpec = Unspecified(374)},
+        {.height = 0, .contentHeight = 10, .childSpec = Unspecified(374)},
+        {.contentHeight = 100, .fillsViewport = true, .childSpec = Exactly(374)},
+        {.fillsViewport = true, .childSpec = AtMost(374)},
         // The minimum height leaves free space, but a viewport without a limit stretches no child.
-        {MATCH_CONTENT, 100, true, Unspecified(400), Unspecified(374)},
+        {.contentHeight = 100,
+         .fillsViewport = true,
+         .spec = Unspecified(400),
+         .childSpec = Unspecified(374)},
     };
     for (const auto& c : cases) {
         AddNewLayout();
         layout_->SetPadding(0, 10, 0, 10);
         layout_->SetMinHeight(300);
-        layout_->manager.SetFillComponentPort(c.fill);
-        Tile& content = AddTile(Config(MATCH_CONTENT, c.height), {0, 2, 0, 4}, {10, c.content});
+        layout_->manager.SetFillComponentPort(c.fillsViewport);
+        Tile& content =
+            AddTile(Config(MATCH_CONTENT, c.height), {0, 2, 0, 4}, {10, c.contentHeight});
         LayOut(Exactly(50), c.spec);
         EXPECT_EQ(content.specs.y, c.childSpec) << &c - cases;
-        // The content of the child is 10 wide. `fill` stretches the child to the viewport's 50.
-        EXPECT_EQ(content.GetMeasuredWidth(), c.fill ? 50 : 10);
+        EXPECT_EQ(content.GetMeasuredWidth(), c.fillsViewport ? 50 : 10);
     }
 }
 

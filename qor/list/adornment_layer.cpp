@@ -15,8 +15,9 @@ namespace {
 /// So an adornment draws around an item that an animation or a finger moves.
 ///
 /// The translation of an item counts only if it comes from the expander, which lets the user drag
-/// and swipe items. An adornment may translate other items, by a distance that it computes from
-/// their rectangles. If the rectangles included that distance, the next frame could get another.
+/// and swipe items. An adornment may translate items too, by a distance that it computes from these
+/// rectangles. If they included that distance, the adornment would compute the next one from its
+/// own result.
 class RectsAsShown {
 public:
     RectsAsShown(UIListComponent& list, const UIItemTouchExpand* expander) {
@@ -94,9 +95,9 @@ void AdornmentLayer::PlaceBesideContent() {
 void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
     const std::vector<SharedDataPointer<UIListAdornment>> adornments = list_.GetListAdornments();
     const SharedDataPointer<UIListAdornment> expander(list_.GetItemTouchExpand());
-    // The expander draws first, because it moves the items that it holds. Its recording is kept,
-    // and added between those of the adornments before and after it. Any adornment may remove the
-    // canvas from the list; then there is no recording.
+    // The expander draws first, because it moves the items that it holds. What it has drawn is
+    // added in its place among the adornments. If one of them takes the canvas from the list, there
+    // is no recording.
     DrawCmdList expanderRecording;
     if (expander && std::ranges::count(adornments, expander) > 0) {
         Draw(*expander, canvas);

@@ -18,7 +18,8 @@ namespace KIVO::QOR {
 namespace {
 
 enum ManagerKind { LINEAR, GRID, STAGGERED };
-enum Direction { DOWN, RIGHT, LEFT };  // in which the items follow each other
+/// Where the next item lies.
+enum Direction { DOWN, RIGHT, LEFT };
 
 /// A list of 100 by 100 pixels between two focusable components. Its items are 20 pixels long. A
 /// row is the items that lie side by side: one in a linear list, and two in the others.
@@ -458,9 +459,9 @@ TEST_P(ListArrows, SmoothScrollPastFocusReachesPositionWhenDataChange) {
     const int lanes = GetLanes();
     for (const int type : {FOCUSABLE_ITEM, FIELD}) {
         for (const int framesBeforeChange : {0, 1, 2, 3, 6}) {
-            for (const int rowsBeforeFocus : {1, 2}) {  // of the row to which the list scrolls
+            for (const int rowsBack : {1, 2}) {
                 SCOPED_TRACE(testing::Message()
-                             << type << " " << framesBeforeChange << " " << rowsBeforeFocus);
+                             << type << " " << framesBeforeChange << " " << rowsBack);
                 ShowMiddleOf60Rows(type);
                 ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
                 // Scroll the focused row out of view, but for one pixel.
@@ -468,8 +469,7 @@ TEST_P(ListArrows, SmoothScrollPastFocusReachesPositionWhenDataChange) {
                 list_.ScrollBy(almostOneRow.x, almostOneRow.y);
                 RunUntilIdle();
 
-                const int target =
-                    static_cast<int>(IdOf(*root_.FindFocus())) - rowsBeforeFocus * lanes;
+                const int target = static_cast<int>(IdOf(*root_.FindFocus())) - rowsBack * lanes;
                 list_.SmoothScrollToPosition(target);
                 DrawFrames(framesBeforeChange);
                 for (int i = 0; i < lanes; ++i) {

@@ -73,7 +73,7 @@ protected:
         const bool hasItemIds = (seed & 8) != 0;
         this->list_.SetProvider(&noItems_);  // drops the items of the last seed
         this->provider_.SetHasUniqueIdentifier(hasItemIds);
-        this->list_.SetItemAnimation(isAnimated ? &itemAnimation_ : nullptr);
+        this->list_.SetItemAnimation(isAnimated ? &defaultAnimation_ : nullptr);
         this->SetUpFromSeed(seed);
         disabled_.clear();
         this->ShowItems(/*count=*/20, /*leastSize=*/12);  // so that both buttons fit into each
@@ -184,7 +184,7 @@ protected:
 
     VectorProvider noItems_;
     LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};
-    UIDefaultItemAnimation itemAnimation_;
+    UIDefaultItemAnimation defaultAnimation_;
     std::set<Button> disabled_;
     Button chosen_ = NONE;          // the button that was given the focus
     bool wasAlwaysInView_ = true;   // the item with the chosen button

@@ -119,15 +119,16 @@ struct FieldListContainer : FieldList {
 
 struct Direction {
     LayoutAxis axis;
-    bool isRtl;
-    int32_t keyBack, keyForward;  // to the previous and to the next field
+    bool isRtl = false;
+    int32_t keyBack, keyForward;   // to the previous and to the next field
+    bool hasButtonBefore = false;  // before the list
 };
 
 struct Removal {
     int scroll;                // how far the list is scrolled first, in pixels
     int focused;               // the position of the field that has the focus
     std::vector<int> removed;  // the positions at which fields are removed, in this order
-    int before, after;         // the positions to which the keys back and forward lead then
+    int before, after;         // where the keys back and forward lead then; NONE: out of the list
 };
 
 /// The first parameter tells whether the outer list is a UIListContainer, the second whether the
@@ -163,10 +164,8 @@ protected:
     /// Removes fields, and expects the key back or forward to lead to the field beside the gap.
     void ExpectKeyAfterRemoval(const Direction& direction, const Removal& removal, bool isKeyBack,
                                bool inOneTask) {
-        const auto& [axis, isRtl, keyBack, keyForward] = direction;
-        // 1. Show the list, with or without a button before it. To cover both cases, only rows from
-        // right to left have that button.
-        const bool hasButtonBefore = isRtl;
+        const auto& [axis, isRtl, keyBack, keyForward, hasButtonBefore] = direction;
+        // 1. Show the list, with or without a button before it.
         root_.SetLayoutDirection(isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         Show(axis);
         Window().SetTouchMode(false);
@@ -197,11 +196,12 @@ protected:
         list.RequestLayout();  // must not lose the gap, from which the key starts
         RunUntilIdle();
 
-        // 4. Press the key. From a gap at the start, the key back leads to the button before the
-        // list. Without that button, it leads to the field after the gap.
-        const int next = isKeyBack ? removal.before : removal.after;
-        EXPECT_EQ(Press(isKeyBack ? keyBack : keyForward),
-                  next == NONE && !hasButtonBefore ? 0 : next);
+        // 4. Press the key. Without a button before the list, the key back stays in the list.
+        int next = isKeyBack ? removal.before : removal.after;
+        if (next == NONE && !hasButtonBefore) {
+            next = 0;
+        }
+        EXPECT_EQ(Press(isKeyBack ? keyBack : keyForward), next);
         root_.RemoveComponent(&beforeList);
         root_.RemoveComponent(outerList_);
     }
@@ -242,9 +242,13 @@ TEST_P(ListInRow, TypingEndsWhenItemIsRemoved) {
 
 TEST_P(ListInRow, KeysStartFromGapOfRemovedItem) {
     const Direction directions[] = {
-        {Y_AXIS, /*isRtl=*/false, KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
-        {X_AXIS, /*isRtl=*/false, KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
-        {X_AXIS, /*isRtl=*/true, KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT},
+        {.axis = Y_AXIS, .keyBack = KeyCode::DPAD_UP, .keyForward = KeyCode::DPAD_DOWN},
+        {.axis = X_AXIS, .keyBack = KeyCode::DPAD_LEFT, .keyForward = KeyCode::DPAD_RIGHT},
+        {.axis = X_AXIS,
+         .isRtl = true,
+         .keyBack = KeyCode::DPAD_RIGHT,
+         .keyForward = KeyCode::DPAD_LEFT,
+         .hasButtonBefore = true},
     };
     const Removal removals[] = {
         {.scroll = 0, .focused = 2, .removed = {2}, .before = 1, .after = 2},
@@ -294,15 +298,16 @@ TEST_F(InputFixture, ArrowAcrossStripLeadsToNextStrip) {
     std::vector<UIComponent*> buttons;
     std::vector<ListComponentOf*> strips;
     for (int strip = 0; strip < 2; ++strip) {
+        std::vector<UIComponentContainer*> cards;
         for (const int top : {0, 30}) {
             auto& card = Make<UIComponentContainer>();
+            cards.push_back(&card);
             const UIMarginLayoutConfig config(60, 50);
             card.SetLayoutConfig(&config);
             buttons.push_back(&Add(card, {0, top, 50, 20}));
             buttons.back()->SetFocusable(UIComponent::FOCUSABLE);
         }
-        auto& list =
-            Make<ListComponentOf>(*buttons.end()[-2]->GetParent(), *buttons.back()->GetParent());
+        auto& list = Make<ListComponentOf>(*cards[0], *cards[1]);
         const UIMarginLayoutConfig config(200, 50);
         list.SetLayoutConfig(&config);
         static_cast<UIListLinearLayoutManager*>(list.GetListLayoutManager())

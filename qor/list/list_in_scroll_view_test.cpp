@@ -238,8 +238,17 @@ TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
     };
     list_.SetPaddingRelative(3, 0, 8, 0);
     Show(30);
-    const RectT<int> inside(8, 0, 84, 100);  // between the paddings, in both layout directions
-    // Returns the distance of the first row in view from the head of the list, and its number.
+    const auto focusLastWholeItem = [&] {
+        const RectT<int> inside(8, 0, 84, 100);  // between the paddings, in both layout directions
+        for (size_t i = 0; i < list_.GetChildCount(); ++i) {
+            if (inside.Contains(list_.GetChildAt(i)->GetRect())) {
+                list_.GetChildAt(i)->SetFocusableInTouchMode(true);
+                list_.GetChildAt(i)->RequestFocus();
+            }
+        }
+    };
+    // Returns how far the first row in view is from the edge at which the list begins, and the
+    // number of that row.
     const auto getFirstRow = [&] {
         std::pair<int, int64_t> first(100, -1);
         for (size_t i = 0; i < list_.GetChildCount(); ++i) {
@@ -261,15 +270,9 @@ TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
             const Vector2<int> step = axis_.Join(IsMirrored() ? -offset : offset, 0);
             list_.ScrollBy(step.x, step.y);
             RunUntilIdle();
-            if (focused) {  // the last item that is whole in view gets the focus
-                for (size_t i = 0; i < list_.GetChildCount(); ++i) {
-                    if (inside.Contains(list_.GetChildAt(i)->GetRect())) {
-                        list_.GetChildAt(i)->SetFocusableInTouchMode(true);
-                        list_.GetChildAt(i)->RequestFocus();
-                    }
-                }
+            if (focused) {
+                focusLastWholeItem();
             }
-
             const auto before = getFirstRow();
             for (int change = 0; change < 2; ++change) {
                 root_.SetLayoutDirection(root_.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR

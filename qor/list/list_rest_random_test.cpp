@@ -53,7 +53,7 @@ protected:
     /// SetUpFromSeed.
     void Begin(unsigned seed) {
         this->SetUpFromSeed(seed);
-        this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
+        this->list_.SetItemAnimation((seed & 4) != 0 ? &defaultAnimation_ : nullptr);
         this->list_.SetReboundEffect((seed & 8) != 0);
         if constexpr (std::is_same_v<Manager, UIListGridLayoutManager>) {
             this->manager_.SetLaneInfoHelper(&lanes_);
@@ -214,7 +214,7 @@ protected:
     PositionRecorder positionRecorder_;
     std::ostringstream actionLog_;              // for the messages of failures
     LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};  // how many lanes the items of a grid span
-    UIDefaultItemAnimation itemAnimation_;
+    UIDefaultItemAnimation defaultAnimation_;
 };
 
 using Managers = testing::Types<UIListLinearLayoutManager, UIListGridLayoutManager,

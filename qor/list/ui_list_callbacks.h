@@ -11,8 +11,8 @@ class UIComponent;
 class UIComponentOwner;
 class UIListComponent;
 
-/// The base of the groups of listeners below. The list copies the functions that are set when the
-/// group is added. The `id` tells it which copies to drop when the group is removed.
+/// The base of the groups of listeners below. The list copies the functions when a group is added,
+/// and finds its copies by `id` when the group is removed.
 struct UIListCallbacks {
     uint64_t id = reinterpret_cast<uintptr_t>(this);
 };
@@ -33,7 +33,7 @@ struct OnBounceBackStartCallbacks : UIListCallbacks {
     Function onEnd;
 };
 
-/// Called before an owner goes to the pool.
+/// Called before an owner goes to the UIListComponentPool.
 struct OnCachePolicyCallbacks : UIListCallbacks {
     using Function = std::function<void(UIComponentOwner* owner)>;
     Function onRecycled;

@@ -112,7 +112,7 @@ UIListComponent::~UIListComponent() {
 }
 
 void UIListComponent::SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate) {
-    barrierfreeChanges_.delegate = delegate;
+    listAccessibility_.delegate = delegate;
     UIComponent::SetBarrierfreeDelegate(std::move(delegate));
 }
 
@@ -194,7 +194,7 @@ void UIListComponent::OnViewUnboundFromWindow() {
     if (parts_.layout) {
         parts_.layout->ForwardUnboundFromWindow(this, parts_.cachePolicy);
     }
-    barrierfreeChanges_.pendingOwners.clear();
+    listAccessibility_.pendingOwners.clear();
     itemAnimationRunner_->UnRegister();
     if (prefetchWorker_ != nullptr) {
         prefetchWorker_->Remove(this);

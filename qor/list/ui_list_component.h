@@ -325,7 +325,7 @@ public:
     /// Sets the accessibility delegate of the list, which its items get too.
     void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
     const std::shared_ptr<BarrierfreeDelegate>& GetBarrierfreeDelegate() const {
-        return barrierfreeChanges_.delegate;
+        return listAccessibility_.delegate;
     }
     bool IsBarrierFreeEnabled() const { return IsAccessibility(); }
 
@@ -636,12 +636,11 @@ public:
     FocusSide GetSideInOrder(FocusSide side) const;
     /// Returns whether `next` is an item, or a part of one, on that side of `focused`. Despite the
     /// names, FOCUS_NEXT stands here for what is read before `focused`, and FOCUS_PREVIOUS for what
-    /// is read after it. The engine itself never passes these two.
+    /// is read after it.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls until `focused`, which is the child or a part of it, is in view. If `focused` is
     /// null, scrolls to the whole child, but only if the focused item stays in view. Returns
-    /// whether the list scrolls. With `immediate`, it scrolls at once. Without that argument, it
-    /// does so only before the first layout.
+    /// whether the list scrolls. With `immediate`, it scrolls at once.
     bool RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
         return RequestChildOnScreen(child, focused, !IsFirstOnLayoutComplete());
     }
@@ -745,11 +744,12 @@ private:
     void ForwardContentChangedWhenNecessary();
     void ForwardPendingImportantForBarrierFreeChanges();
 
-    struct BarrierfreeChanges {
+    struct ListAccessibility {
         std::shared_ptr<BarrierfreeDelegate> delegate;
-        int droppedEventType = 0;  // type of the last event that was dropped in this pass, or 0
+        bool hasDroppedEvent = false;  // in this pass
+        // The owners that have stored an importance in this pass.
         std::vector<SharedDataPointer<UIComponentOwner>> pendingOwners;
-    } barrierfreeChanges_;
+    } listAccessibility_;
 
     // Parts that use the members above, and so are declared last. ---------------------------------
 

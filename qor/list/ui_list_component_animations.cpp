@@ -152,11 +152,9 @@ bool UIListComponent::RemoveAnimatingView(UIComponent* view) {
         parts_.cachePolicy->UpdateEditedItem();
         return true;
     }
-    // Removing a hidden child needs no layout, so the end of `scope` drops the requests for one. If
-    // nothing is removed, it must not drop the requests that others have made.
-    InterceptScope scope(*this);
+    InterceptScope scope(*this);  // drops the layout request, which a hidden child does not need
     if (!parts_.children->RemoveViewIfHidden(*view)) {
-        scope.PerformLayoutAtEnd();
+        scope.PerformLayoutAtEnd();  // something else may have requested it
         return false;
     }
     if (owner == nullptr) {
@@ -176,8 +174,8 @@ void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
     if (itemTouchExpand_ && owner->IsRemoved()) {
         itemTouchExpand_->OnRemovedItemFaded(*owner);
     }
-    // The two owners of a changed item are linked: the old one shadows the new one. Remove the link
-    // of this owner. A new owner may also be the old one of a later change: it keeps that link.
+    // Remove the link between the two owners of a changed item. The new owner may already be the
+    // old one of the next change, and keeps that link.
     if (owner->GetShadowingOwner() == nullptr) {
         owner->ClearShadowedOwner();
     }

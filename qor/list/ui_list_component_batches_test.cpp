@@ -32,25 +32,25 @@ struct MirroringManager : UIListLinearLayoutManager {
     }
     void OnItemsChanged(UIListComponent*) override { allDataChanged = true; }
     void OnItemsAdded(UIListComponent*, int start, int count) override {
-        if (CheckIdCount(start)) {
+        if (CanApplyReport(start)) {
             ids.insert(ids.begin() + start, count, -1);
         }
     }
     void OnItemsRemoved(UIListComponent*, int start, int count) override {
-        if (CheckIdCount(start + count)) {
+        if (CanApplyReport(start + count)) {
             ids.erase(ids.begin() + start, ids.begin() + start + count);
         }
     }
     void OnItemsMoved(UIListComponent*, int from, int to) override {
-        if (CheckIdCount(std::max(from, to) + 1)) {
+        if (CanApplyReport(std::max(from, to) + 1)) {
             const int64_t id = ids[from];
             ids.erase(ids.begin() + from);
             ids.insert(ids.begin() + to, id);
         }
     }
-    bool CheckIdCount(int count) {
-        EXPECT_TRUE(allDataChanged || count <= std::ssize(ids));
-        return !allDataChanged && count <= std::ssize(ids);
+    bool CanApplyReport(int end) {
+        EXPECT_TRUE(allDataChanged || end <= std::ssize(ids));
+        return !allDataChanged && end <= std::ssize(ids);
     }
 
     bool preLayout = false;

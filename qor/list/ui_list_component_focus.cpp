@@ -19,6 +19,7 @@
 namespace KIVO::QOR {
 namespace {
 
+/// Returns the rectangle of the component in its own coordinates.
 RectT<int> OwnRect(const UIComponent& component) {
     return {0, 0, component.GetWidth(), component.GetHeight()};
 }
@@ -72,9 +73,9 @@ void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UICompon
     if (!parts_.layout) {
         return;
     }
-    // If the manager returns true, the list adds no components. The manager only gets a copy, so
-    // that it can't add any either.
-    if (std::vector<UIComponent*> copy = list; parts_.layout->OnGetFocusableList(this, copy)) {
+    std::vector<UIComponent*> ignored = list;
+    const bool mustNotFocus = parts_.layout->OnGetFocusableList(this, ignored);
+    if (mustNotFocus) {
         return;
     }
     const size_t countBefore = list.size();
@@ -174,7 +175,7 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
         OffsetRectIntoDescendantCoords(child, &rect);
     }
     const bool scrolls = parts_.layout->RequestChildViewOnScreen(
-        this, child, rect, immediate, /*focusedChildVisible=*/focused == nullptr);
+        this, child, rect, immediate, /*keepFocusedChildVisible=*/focused == nullptr);
     if (scrolls && !immediate && focused != nullptr) {
         GetScrolling().GetDestination().SetToFocus(GetChildLayoutPosition(child), *focused);
     }
@@ -182,7 +183,8 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
 }
 
 RectT<int> UIListComponent::GetViewport(const UIComponent& /*child*/) const {
-    // The frames of the children do not include the rest of the running scroll yet.
+    // The frames of the children do not include the rest of the running scroll yet. So return the
+    // part of the content that will be in view after the scroll.
     const Vector2<int> remaining = GetRemainingScroll();
     RectT<int> viewport = GetContentRect();
     viewport.x = SaturatingAdd(viewport.x, remaining.x);

@@ -168,7 +168,7 @@ TEST_F(ListFocus, ChildCountStaysWhenTabFindsNoFocusableItem) {
 TEST_F(ListFocus, FocusRequestedOutsideListWinsAfterItemChange) {
     Show(12);
     for (const bool animated : {false, true}) {
-        for (const bool isRemoved : {false, true}) {  // or item 0 only changes
+        for (const bool isRemoved : {false, true}) {  // if false, item 0 only changes
             SCOPED_TRACE(testing::Message() << "animated " << animated << ", goes " << isRemoved);
             Refill(animated);
             Focus(View(provider_.items[0].id));
@@ -1006,6 +1006,7 @@ TEST_F(ListFocus, FocusFollowsItemIdToAnotherComponent) {
 
 TEST_F(ListFocus, FocusReturnsByPositionAfterDialogWithoutIds) {
     UseFieldsAsType1();
+    // In both cases, the provider reports a change of all the data. With NONE, the items stay.
     enum Change { NONE, REMOVAL };
     const struct {
         bool isField;
@@ -1069,43 +1070,42 @@ TEST_F(ListFocus, RemovalOfFocusedItemReadsIdsOnce) {
 
 TEST_F(ListFocus, ArrowsStartAtRemovedFieldWhenNeighbourChanges) {
     UseFieldsAsType1();
-    enum How { CHANGES, GOES, ALL_CHANGE };
     // The text field at position `field` has the focus and is removed. Then the item at position
-    // `neighbour` changes or goes too. After that, the key leads to the item with the id `next`.
+    // `neighbour` changes or is removed too, or all items change.
+    enum Event { CHANGE, REMOVAL, CHANGE_OF_ALL };
     const struct {
         int field, neighbour;
-        How how;
         int32_t key;
-        int next;
-    } cases[] = {
-        {0, 0, CHANGES, KeyCode::DPAD_DOWN, 1},    {0, 0, GOES, KeyCode::DPAD_DOWN, 2},
-        {0, 0, ALL_CHANGE, KeyCode::DPAD_DOWN, 1}, {2, 1, CHANGES, KeyCode::DPAD_DOWN, 3},
-        {2, 1, GOES, KeyCode::DPAD_DOWN, 3},       {2, 1, ALL_CHANGE, KeyCode::DPAD_DOWN, 3},
-        {2, 1, CHANGES, KeyCode::DPAD_UP, 1},      {2, 1, GOES, KeyCode::DPAD_UP, 0},
-        {2, 1, ALL_CHANGE, KeyCode::DPAD_UP, 1}};
+        int next, nextAfterRemoval;  // the ids of the items to which the key leads
+    } cases[] = {{0, 0, KeyCode::DPAD_DOWN, 1, 2},
+                 {2, 1, KeyCode::DPAD_DOWN, 3, 3},
+                 {2, 1, KeyCode::DPAD_UP, 1, 0}};
     UIDefaultItemAnimation animation;
     for (const bool animated : {false, true}) {
-        for (const auto& [field, neighbour, how, key, next] : cases) {
-            SCOPED_TRACE(testing::Message() << field << how << " " << key << animated);
-            list_.SetItemAnimation(animated ? &animation : nullptr);
-            provider_.Fill(10);
-            provider_.items[field].type = 1;
-            Show();
-            Focus(View(field));
-            provider_.Remove(field);
-            RunUntilIdle();
-            // A change comes twice: the second one must not lose the gap either.
-            for (int times = how == GOES ? 1 : 2; times > 0; --times) {
-                how == CHANGES ? provider_.Change(neighbour)
-                : how == GOES  ? provider_.Remove(neighbour)
-                               : provider_.NotifyDataChanged();
+        for (const auto& [field, neighbour, key, next, nextAfterRemoval] : cases) {
+            for (const Event event : {CHANGE, REMOVAL, CHANGE_OF_ALL}) {
+                SCOPED_TRACE(testing::Message() << field << event << " " << key << animated);
+                list_.SetItemAnimation(animated ? &animation : nullptr);
+                provider_.Fill(10);
+                provider_.items[field].type = 1;
+                Show();
+                Focus(View(field));
+                provider_.Remove(field);
                 RunUntilIdle();
-            }
-            EXPECT_EQ(root_.FindFocus(), nullptr);
+                // A change comes twice: the second one must not lose the gap either.
+                for (int times = event == REMOVAL ? 1 : 2; times > 0; --times) {
+                    event == CHANGE    ? provider_.Change(neighbour)
+                    : event == REMOVAL ? provider_.Remove(neighbour)
+                                       : provider_.NotifyDataChanged();
+                    RunUntilIdle();
+                }
+                EXPECT_EQ(root_.FindFocus(), nullptr);
 
-            Press(key);
-            const UIComponent* child = list_.GetFocusedChild();
-            EXPECT_EQ(child != nullptr ? OwnerOf(*child).item.id : -1, next);
+                Press(key);
+                const UIComponent* child = list_.GetFocusedChild();
+                EXPECT_EQ(child != nullptr ? OwnerOf(*child).item.id : -1,
+                          event == REMOVAL ? nextAfterRemoval : next);
+            }
         }
     }
     list_.SetItemAnimation(nullptr);

@@ -130,7 +130,7 @@ private:
         stage.list->SetListLayoutManager(stage.manager.get());
         stage.list->SetProvider(&stage.provider);
         Tick();
-        stage.list->ScrollBy(0, 70);  // the items 1 and 2 stay in the puddle
+        stage.list->ScrollBy(0, 70);  // items 0 to 2 leave; the last two stay in the puddle
 
         // 2. Count the calls to the provider and to the listeners.
         const auto countCall = [&](auto...) {

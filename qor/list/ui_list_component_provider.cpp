@@ -43,6 +43,7 @@ bool IsInUse(UIComponent& item) {
     return false;
 }
 
+/// Has the next layout ask the adornments again how much space they need around the item.
 void MarkInsetsDirty(const UIComponent* child) {
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(child)) {
         config->SetInsetsDirty(true);

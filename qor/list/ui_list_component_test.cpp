@@ -4,7 +4,8 @@
 
 #include <array>
 #include <memory>
-#include <sstream>
+#include <ranges>
+#include <set>
 
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
@@ -353,7 +354,7 @@ TEST_F(List, ListWithoutProviderIsAsLargeAsItsPaddings) {
     list_.SetPadding(1, 2, 3, 4);
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
-    // If a later step of the pass ran without the first one, the log would name layoutStateStep_.
+    // No step of a layout pass runs: without the first one, the others would log an error.
     EXPECT_THAT(CaptureLog([&] { Draw(); }), Not(HasSubstr("layoutStateStep_")));
     EXPECT_EQ(manager_.TakeEvents(), "");
     EXPECT_EQ(AreaOf(list_), (Area{0, 0, 1 + 3, 2 + 4}));
@@ -514,7 +515,8 @@ TEST_F(List, AdornmentMayRemoveItselfWhileCalled) {
     list_.SetUnderOverCanvas(&under_, /*over=*/nullptr);
 
     // A layout of the list first draws the adornments, and then asks them for their space. So the
-    // second adornment has drawn once when it removes itself.
+    // second adornment has drawn once when it removes itself. The list logs an error, but removes
+    // the adornment all the same.
     EXPECT_THAT(CaptureLog([&] { Show(1); }),
                 HasSubstr("Cannot remove item decoration during a scroll or layout"));
     EXPECT_EQ(TakeEvents(), "drawn");
@@ -573,9 +575,9 @@ TEST_F(List, FloatingChildOfARootListIsNoItem) {
     Window().SetUIRoot(&list_);
     Show(50);
     const UIFloatingLayoutConfig floating(10, 10);
-    UIComponent handle;  // such as the one below a text cursor, which is a child of the root
-    handle.SetLayoutConfig(&floating);
-    list_.AddComponent(&handle);
+    UIComponent bubble;  // like that of a text cursor
+    bubble.SetLayoutConfig(&floating);
+    list_.AddComponent(&bubble);
     for (const int distance : {300, -300}) {
         list_.ScrollBy(0, distance);
         Draw();
@@ -583,8 +585,8 @@ TEST_F(List, FloatingChildOfARootListIsNoItem) {
     provider_.Remove(1);
     provider_.Insert(1);
     Draw();
-    EXPECT_EQ(handle.GetParent(), &list_);
-    list_.RemoveComponent(&handle);
+    EXPECT_EQ(bubble.GetParent(), &list_);
+    list_.RemoveComponent(&bubble);
     EXPECT_EQ(ShownItems(), "0@0 50@20 2@40 3@60 4@80");
     Window().SetUIRoot(&root_);
 }
@@ -1126,23 +1128,15 @@ protected:
     /// comes from (0, 100) to (0, 80). "?" stands for no place.
     std::string DrawAndTakeAnimations() {
         Draw();
-        // A word that ends with a comma ends a call. Points such as "0,100" have a comma inside.
-        std::istringstream words(animation_.TakeEvents() + ",");
-        std::vector<std::string> calls;
-        std::string call;
-        for (std::string word; words >> word;) {
-            call.append(call.empty() ? "" : " ").append(word);
-            if (call.ends_with(',')) {
-                call.pop_back();
-                calls.push_back(std::exchange(call, {}));
-            }
+        const std::string events = animation_.TakeEvents();
+        std::multiset<std::string> calls;
+        for (const auto call : std::views::split(events, std::string_view(", "))) {
+            calls.emplace(call.begin(), call.end());
         }
-        std::ranges::sort(calls);
-        // Note the sorted calls again: TakeEvents joins them.
-        for (const std::string& sorted : calls) {
-            animation_.Note(sorted);
+        for (const std::string& call : calls) {
+            animation_.Note(call);
         }
-        return animation_.TakeEvents();
+        return animation_.TakeEvents();  // joined again
     }
 };
 
@@ -1234,7 +1228,7 @@ TEST_F(AnimatedList, ItemMayReturnWhileItsChangeIsAnimated) {
     EXPECT_EQ(ShownItems(), "0'@0 1@20 2@40 3@60 4'@80");
 }
 
-TEST_F(AnimatedList, ReusedOldOwnerNoLongerFollowsItsSuccessor) {
+TEST_F(AnimatedList, OldOwnerOfChangedItemCanBeReused) {
     Show(50);
     provider_.Change(1);
     Draw();

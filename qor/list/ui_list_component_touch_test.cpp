@@ -328,7 +328,9 @@ TEST_F(TouchedList, TapsAndLongPressesWorkWhileAllDataChange) {
             listen(inside ? Add(*item, {0, 0, 100, 10}) : *item);
             return item;
         };
-        provider_.itemSize = 10;  // so that there are more rows than a pool holds
+        // Ten rows are in view. The pool has room for five components, so it can't take all of them
+        // when the data change.
+        provider_.itemSize = 10;
         // Has the pool drop the components of the previous round.
         list_.SetProvider(&Make<VectorProvider>());
         ListFixture::Show(30);
@@ -363,7 +365,7 @@ protected:
         provider_.onBind = [](ItemOwner& owner, int) {
             owner.view->SetOnClickCallback(EventRecorder("click"));
         };
-        list_.SetItemAnimation(&itemAnimation_);
+        list_.SetItemAnimation(&defaultAnimation_);
         Window().SetTouchMode(false);
         ListFixture::Show(10);
     }
@@ -381,7 +383,7 @@ protected:
         ExpectAtRest();
     }
 
-    UIDefaultItemAnimation itemAnimation_;
+    UIDefaultItemAnimation defaultAnimation_;
 };
 
 TEST_F(ListWithItemInUse, ItemUnderFingerIsClickedDespiteChanges) {

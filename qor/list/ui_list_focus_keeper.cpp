@@ -45,17 +45,16 @@ void UIListFocusKeeper::Save() {
 
     // 2. Record which item it is, and its present position.
     WriteToState(*owner);
-    const int oldPosition = list_.IsProviderChangedEntirely()
-                                ? owner->GetPosition()
-                                : owner->GetAbsoluteProviderPosition();
-    RecordPosition(*owner, oldPosition);
+    const int lastKnownPosition = list_.IsProviderChangedEntirely()
+                                      ? owner->GetPosition()
+                                      : owner->GetAbsoluteProviderPosition();
+    RecordPosition(*owner, lastKnownPosition);
 
     // 3. Prepare the list for the layout.
     if (list_.HasFocus()) {
-        PrepareFocusedItem(/*hasMoved=*/!isItemGone_ && position_ != oldPosition);
+        PrepareFocusedItem(/*hasMoved=*/!isItemGone_ && position_ != lastKnownPosition);
     } else if (record_.GetPart() == list_.FindPendingFocus()) {
-        // The part is about to get the focus: the list has to scroll to it after the layout.
-        list_.GetScrolling().GetDestination().MarkFocusPending();
+        list_.GetScrolling().GetDestination().ScrollToFocusAfterLayout();
     }
 }
 
@@ -86,26 +85,26 @@ void UIListFocusKeeper::WriteToState(UIComponentOwner& owner) {
         GetDeepestFocusedListViewById(record_.GetPart(), *record_.GetItem()));
 }
 
-void UIListFocusKeeper::RecordPosition(const UIComponentOwner& owner, int oldPosition) {
+void UIListFocusKeeper::RecordPosition(const UIComponentOwner& owner, int lastKnownPosition) {
     const bool hasIds = parts_.HasStableIds();
     if (owner.IsRemoved()) {
         isItemGone_ = true;
         position_ = owner.GetPosition() + 1;  // a removed owner has the position before the gap
         return;
     }
-    position_ = hasIds ? parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), oldPosition)
-                       : oldPosition;
-    // Without ids, a focus that returns, as after a dialog, goes to the same position if there are
-    // as many items as before. That does not hold for a text: the items may have been sorted, and
-    // the next letter would go into another text.
-    const bool keepsPosition =
+    position_ = hasIds ? parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), lastKnownPosition)
+                       : lastKnownPosition;
+    // Without ids, an item under a dialog is known by its position if there are as many items as
+    // before. A text is not: the items may have been sorted, and the next letter would go into
+    // another text.
+    const bool isKnownByPosition =
         !list_.HasFocus() && record_.IsWaiting() && !record_.IsTextOrGap() &&
         parts_.state->GetPreviousLaidLayoutItemCount() == parts_.provider->GetItemCount();
     isItemGone_ = hasIds ? position_ == UIComponentOwner::NO_POSITION
-                         : list_.IsProviderChangedEntirely() && !keepsPosition;
+                         : list_.IsProviderChangedEntirely() && !isKnownByPosition;
     if (isItemGone_) {
         // Keys start from where the item was, or from behind that if they did so before.
-        position_ = record_.IsBehindPart() ? oldPosition + 1 : oldPosition;
+        position_ = record_.IsBehindPart() ? lastKnownPosition + 1 : lastKnownPosition;
     }
 }
 
@@ -197,7 +196,7 @@ void UIListFocusKeeper::OnFocusTaken(const UIComponent& item) {
     const bool hadFocus =
         record_.GetPart() != nullptr && owner != nullptr && owner->GetPosition() == position_;
     if (isLayoutPending && !hadFocus) {
-        list_.GetScrolling().GetDestination().MarkFocusPending();
+        list_.GetScrolling().GetDestination().ScrollToFocusAfterLayout();
     }
 }
 

@@ -38,9 +38,9 @@ private:
     /// Writes to UIState, for the application, which item has the focus. `owner` is that of the
     /// recorded item.
     void WriteToState(UIComponentOwner& owner);
-    /// Sets position_ and isItemGone_ for the item of `owner`. `oldPosition` is the position of the
-    /// item, or the last one before a change of all the data.
-    void RecordPosition(const UIComponentOwner& owner, int oldPosition);
+    /// Sets position_ and isItemGone_ for the item of `owner`. After a change of all the data, the
+    /// item may have left its last known position.
+    void RecordPosition(const UIComponentOwner& owner, int lastKnownPosition);
     /// Prepares the recorded item, which has the focus, for the layout. `hasMoved` tells whether it
     /// has another position than before the change of the data.
     void PrepareFocusedItem(bool hasMoved);

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/logger.h"
-#include "qor/component/part_to_show.h"
+#include "qor/component/items_in_view.h"
 #include "qor/component/window_focus.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -38,13 +38,15 @@ bool IsInOrder(FocusSide side) {
 }
 
 /// Compares two spans on one axis. Returns 1 if the second one lies further on than the first, -1
-/// if it lies further back, and 0 if neither does. An empty first span at an edge of the second one
-/// counts as outside it.
+/// if it lies further back, and 0 if neither does.
 int CompareSpans(int start, int end, int nextStart, int nextEnd) {
-    if ((start < nextStart || end <= nextStart) && end < nextEnd) {
+    // The second conditions are for an empty first span at an edge of the second one.
+    const bool beginsBefore = start < nextStart || end <= nextStart;
+    const bool endsBehind = end > nextEnd || start >= nextEnd;
+    if (beginsBefore && end < nextEnd) {
         return 1;
     }
-    return (end > nextEnd || start >= nextEnd) && start > nextStart ? -1 : 0;
+    return endsBehind && start > nextStart ? -1 : 0;
 }
 
 }  // namespace
@@ -396,7 +398,6 @@ bool UIListFocusSearch::IsPreferredNextFocus(UIComponent* focused, UIComponent* 
         case FOCUS_DOWN:
             return downness > 0;
         // Despite their names, NEXT leads to where reading begins, and PREVIOUS to where it ends.
-        // The engine never passes these two.
         case FOCUS_NEXT:
             return inReadingOrder < 0;
         case FOCUS_PREVIOUS:

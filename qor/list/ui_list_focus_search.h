@@ -63,8 +63,8 @@ private:
 
     // Arrow keys. ---------------------------------------------------------------------------------
 
-    /// If no component on that side can take the focus, scrolls to the next item there, and returns
-    /// `focused`.
+    /// If no component on that side can take the focus, lays out more items there. If these have
+    /// none either, scrolls to them and returns `focused`.
     UIComponent* FindNextFocusOrLayOut(UIComponent& focused, FocusSide side);
     /// Searches only the items that are laid out. For a side across the direction of scrolling, may
     /// return a component of a container around the list.
@@ -108,7 +108,7 @@ private:
 
     UIListComponent& list_;
     UIListParts& parts_;
-    /// The side of the last key that can move the focus.
+    /// The side of the last key that can move the focus. FOCUS_NEXT also stands for Shift+Tab.
     FocusSide lastFocusSide_ = UIComponent::FOCUS_NEXT;
 };
 

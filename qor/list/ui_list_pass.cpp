@@ -90,7 +90,7 @@ bool UIListPass::IsLaidOutByMeasure(const Vector2<int>& size) const {
     // After OnMeasure has laid out the items, a parent may have measured the list again, with exact
     // specs for another size.
     const bool wasResized = measuredExactly_ && measuredSize_ != size;
-    // HasUpdates ignores reports that only wait in the queue: they are left for the next pass.
+    // Reports in the queue are left for the next pass, unless earlier ones have been postponed.
     return hasBegunPass && isForThisSize && !wasResized && !parts_.updates->HasUpdates();
 }
 
@@ -116,7 +116,7 @@ void UIListPass::ForwardListLayout() {
     ForwardMeasureLayoutStep3();
     list_.GetScrolling().RestoreScrollAfterLayout();
     if (firstLayoutComplete_) {
-        list_.GetScrolling().GetDestination().ShowPendingFocus(/*immediate=*/false);
+        list_.GetScrolling().GetDestination().ScrollToFocusIfRequested(/*immediate=*/false);
     }
     if (!list_.IsInLayout()) {
         // The adornments and the scroll bars have to be drawn again. After a layout of the tree
@@ -128,7 +128,7 @@ void UIListPass::ForwardListLayout() {
 void UIListPass::CompleteFirstLayout() {
     if (!std::exchange(firstLayoutComplete_, true)) {
         // Nobody has seen the list yet, so it need not scroll smoothly.
-        list_.GetScrolling().GetDestination().ShowPendingFocus(/*immediate=*/true);
+        list_.GetScrolling().GetDestination().ScrollToFocusIfRequested(/*immediate=*/true);
     }
 }
 
@@ -163,7 +163,7 @@ void UIListPass::ForwardMeasureLayoutStep1() {
     changes_.itemsAddedOrRemoved = false;
     parts_.state->SetInPreLayout(parts_.state->IsOperaPredictiveAnimations());
     parts_.state->SetListItemCount(parts_.provider->GetItemCount());
-    shownRange_ = FindMinMaxChildViewLayoutPositions();
+    rangeBeforePass_ = FindMinMaxChildViewLayoutPositions();
 
     // Record from where the items start their animations.
     if (parts_.state->IsOperaSimpleAnimations()) {
@@ -185,9 +185,8 @@ void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
 
 void UIListPass::ApplyReports() {
     if (changes_.entirely) {
-        // The pass binds all items again, so drop the reports about single ones. But items that
-        // were prefetched since all data changed needed these reports to be renumbered. So have
-        // them bound again too.
+        // The pass binds all items again, so drop the reports about single ones. Prefetched items
+        // do not get the new positions from these reports then, so have them bound again too.
         if (parts_.updates->HasPendingUpdates()) {
             list_.SetKnownViewsInvalid();
         }
@@ -230,7 +229,7 @@ void UIListPass::RunPreLayout() {
     parts_.state->SetStructureChange(false);
     LayOutChildren();
     parts_.state->SetStructureChange(structureChanged);
-    RecordItemsOfPreLayout();
+    RecordItemsAddedByPreLayout();
 }
 
 void UIListPass::SaveOldListPositions() {
@@ -319,7 +318,7 @@ void UIListPass::ForwardMeasureLayoutStep3() {
     }
     parts_.records->Clear();
     focusKeeper_.Recover();
-    if (FindMinMaxChildViewLayoutPositions() != shownRange_) {
+    if (FindMinMaxChildViewLayoutPositions() != rangeBeforePass_) {
         // Other items are in view now, although the scroll position is the same.
         list_.NotifyScrolled(list_.GetScrollX(), list_.GetScrollY());
     }

@@ -75,8 +75,8 @@ public:
     UIListFocusKeeper& GetFocusKeeper() { return focusKeeper_; }
     const UIListFocusKeeper& GetFocusKeeper() const { return focusKeeper_; }
 
-    /// Called for an item that the layout has taken back from the hidden children. Records `info`
-    /// as the rectangle of the item before the layout.
+    /// Despite its name, checks nothing. Called for an item that the layout has taken back from the
+    /// hidden children. Records `info` as the rectangle of the item before the layout.
     void RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner,
                                                 std::shared_ptr<ItemOwnerInfo> info);
 
@@ -127,16 +127,16 @@ private:
     /// The lowest and the highest layout position of the shown items. Both are -1 if there is no
     /// shown child.
     struct PositionRange {
-        int min = 0;
-        int max = 0;
+        int min;
+        int max;
         bool operator==(const PositionRange&) const = default;
     };
     PositionRange FindMinMaxChildViewLayoutPositions() const;
 
     /// Called before the layout. Records the rectangles of the shown items.
     void RecordItemsBeforeLayout();
-    /// Called after the pre-layout. Records the rectangles of the items that it has added.
-    void RecordItemsOfPreLayout();
+    /// Called after the pre-layout. Records where these items come from.
+    void RecordItemsAddedByPreLayout();
     /// Called after the layout. Records the rectangles of the shown items, and starts the
     /// animations.
     void RecordItemsAfterLayout();
@@ -178,8 +178,8 @@ private:
 
     int layoutOrScrollDepth_ = 0;
     bool firstLayoutComplete_ = false;
-    bool needsAnotherPass_ = false;  // set if reports or another manager came during a pass
-    PositionRange shownRange_;       // before the pass
+    bool needsAnotherPass_ = false;    // set if reports or another manager came during a pass
+    PositionRange rangeBeforePass_{};  // of the shown items; set in step 1
 
     /// Set by OnMeasure if both specs are exact: it lays out no items then. Reset by
     /// ForwardListLayout.

@@ -29,7 +29,8 @@ OwnerInfo MakeInfoBefore(UIState& state, UIComponentOwner& owner, int moreFlags)
 void UIListPass::RecordItemsBeforeLayout() {
     for (int i = 0; i < parts_.children->GetShownChildCount(); ++i) {
         UIComponentOwner* owner = parts_.GetShownOwner(i);
-        // Without stable ids, nothing tells where the item of an invalid owner is now.
+        // The item of an invalid owner may have moved, as after a change of all the data. Only a
+        // stable id tells where it is now.
         if (owner == nullptr || owner->ShouldIgnore() ||
             (owner->IsInvalid() && !parts_.HasStableIds())) {
             continue;
@@ -42,7 +43,7 @@ void UIListPass::RecordItemsBeforeLayout() {
     }
 }
 
-void UIListPass::RecordItemsOfPreLayout() {
+void UIListPass::RecordItemsAddedByPreLayout() {
     for (int i = 0; parts_.animation && i < parts_.children->GetShownChildCount(); ++i) {
         UIComponentOwner* owner = parts_.GetShownOwner(i);
         if (owner == nullptr || owner->ShouldIgnore() || parts_.records->IsInPreLayout(owner)) {
@@ -108,8 +109,7 @@ void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
     const bool newDisappearing = records.IsDisappearing(&owner);
     OwnerInfo preInfo = records.PopFromPreLayout(old);
     OwnerInfo postInfo = records.PopFromPostLayout(&owner);
-    // The new owner may have been shown before the pass. With only that record left, it would be
-    // animated as an item that disappears.
+    // Otherwise a new owner that was shown before the pass would be animated as disappearing.
     records.PopFromPreLayout(&owner);
     if (preInfo == nullptr) {
         OwnerMissingPreInfoForChangeError(key, owner);

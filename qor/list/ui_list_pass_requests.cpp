@@ -59,10 +59,8 @@ void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
     if (outermost && performLayoutChildren && requests_.deferred && !requests_.suppressed) {
         ForwardListLayout();
     }
-    // The outermost call ends the waiting of the deferred requests. A call without
-    // `performLayoutChildren` drops them, also an inner one. While the layout is suppressed, they
-    // go on waiting.
-    if ((outermost || !performLayoutChildren) && !requests_.suppressed) {
+    const bool leavesRequestsToOuterCall = performLayoutChildren && !outermost;
+    if (!leavesRequestsToOuterCall && !requests_.suppressed) {
         requests_.deferred = false;
     }
     --requests_.interceptDepth;
@@ -109,7 +107,7 @@ void UIListPass::InitUpdateManager() {
                 focusKeeper_.OnDataChangeReported(op);
             },
         .findNextOwnerPosition = [this](int position) { return FindNextShownPosition(position); },
-        // A pre-layout does not show these removed items, so it already uses the new positions.
+        // For removed items that a pre-layout does not show. It already uses the new positions.
         .removeInvisibleOffsetPositions =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;
@@ -117,7 +115,7 @@ void UIListPass::InitUpdateManager() {
                     parts_.state->GetDeletedNotLaidItemCountSincePreviousLayout(), count));
                 list_.OffsetPositionRecordsForRemove(start, count, /*applyToPreLayout=*/true);
             },
-        // A pre-layout still shows these, and so uses the positions from before the removal.
+        // For removed items that a pre-layout still shows. So it still uses the old positions.
         .removeLaidOutOrNewViewPositions =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;
@@ -128,7 +126,7 @@ void UIListPass::InitUpdateManager() {
                 changes_.itemsChanged = true;
                 list_.ViewRangeUpdate(start, count, payload);
             },
-        .onForwarded = [this](const UIUpdateAc& op, auto /*pass*/) { list_.ForwardUpdate(op); },
+        .onForwarded = [this](const UIUpdateAc& op, auto /*by*/) { list_.ForwardUpdate(op); },
         .offsetPositionsForAdd =
             [this](int start, int count) {
                 changes_.itemsAddedOrRemoved = true;

@@ -14,7 +14,7 @@ void UIState::AssertLayoutStateStep(int accepted) const {
 void UIState::PrepareForNestedPrefetch(UIProvider* provider) {
     layoutStateStep_ = STATE_START;
     if (provider != nullptr) {
-        listItemCount_ = provider->GetItemCount();
+        providerItemCount_ = provider->GetItemCount();
     }
     inPreLayout_ = false;
     trackOldChangeOwner_ = false;

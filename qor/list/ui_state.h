@@ -39,19 +39,19 @@ public:
     /// Returns the number of items for the current layout. A pre-layout still counts the removed
     /// items that were laid out, and does not yet count the added ones.
     int GetListItemCount() const {
-        return inPreLayout_ ? previousItemCount_ - deletedNotLaidCount_ : listItemCount_;
+        return inPreLayout_ ? previousItemCount_ - deletedNotLaidCount_ : providerItemCount_;
     }
     /// Returns the provider's number of items, also in a pre-layout. SetListItemCount stores it.
-    int GetProviderItemCount() const { return listItemCount_; }
-    void SetListItemCount(int count) { listItemCount_ = count; }
+    int GetProviderItemCount() const { return providerItemCount_; }
+    void SetListItemCount(int count) { providerItemCount_ = count; }
     /// Returns the item count of the last completed pass.
     int GetPreviousLaidLayoutItemCount() const { return previousItemCount_; }
     void SetPreviousLaidLayoutItemCount(int count) { previousItemCount_ = count; }
     /// Returns how many items that were not laid out have been removed since the previous layout.
     int GetDeletedNotLaidItemCountSincePreviousLayout() const { return deletedNotLaidCount_; }
     void SetDeletedNotLaidItemCountSincePreviousLayout(int count) { deletedNotLaidCount_ = count; }
-    /// Returns whether reports have changed the positions of laid-out items since the last layout,
-    /// or all data have changed.
+    /// Returns whether the provider's reports have changed the positions of laid-out items since
+    /// the last layout, or all data have changed.
     bool IsStructureChange() const { return structureChange_; }
     void SetStructureChange(bool changed) { structureChange_ = changed; }
 
@@ -103,7 +103,7 @@ private:
     bool inPreLayout_ = false;
     bool listMeasuring_ = false;
 
-    int listItemCount_ = 0;
+    int providerItemCount_ = 0;
     int previousItemCount_ = 0;
     int deletedNotLaidCount_ = 0;
     bool structureChange_ = false;

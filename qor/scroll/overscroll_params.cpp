@@ -42,9 +42,10 @@ int OverscrollParams::Damp(int size, int overscroll, int delta) const {
         return delta;
     }
     const float easedPercent = pulledPercent - easingStart;
-    // The factor falls from 1 to 0 like a parabola: 0.01 is 1 / EASING_PERCENT².
+    // The factor falls from 1 to 0 like a parabola.
+    constexpr double STEEPNESS = 1.0 / (EASING_PERCENT * EASING_PERCENT);
     return easedPercent <= EASING_PERCENT
-               ? TruncToInt((1 - 0.01 * easedPercent * easedPercent) * delta)
+               ? TruncToInt((1 - STEEPNESS * easedPercent * easedPercent) * delta)
                : 0;
 }
 

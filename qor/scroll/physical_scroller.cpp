@@ -20,9 +20,7 @@ constexpr float FIXED_GAIN_FACTOR = 0.8f;
 // In the mode DEFAULT, the velocity of a fling is multiplied by a gain, which grows in a series of
 // quick vertical flings.
 constexpr float BASE_GAIN = 1.5f;
-constexpr int64_t GAIN_WINDOW_MS = 900;  // the longest pause between flings that gain
-constexpr float GAIN_DIVISOR = 2499;
-constexpr float GAIN_DISTANCE = 150;      // stands for the length of each vertical fling
+constexpr int64_t GAIN_WINDOW_MS = 900;   // the longest pause between flings that gain
 constexpr int FLINGS_WITH_BASE_GAIN = 4;  // after so many in a series, the gain grows
 constexpr float MAX_GAIN = 16;
 
@@ -93,6 +91,7 @@ float PhysicalScroller::GetFlingVelocity(int axis, float fraction) const {
     if (fraction <= std::numeric_limits<float>::min()) {
         return fling->GetInitialVelocity();  // without the gain, which all later velocities have
     }
+    // The decay rate is negative, so the speed falls.
     return fling->GetSpeed() * std::exp(fraction * fling->GetDecayRate() * fling->GetDuration()) *
            fling->GetDirection();
 }
@@ -126,9 +125,9 @@ float PhysicalScroller::ComputeMultiGain() {
     if (count <= FLINGS_WITH_BASE_GAIN) {
         return multiGain_ = 1;
     }
-    // Each further fling adds more than the one before. Horizontal flings add nothing.
+    // Each further vertical fling adds more than the one before.
     const bool isVertical = lastFlingDistance_[SCROLL_AXIS_Y] != 0;
-    const float growth = isVertical ? (count - 1) * GAIN_DISTANCE / GAIN_DIVISOR : 0;
+    const float growth = isVertical ? (count - 1) * 150.0f / 2499 : 0;
     return multiGain_ = std::min(multiGain_ + growth, MAX_GAIN);
 }
 

@@ -105,8 +105,7 @@ void RoundedScrollBar::PlaceArcs(bool vertical, int range, int offset, bool rtl)
         range != length ? offset / static_cast<float>(int64_t{range} - length) : 0;
     const float lastThumbStart = trackStart + trackSweep - thumbSweep;
     float thumbStart = lastThumbStart * progress + (1 - progress) * trackStart;
-    // The offset of horizontal content counts from the left in a right-to-left layout too. So
-    // mirror the place of the thumb once more.
+    // The offset of horizontal content always counts from the left. So mirror the thumb back.
     if (rtl && !vertical) {
         thumbStart = HALF_TURN - thumbStart - thumbSweep;
     }

@@ -68,13 +68,13 @@ Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velo
     axes_[SCROLL_AXIS_X].Fling(startX, velocityX, minX, maxX);
     axes_[SCROLL_AXIS_Y].Fling(startY, velocityY, minY, maxY);
     if (IsPhysical()) {
-        FlingPhysical(SCROLL_AXIS_X, velocityX);
-        FlingPhysical(SCROLL_AXIS_Y, velocityY);
+        StartFriction(SCROLL_AXIS_X, velocityX);
+        StartFriction(SCROLL_AXIS_Y, velocityY);
     }
     return GetFinal();
 }
 
-void ScrollHelper::FlingPhysical(ScrollAxis axis, int velocity) {
+void ScrollHelper::StartFriction(ScrollAxis axis, int velocity) {
     SplineScrollHelper& state = axes_[axis];
     physical_->NoteFlingDistance(axis, state.GetSplineDistance());
     if (velocity == 0) {
@@ -136,7 +136,7 @@ bool ScrollHelper::ComputeScrollOffset() {
 
 void ScrollHelper::PreScrolling(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
-    // Without physical models, a scroll takes the same time on both axes.
+    // Without the physical models, the clock of the x axis moves both axes.
     const SplineScrollHelper& clock = IsPhysical() ? state : AxisX();
     if (clock.GetDuration() <= 0) {
         state.UpdateScroll(/*fraction=*/1);

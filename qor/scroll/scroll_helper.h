@@ -96,7 +96,7 @@ private:
     /// distance, starts nothing and returns 0.
     int StartSpring(ScrollAxis axis, int distance, float velocity);
     /// Makes friction slow down the fling of this axis, which has just been started with a spline.
-    void FlingPhysical(ScrollAxis axis, int velocity);
+    void StartFriction(ScrollAxis axis, int velocity);
     // Despite their names, these functions move one axis to its present position.
     void PreScrolling(ScrollAxis axis);
     void PreFling(ScrollAxis axis);

@@ -138,12 +138,13 @@ TEST_F(ScrollHelperTest, PhysicalFlingSlowsDownAndIgnoresLimits) {
 }
 
 TEST_F(ScrollHelperTest, PhysicalFlingIsShorterOnWatch) {
-    // It starts with 0.8 times the velocity, loses speed at a rate of 3.78 per second, and ends at
-    // 46.875 pixels per second.
+    // Physical models that exist already do not change with the device type. So drop them first.
     helper_.InitPhysical(true);
-    helper_.InitPhysical(false);  // drops the models, which were not those for a watch
+    helper_.InitPhysical(false);
     helper_.SetDeviceType(DeviceType::WATCH);
     helper_.InitPhysical(true);
+    // The fling starts with 0.8 times the velocity, loses speed at a rate of 3.78 per second, and
+    // ends at 46.875 pixels per second.
     EXPECT_EQ(Fling(1000, 0).x, 199);  // (800 - 46.875) / 3.78
 }
 

@@ -44,7 +44,7 @@ void Scroller::StartScroll(int startX, int startY, int dx, int dy, int velocityX
         return;
     }
     if (dx == 0 && dy == 0) {
-        ScrollHelper::AbortAnimation();  // a running scroll would go on to its own end
+        ScrollHelper::AbortAnimation();  // EndRun alone would leave IsFinished false
         EndRun();
         return;
     }
@@ -91,9 +91,8 @@ void Scroller::OnUpdate() {
     if (Step()) {
         return;
     }
-    // Both calls end the run. AbortAnimation also starts the timer that fades the scroll bars,
-    // which a scroll without fading does not need. A fling needs AbortAnimation in any case:
-    // GetCurrent then returns its final position.
+    // Only AbortAnimation sets the final position, which a fling needs, and lets the scroll bars
+    // fade.
     const bool isScrollWithoutFade = GetMode() == Mode::SCROLLING && !IsFadingEnabled();
     if (isScrollWithoutFade) {
         ResetAnimation();

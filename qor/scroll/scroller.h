@@ -38,7 +38,8 @@ public:
 
     // Stopping. -----------------------------------------------------------------------------------
 
-    // These functions end the run, and call OnScrollerFinished. They do not move the component.
+    // These functions end the run, and call OnScrollerFinished. They do not move the component, not
+    // even if GetCurrent then returns the final position, at which the run would have ended.
 
     /// GetCurrent then returns the final position. The scroll bars stay visible.
     void StopScroll();
@@ -80,10 +81,12 @@ protected:
 private:
     static constexpr uint8_t OPAQUE = 255;
 
-    /// Scrolls the component to the present position of the run. Returns false when that is over.
+    /// Scrolls the component to the present position of the run. Returns false if the run is
+    /// over.
     bool Step();
-    /// Stops the scroll timer and calls OnScrollerFinished. Does not touch the fade timer: a timer
-    /// that is stopped and started again during a frame would miss that frame.
+    /// Stops the scroll timer and calls OnScrollerFinished. Does not stop the fade timer, which
+    /// AbortAnimation starts next: a timer that is stopped and started again during a frame would
+    /// miss that frame.
     void EndRun();
     bool IsFadingEnabled() const;
     /// Stops the fade timer, and makes the scroll bars opaque again.

@@ -129,11 +129,12 @@ TEST_F(ScrollerTest, AbortAnimationShowsScrollBarsAndFadesThemAgain) {
 }
 
 TEST_F(ScrollerTest, StoppedFadeMakesScrollBarsOpaqueAgain) {
+    // The last case switches fading off for good.
     const std::function<void()> cases[] = {[&] { scroller_->StopScroll(); },
                                            [&] { scroller_->ResetScrollBarFadeTimer(); },
                                            [&] { content_.fading.reset(); }};
     for (const auto& stopFade : cases) {
-        scroller_->UpdateFadeCounts();
+        scroller_->UpdateFadeCounts();  // shows the scroll bars, and starts the delay again
         content_.alphas.clear();
         RunFrames(31);  // the last one begins the fade
         stopFade();

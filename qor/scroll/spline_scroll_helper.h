@@ -36,7 +36,8 @@ public:
     /// Moves all positions. Call it when the content has been moved by `offset`.
     void Shift(int offset);
 
-    // For the physical models, which replace the spline.
+    // For the physical models, friction and springs, which compute the positions in place of the
+    // spline.
 
     /// Sets duration and final position of the fling that has just been started.
     void FlingPhysical(int duration, float finalPosition);

@@ -12,9 +12,8 @@ namespace KIVO::QOR {
 /// A scroll bar: a track, and over it a thumb that shows which part of the content is in view.
 class UIScrollBar : public UILayerGroup {
 public:
-    /// The colour in which a new bar draws thumb and track. But white counts as the colour that was
-    /// set: until another one is set, setting white has no effect, and ApplyAlpha turns both white.
-    /// Callers may rely on that.
+    /// The colour in which thumb and track are drawn until another is set. But until then, setting
+    /// white has no effect, and ApplyAlpha turns them white. Callers may rely on that.
     static const Colors::RgbColor SCROLL_BAR_CLR;
 
     UIScrollBar();

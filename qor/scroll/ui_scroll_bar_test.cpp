@@ -109,7 +109,7 @@ TEST(RoundedScrollBar, HorizontalThumbHasWholeDegreesAndCountsFromLeft) {
     ExpectArcs(bar, {800, 600, /*rtl=*/false, 145, 145 - 110 + 27, -27});
     // With `rtl`, the track begins on the right, but offset 0 still is on the left, at 145.
     ExpectArcs(bar, {800, 0, /*rtl=*/true, 35, 145 - 27, 27});
-    // In a view of this length, the thumb sweeps over at least 0.1 degrees.
+    // Only the least sweep, 0.1 degrees in a view of this length, is not truncated.
     ExpectArcs(bar, {10'000'000, 0, /*rtl=*/false, 145, 145, -0.1f});
 }
 

@@ -34,7 +34,7 @@ public:
     using Property = std::pair<std::string, Setter>;
     using Table = std::vector<Property>;
 
-    /// The rows, in the order in which they are applied.
+    /// Despite its name, a list: the rows are applied in its order.
     static const Table attrMethodMap_;
 
     UIStyleProperties() = delete;

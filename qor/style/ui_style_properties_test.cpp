@@ -149,9 +149,12 @@ bool IsTakenByHostObject(const AnyTable& table, const AnyRow& row, const std::st
                (name.ends_with("_line_element") && table.name != "date");
     }
     if (table.name == "component") {
-        // The place in a layout. The rules of the dependent layout are the last rows.
+        // Host objects take the paddings, and what places a component in a layout: its size, its
+        // margins, its alignment, its weight, and the rules of a dependent layout. These rules are
+        // the last rows.
         const auto firstRule = std::ranges::find(table.rows, "align_parent_left", &AnyRow::name);
-        const bool isRule = &row >= &*firstRule;
+        const bool isRule =
+            std::ranges::find(firstRule, table.rows.end(), name, &AnyRow::name) != table.rows.end();
         const bool isPlace = isRule || name == "width" || name == "height" ||
                              name.ends_with("margin") || name == "layout_alignment" ||
                              name == "weight";
@@ -374,7 +377,7 @@ TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
             // with a new one. They must not use the destroyed one.
             component->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
             component->SetPressed(true);
-            CaptureLog([&] {
+            CaptureLog([&] {  // hides the errors of the rows that do not read an int
                 for (const AnyRow& other : table.rows) {
                     if (other.name != row.name) {
                         other.set(component.get(), std::make_shared<UIValue>(2));

@@ -28,7 +28,7 @@ void SetBadgeMode(UIEventBadge& badge, int mode) {
 }
 
 void SetFontFamily(UIEventBadge& badge, const u16string& family) {
-    badge.SetCountFont(CreateRegularFont(family).get());
+    badge.SetCountFont(CreateRegularFont(family).get());  // copies the font
 }
 
 template <Side SIDE>

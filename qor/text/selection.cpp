@@ -121,7 +121,7 @@ bool Selection::GoVertically(const ConstLayout* layout, Direction direction, int
     if (layout->IsLineMainDirectionRTL(line) != layout->IsLineMainDirectionRTL(next)) {
         GoTo(static_cast<int>(layout->GetLineFirstCharIndex(next)), mode);
     } else if (columnOffset_ == NONE) {
-        // Store the present column for the next move. Extending stores none.
+        // The next move goes to the present column, except after extending.
         GoTo(GetNextOffset(*layout, end_, direction), mode, /*columnOffset=*/end_);
     } else {
         // Go to the column that the last move has stored. It serves only this move.

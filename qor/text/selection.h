@@ -30,10 +30,10 @@ public:
 
     // Setting. ------------------------------------------------------------------------------------
 
-    // `columnOffset` is an offset of the text. The next move up or down goes to the x position of
-    // that offset, so that a short line on the way does not change the column. With NONE, it goes
-    // to the x position of the cursor. The offset serves only one move: each function that changes
-    // the selection replaces it, except ClearSelection. Without the parameter, it is NONE.
+    // `columnOffset` is the offset whose x position the next move up or down keeps, so that a short
+    // line on the way does not change the column. With NONE, the default, the move keeps that of
+    // the cursor. Each change of the selection replaces the column offset; only ClearSelection
+    // keeps it.
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);

@@ -17,7 +17,7 @@ UITextLayer::UITextLayer(QORPaint* paint)
       paint_(paint == nullptr ? *ownPaint_ : *paint) {}
 
 UITextLayer::~UITextLayer() {
-    autoScroll_.reset();  // first, since it calls the handler once more, which uses this layer
+    autoScroll_.reset();  // first: its end calls the handler, which uses this layer
     if (layout_ != nullptr) {
         // Callers may keep the layout, which only refers to the paint and the text.
         layout_->SetPaint(nullptr);
@@ -389,7 +389,7 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
     }
     marquee.Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, /*indent=*/true), rtl,
                   density);
-    UpdateAutoScrollSuspension();
+    UpdateAutoScrollSuspension();  // pauses it if the layer is out of view
 }
 
 void UITextLayer::StopAutoScroll() {
@@ -409,7 +409,7 @@ void UITextLayer::PauseAutoScroll() {
 void UITextLayer::UpdateAutoScrollSuspension() {
     const bool hasMarquee = IsAutoScrolling() || autoScrollPaused_;
     if (!hasMarquee || GetTask() == nullptr) {
-        return;  // outside the scene, the paint of the host may have been destroyed already
+        return;  // in no scene, the paint that CanDoAutoScroll reads may be destroyed
     }
     const bool canMove = CanBeSeen() && CanDoAutoScroll();
     // After a change of the width, the marquee has to begin again with the new one.

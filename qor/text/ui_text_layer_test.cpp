@@ -48,14 +48,14 @@ protected:
 
     /// Starts a marquee with a text of 200 pixels. It moves by 100 pixels per second, and its copy
     /// follows at a distance of 233 pixels: the text and a third of the layer.
-    void StartMarquee() {
+    void StartMarquee(bool rtl = false, float widthLimit = 1000) {
         layer_->SetText(u"AAAAAAAAAA");
-        layer_->SetWidthLimit(1000);
+        layer_->SetWidthLimit(widthLimit);
         layer_->SetEllipsize(QORPaint::MARQUEE);
         layer_->SetAutoScrollDuration(2330);
         Show();
-        layer_->StartAutoScroll(/*rtl=*/false, /*density=*/1);
-        Pass(0);
+        layer_->StartAutoScroll(rtl, /*density=*/1);
+        Pass(0);  // the time of the marquee counts from its first frame
     }
 
     void Pass(int ms) {
@@ -339,12 +339,8 @@ TEST_F(UITextLayerTest, RightToLeftMarqueeFadesAtTheEdgesOfTheView) {
     layer_->SetFadeEffectBoundaryWidth(20);
     layer_->SetBidiStrategy(BidiAnalyzer::BidiStrategy::RTL);
     StartMarquee();
-    // Start again, to the right and with a width limit that is the width of the text.
     layer_->StopAutoScroll();
-    layer_->SetWidthLimit(200);
-    Show();
-    layer_->StartAutoScroll(/*rtl=*/true, /*density=*/1);
-    Pass(0);
+    StartMarquee(/*rtl=*/true, /*widthLimit=*/200);  // the other way, in the same layer
     Pass(1);
     // The fade is 20 wide. In its middle, 10 from an edge, half of the white background shows.
     EXPECT_EQ(At(90), SK_ColorRED) << "the first letter";

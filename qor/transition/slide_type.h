@@ -7,7 +7,6 @@ namespace KIVO::QOR {
 /// Where the new components come from. The old ones leave on the opposite side.
 enum class SlideType : int { FROM_LEFT = 0, FROM_RIGHT = 1, FROM_TOP = 2, FROM_BOTTOM = 3 };
 
-/// The positions between which a component moves.
 struct Endpoints {
     Vector2<int> start;
     Vector2<int> end;
@@ -16,9 +15,8 @@ struct Endpoints {
 /// The least distance of a slide, in pixels. In a larger root, components slide by its size.
 inline constexpr int SLIDE_OFFSET = 1000;
 
-/// Returns two positions beside the root, at `distance` from its origin: `start` for components
-/// that only the new tree has and that come in from there, and `end` for those that only the old
-/// tree has and that leave. For an unknown type, both are (0, 0).
+/// Returns where components start that only the new tree has, and where those end that only the old
+/// tree has: at `distance` from the origin of the root. For an unknown type, both are (0, 0).
 inline Endpoints CalcPos(SlideType type, const Vector2<int>& distance) {
     switch (type) {
         case SlideType::FROM_LEFT:

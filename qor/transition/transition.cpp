@@ -83,7 +83,7 @@ Animator& Transition::CreateAnimators(TransitionSwitch& treeSwitch) const {
         // 3. Get or create the effect that moves the component. A shared element has it already. If
         // several members of a TransitionGroup move the component, they share the effect, and the
         // last of them wins.
-        std::shared_ptr<AnimationEffect>& effect = movement.moved->move;
+        std::shared_ptr<AnimationEffect>& effect = movement.moved->moveEffect;
         UIComponent& component = *movement.moved->component;
         if (effect == nullptr) {
             effect = std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
@@ -158,7 +158,7 @@ void Transition::LogCreation(int id, bool made) const {
     }
 }
 
-void Transition::LogEnd(TransitionSwitch& /*trees*/) const {
+void Transition::LogEnd(TransitionSwitch& /*treeSwitch*/) const {
     LogInfo("entering OnTransitionEnd");
 }
 

@@ -26,7 +26,7 @@ class ViewPropertyAnimator;
 /// and it may be destroyed while they play.
 class Transition {
 public:
-    using HandleType = Transition;
+    using HandleType = Transition;  // the host's handles point to this base class
     using EndListener = TransitionSwitch::EndListener;
 
     Transition() = default;

@@ -47,15 +47,15 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& treeSwitch) const {
         if (animator == nullptr) {
             return;
         }
-        if (saved.fade != nullptr) {
+        if (saved.fadeEffect != nullptr) {
             // Another member of the TransitionGroup fades it. This animator changes nothing, and
             // only lets the duration of this fade pass.
             return;
         }
         // Set the start alpha now. In a sequence the animator starts only later.
-        saved.fade = std::make_shared<AnimationEffect>(*saved.component,
-                                                       AnimationEffect::Values{.alpha = from});
-        AnimateEffect(saved.fade, {.alpha = from}, {.alpha = to}, *animator);
+        saved.fadeEffect = std::make_shared<AnimationEffect>(
+            *saved.component, AnimationEffect::Values{.alpha = from});
+        AnimateEffect(saved.fadeEffect, {.alpha = from}, {.alpha = to}, *animator);
     };
 
     // Components that are in both trees do not fade, and neither do the shared elements, which
@@ -64,10 +64,9 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& treeSwitch) const {
     const Components inNewTree = ListComponents(treeSwitch.GetNewTree());
     const Components sharedElements = ListSharedElements(treeSwitch.GetMovements());
     for (SavedComponent& saved : treeSwitch.GetOldTree()) {
-        // For a destroyed component, AddAnimator logs an error.
-        if (!inNewTree.contains(saved.component.Get()) &&
-            (!saved.component || !IsIn(sharedElements, *saved.component))) {
-            fade(saved, /*from=*/1, /*to=*/0);
+        const bool isShared = saved.component && IsIn(sharedElements, *saved.component);
+        if (!isShared && !inNewTree.contains(saved.component.Get())) {
+            fade(saved, /*from=*/1, /*to=*/0);  // logs an error for a destroyed component
         }
     }
     for (SavedComponent& saved : treeSwitch.GetNewTree()) {
@@ -91,7 +90,7 @@ void TransitionFade::LogCreation(int id, bool made) const {
 void TransitionFade::LogEnd(TransitionSwitch& treeSwitch) const {
     LogDebug("entering TransitionFade OnTransitionEnd");
     for (const SavedComponent& saved : treeSwitch.GetOldTree()) {
-        if (saved.fade != nullptr && saved.component) {
+        if (saved.fadeEffect != nullptr && saved.component) {
             LogDebug("old layout  view: %d, alpha: %f", saved.id, saved.component->GetAlpha());
         }
     }

@@ -13,7 +13,6 @@
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/i_component_transition.h"
-#include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/transition/slide_type.h"
@@ -84,10 +83,9 @@ PlaceInRoot FindPlaceInRoot(const Transform& rootToWindow, const Transform& targ
     const Vector2<float> pivot(moved.GetPivotX(), moved.GetPivotY());
     const auto findOnAxis = [&](float Vector2<float>::*axis) {
         const float rootZoom = rootToWindow.zoom.*axis;
-        // Any further zoom of the target comes from its ancestors in the root.
-        const float zoomAsChildOfRoot = rootZoom * targetScale.*axis;
+        const float zoomWithoutAncestors = rootZoom * targetScale.*axis;
         const float ancestorZoom =
-            zoomAsChildOfRoot != 0 ? targetToWindow.zoom.*axis / zoomAsChildOfRoot : 1;
+            zoomWithoutAncestors != 0 ? targetToWindow.zoom.*axis / zoomWithoutAncestors : 1;
         // Where the root shows the corner of the target.
         const float distance = targetToWindow.origin.*axis - rootToWindow.origin.*axis;
         const float corner = rootZoom != 0 ? distance / rootZoom : 0;
@@ -122,7 +120,7 @@ void ReserveNoSpace(UIComponent& component, int width, int height) {
 /// Moves the layers of the component to another group, to this index or, for -1, to its end. The
 /// component keeps its parent.
 void MoveLayers(const UIComponent& component, UILayerGroup& destination, int index = -1) {
-    DetachLayers(component);
+    component.GetLayerGroup().LeaveParent();
     destination.InsertChild(component.GetLayerGroup(), index);
     component.GetLayerGroup().AddToScene();
 }
@@ -187,6 +185,36 @@ public:
     }
 };
 
+/// Drops the animations that the container's layout transition has prepared, but not started.
+void AbandonSetup(const UIComponentContainer& container) {
+    if (IComponentTransition* transition = container.GetComponentTransition()) {
+        transition->AbandonSetup();
+    }
+}
+
+// The layout transitions of the containers do not animate what these functions do.
+
+void RemoveFromParent(UIComponent& component) {
+    if (UIComponentContainer* parent = component.GetParent()) {
+        parent->RemoveComponent(&component);
+        AbandonSetup(*parent);
+    }
+}
+
+/// Gives the component a new parent. An index of -1, or beyond the last child, appends it. Returns
+/// false if a listener has given it yet another parent.
+bool MoveComponent(UIComponent& component, UIComponentContainer& destination, int index = -1) {
+    RemoveFromParent(component);
+    if (component.GetParent() != nullptr) {
+        return false;
+    }
+    constexpr int APPEND = -1;
+    const bool isBeyondLast = std::cmp_greater_equal(index, destination.GetChildCount());
+    destination.AddComponent(&component, isBeyondLast ? APPEND : index);
+    AbandonSetup(destination);
+    return component.GetParent() == &destination;
+}
+
 /// Like MoveComponent, but keeps the layout configuration, which the new parent may replace.
 void MoveKeepingConfig(UIComponent& component, UIComponentContainer& destination, int index) {
     const std::unique_ptr<UILayoutConfig> config = component.GetLayoutConfig()->clone();
@@ -240,7 +268,7 @@ void TransitionSwitch::FinishLayoutAnimations(UIComponent& tree) {
     if (IComponentTransition* transition = container->GetComponentTransition()) {
         transition->StopTransition();
     }
-    AbandonSetup(*container);  // drops the animations that have not started
+    AbandonSetup(*container);
     container->ForEachChild(FinishLayoutAnimations);
 }
 
@@ -301,10 +329,9 @@ void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transi
     if (transition == nullptr || IsUnderWay(root, *transition)) {
         return;
     }
-    // A listener of this end may show the same layout again, which leads back here. So that this
-    // does not go on forever, an end whose listeners have led to this call is not reported again.
-    // While the listeners of an end run, `causes` lists this end and the earlier ones that led to
-    // it.
+    // A listener may show the same layout again, which leads back here. So that this does not go on
+    // forever, an end that has led to this call is not reported again. While listeners run,
+    // `causes` has the ends that have led to them.
     using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
     static auto& causes = *new std::vector<End>();
     const bool isOwnCause = std::ranges::any_of(causes, [&](const End& end) {
@@ -535,8 +562,9 @@ void TransitionSwitch::MatchById(const Transition& transition,
         }
     }
     // A list item without an id moves with its list.
-    if (const auto last = byId.find(NO_ID); last != byId.end() && IsItem(*last->second.moved)) {
-        byId.erase(last);
+    const auto withoutId = byId.find(NO_ID);
+    if (withoutId != byId.end() && IsItem(*withoutId->second.moved)) {
+        byId.erase(withoutId);
     }
     std::ranges::copy(byId | std::views::values, std::back_inserter(movements_));
 }
@@ -636,7 +664,7 @@ void TransitionSwitch::Lift(const Movement& movement) {
     // 1. Show the old element above the others, at its start position.
     MoveLayersToOverlay(oldElement);
     lifted_.emplace_back(oldElement);
-    movement.moved->move = std::make_shared<AnimationEffect>(
+    movement.moved->moveEffect = std::make_shared<AnimationEffect>(
         *oldElement,
         AnimationEffect::Values{.scale = movement.startZoom,
                                 .offset = *movement.start - oldElement->GetContentPosition()});
@@ -732,7 +760,7 @@ void TransitionSwitch::End() {
 
 void TransitionSwitch::LogMissingComponents() const {
     const auto isGone = [](const SavedComponent& saved) {
-        return (saved.move != nullptr || saved.fade != nullptr) && !saved.component;
+        return (saved.moveEffect != nullptr || saved.fadeEffect != nullptr) && !saved.component;
     };
     if (std::ranges::any_of(oldComponents_, isGone) ||
         std::ranges::any_of(newComponents_, isGone)) {
@@ -756,7 +784,8 @@ void TransitionSwitch::RemoveEffects() {
     for (std::vector<SavedComponent>* tree : {&oldComponents_, &newComponents_}) {
         for (SavedComponent& saved : *tree) {
             // An animator may still hold the effects, so that releasing them would not end them.
-            for (const std::shared_ptr<AnimationEffect>& effect : {saved.move, saved.fade}) {
+            for (const std::shared_ptr<AnimationEffect>& effect :
+                 {saved.moveEffect, saved.fadeEffect}) {
                 if (effect != nullptr) {
                     effect->Remove();
                 }
@@ -771,7 +800,7 @@ void TransitionSwitch::MoveLayersBack(UIComponent& lifted) const {
     }
     const UIComponentContainer* const parent = lifted.GetParent();
     if (parent == nullptr) {
-        return DetachLayers(lifted);  // the application has removed it
+        return lifted.GetLayerGroup().LeaveParent();  // the application has removed it
     }
     // The layers of `lifted` belong before those of the next sibling whose layers are in the
     // parent.

@@ -55,8 +55,8 @@ public:
         Transform toWindow;     // only set for a component with a transition symbol
         Vector2<int> size;
         bool movesWithAncestor;  // the component has no id, but an ancestor has
-        std::shared_ptr<AnimationEffect> move = nullptr;
-        std::shared_ptr<AnimationEffect> fade = nullptr;
+        std::shared_ptr<AnimationEffect> moveEffect = nullptr;
+        std::shared_ptr<AnimationEffect> fadeEffect = nullptr;
     };
 
     /// How one component moves: from `start` to `end`, which are positions in its parent or, for a
@@ -132,8 +132,8 @@ private:
     void Save(UIComponentContainer& container, std::vector<SavedComponent>& tree,
               bool ancestorHasId = false) const;
     void SaveOldTree(UIComponentContainer& root);
-    /// Replaces the switch `waiting`, whose new tree nobody has seen yet. So its old tree becomes
-    /// that of this switch. If its old tree is `newTree`, which returns to the root, there is none.
+    /// Replaces the switch `waiting`, whose new tree nobody has seen yet. Takes over its old tree,
+    /// unless that is `newTree` and so returns to the root.
     void Replace(TransitionSwitch& waiting, const UIComponent& newTree);
     void WaitForLayout();
     /// Called at the end of each layout of the root.

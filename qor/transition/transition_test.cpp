@@ -448,8 +448,7 @@ TEST_F(TransitionTest, ColumnShowsOldSceneAboveNewScene) {
     Paint(leaving_, SK_ColorGREEN);
     Draw();
     const std::vector<uint32_t> before = received.last.pixels;
-    // If scene A had the same id as scene B, which is 1, a transition that moves components would
-    // put it out of sight. With the id 8, it moves from its place.
+    // With the id of scene B, a transition that moves components would put scene A out of sight.
     const std::pair<Transition*, int> cases[] = {{&Make<TransitionFade>(), 1},
                                                  {&Make<Transition>(), 8}};
     for (const auto& [transition, idOfA] : cases) {
@@ -481,25 +480,23 @@ TEST_F(TransitionTest, OldSceneTakesNoSpaceFromNewScene) {
     stage_.RemoveComponent(&sceneA_);
     Use<Transition>();
     ShareBoxes();
-    // The stage is as high as its scene, or 70 high. In the latter case the scenes have a weight
-    // and fill the stage.
     const struct {
         Container& stage;
-        int stageHeight;
-        float weight;
-        int heightOfA, heightOfB;
-    } cases[] = {{Make<UIDirectionalLayout>(), MATCH_CONTENT, 0, 50, 30},
-                 {Make<UIDirectionalLayout>(), 70, 1, 70, 70},
-                 {Make<Container>(), MATCH_CONTENT, 0, 50, 30}};
-    for (const auto& [stage, stageHeight, weight, heightOfA, heightOfB] : cases) {
-        const UILayoutConfig size(80, stageHeight);
+        bool scenesFillStage;  // by a weight; otherwise the stage is as high as its scene
+    } cases[] = {{Make<UIDirectionalLayout>(), false},
+                 {Make<UIDirectionalLayout>(), true},
+                 {Make<Container>(), false}};
+    for (const auto& [stage, scenesFillStage] : cases) {
+        const int heightOfA = scenesFillStage ? 70 : 50;
+        const int heightOfB = scenesFillStage ? 70 : 30;
+        const UILayoutConfig size(80, scenesFillStage ? 70 : MATCH_CONTENT);
         stage.SetLayoutConfig(&size);
         stage.AddComponent(&sceneA_);
         root_.AddComponent(&stage);
         for (const auto& [scene, height] :
              {std::pair(&sceneA_, heightOfA), {&sceneB_, heightOfB}}) {
-            UIDirectionalLayoutConfig config(80, weight > 0 ? 0 : height);
-            config.weight = weight;
+            UIDirectionalLayoutConfig config(80, scenesFillStage ? 0 : height);
+            config.weight = scenesFillStage ? 1 : 0;
             scene->SetLayoutConfig(&config);
         }
         LayOut();
@@ -1243,7 +1240,14 @@ std::shared_ptr<T> MakeObject(Arguments... arguments) {
 
 /// When the host releases an object: after a step of the switch, or while a listener of the old
 /// shared element is told for the first to the fourth time that it has left the window.
-enum Moment { AFTER_START, AFTER_LAYOUT, MIDWAY, AFTER_END, FIRST_DETACH, MOMENTS = 8 };
+enum Moment {
+    AFTER_START,
+    AFTER_LAYOUT,
+    MIDWAY,
+    AFTER_END,
+    FIRST_DETACH,
+    MOMENTS = FIRST_DETACH + 4
+};
 
 /// The objects of a switch between two scenes with a shared element, and weak links to some.
 struct HostOwnedSwitch {

@@ -94,6 +94,17 @@ protected:
         return bar;
     }
 
+    /// Shows the two pages in the slider. For that, the slider needs a holder with a container for
+    /// the current page and one for each neighbour.
+    void ShowPages() {
+        auto& holder = Make<UIDirectionalLayout>();
+        for (int i = 0; i < 3; ++i) {
+            holder.AddComponent(&Make<UIStackLayout>());
+        }
+        slider_.AddComponent(&holder);
+        slider_.SetProvider(this);
+    }
+
     /// Lets this time pass, with a tick of the display every 16 ms. Returns how many ticks drew a
     /// frame because it was requested. A widget that moves needs nearly all of them.
     int CountFrames(std::chrono::milliseconds time) {
@@ -171,16 +182,10 @@ TEST_F(IdleWidgetsTest, InvisibleWidgetsRequestNoFramesUntilShownAgain) {
         {"in no window",
          [this](auto&, UIComponent&, bool hide) {
              Window().SetRenderTarget(hide ? nullptr : &Output());
-             Director().ScheduleDoFrame(/*force=*/false);  // an idle widget requests no frame
+             Director().ScheduleDoFrame(/*force=*/false);  // as QORWindow does for a new target
          }},
     };
-    // A page slider shows its pages in containers, which a holder puts in a row.
-    auto& holder = Make<UIDirectionalLayout>();
-    for (int i = 0; i < 3; ++i) {
-        holder.AddComponent(&Make<UIStackLayout>());
-    }
-    slider_.AddComponent(&holder);
-    slider_.SetProvider(this);
+    ShowPages();
     for (const auto& [name, make] : GetMovingWidgets()) {
         for (const Hiding& hiding : hidings) {
             SCOPED_TRACE(std::string(name) + " " + hiding.name);

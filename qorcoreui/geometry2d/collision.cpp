@@ -71,13 +71,10 @@ bool ClipAxis(Span& span, float start, float delta, float min, float max) {
 /// run counter-clockwise. Returns false if nothing is left.
 bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
     const Vector2<float> along = edge.p2 - edge.p1;
-    // `depth` tells how far inside the edge the segment starts, and `rise` how far outward it
-    // leads. So position t on the segment lies inside the edge while t * rise <= depth. Both are
-    // multiplied by the length of the edge. Dividing by that length would round, and a segment that
-    // only touches the polygon could seem to miss it.
+    // Not divided by its length: rounding could make a segment miss a polygon that it only touches.
     const Vector2<float> outward(along.y, -along.x);
-    const float depth = Dot(outward, edge.p1 - l.p1);
-    const float rise = Dot(outward, l.p2 - l.p1);
+    const float depth = Dot(outward, edge.p1 - l.p1);  // how far inside the edge `l` starts
+    const float rise = Dot(outward, l.p2 - l.p1);      // how far outward `l` leads
     if (std::fabs(rise) <= EPSILON * Length(along)) {
         return !(depth < 0);  // true for NaN, which the comparisons below do not clip either
     }
@@ -197,18 +194,16 @@ bool Collision(const QorPolygon& polygon, const QorVec2& p) {
     }
     const std::vector<QorVec2>& v = polygon.vertices;
     const auto [low, high] = FindWedge(v, p);
-    const bool isLeftOfLastRay = high == v.size();
-    if (isLeftOfLastRay) {
+    if (high == v.size()) {
         return false;
     }
-    // A point on the first or the last edge counts as inside.
+    // The rays to the second and to the last vertex are edges. A point on them counts as inside.
     const QorLine ray(v[0], v[high]);
-    const bool isOnRay = CollisionDirection(ray, p) == 0 && Collision(MakeAABB(ray), p);
-    if (isOnRay && (low == 0 || high == v.size() - 1)) {
+    const bool isEdge = high == 1 || high == v.size() - 1;
+    if (isEdge && CollisionDirection(ray, p) == 0 && Collision(MakeAABB(ray), p)) {
         return true;
     }
-    // In its wedge, p is inside the polygon if it lies left of the edge from v[low] to v[high].
-    return low != 0 && CollisionDirection(QorLine(v[low], v[high]), p) > 0;
+    return CollisionDirection(QorLine(v[low], v[high]), p) > 0;  // this is an edge too
 }
 
 bool Collision(const QorPolygon& polygon, const QorLine& l) {

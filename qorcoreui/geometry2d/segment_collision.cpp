@@ -182,16 +182,17 @@ bool Collision(const QorLine& a, const QorLine& b) {
     const auto endsOn = [](float area, const QorLine& l, const QorVec2& p) {
         return std::fabs(area) < EPSILON && IsInBox(l, p);
     };
-    // The signs of these areas tell on which side of the other segment each endpoint lies. The
-    // fourth area follows from the other three.
-    const float b2 = TriangleArea(a.p1, a.p2, b.p2);
-    const float b1 = TriangleArea(a.p1, a.p2, b.p1);
-    const float a1 = TriangleArea(b.p1, b.p2, a.p1);
-    const float a2 = b1 + a1 - b2;
-    if (endsOn(b2, a, b.p2) || endsOn(b1, a, b.p1) || endsOn(a1, b, a.p1) || endsOn(a2, b, a.p2)) {
+    // Each endpoint forms a triangle with the other segment. The sign of its area tells on which
+    // side of that segment the endpoint lies. The fourth area follows from the other three.
+    const float areaB2 = TriangleArea(a.p1, a.p2, b.p2);
+    const float areaB1 = TriangleArea(a.p1, a.p2, b.p1);
+    const float areaA1 = TriangleArea(b.p1, b.p2, a.p1);
+    const float areaA2 = areaB1 + areaA1 - areaB2;
+    if (endsOn(areaB2, a, b.p2) || endsOn(areaB1, a, b.p1) || endsOn(areaA1, b, a.p1) ||
+        endsOn(areaA2, b, a.p2)) {
         return true;
     }
-    return b1 * b2 < 0 && a1 * a2 < 0;
+    return areaB1 * areaB2 < 0 && areaA1 * areaA2 < 0;
 }
 
 }  // namespace KIVO::QOR

@@ -154,8 +154,8 @@ TEST_F(ImageDecoderManagerTest, TaskWithoutDecoderStaysWithTheCaller) {
 
 TEST_F(ImageDecoderManagerTest, DestroyedTaskMayCallTheManager) {
     // The first task is replaced, the second decoded, and the third cancelled. Each holds an
-    // `owner` that calls the manager when it is destroyed. If the manager's mutex were locked then,
-    // the test would hang.
+    // `owner` that calls the manager when it is destroyed, with a key that no task has. If the
+    // manager's mutex were locked then, the test would hang.
     AddBusy(/*key=*/0);
     for (const int64_t key : {1, 1, 2}) {
         auto task = std::make_shared<DecodeTask>(key);

@@ -40,6 +40,6 @@ STATIC_NATIVE(void, nativeResetPixelMap, jlong handle, jobject jPixelMap) {
 STATIC_NATIVE(void, nativeTextureRelease, jlong handle) {
     QORTexture* texture = nullptr;
     if (RequireObject(handle, texture, NO_TEXTURE)) {
-        delete texture;
+        delete texture;  // recorded drawings have copies, which share its pixels
     }
 }

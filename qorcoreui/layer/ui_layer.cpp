@@ -16,6 +16,10 @@ namespace KIVO::QOR {
 UILayer::UILayer() = default;
 
 UILayer::~UILayer() {
+    LeaveParent();
+}
+
+void UILayer::LeaveParent() {
     if (parent_ != nullptr) {
         parent_->DeleteChild(*this);
     }
@@ -31,6 +35,7 @@ void UILayer::SetDirty() {
 }
 
 void UILayer::RequestUpdate() {
+    // A group that is marked already will be visited, so its ancestors need no mark.
     for (UILayer* above = parent_; above != nullptr && !above->updateChildren_;
          above = above->parent_) {
         above->updateChildren_ = true;
@@ -205,8 +210,10 @@ void UILayer::SetDrawEnable(bool enabled) {
 
 void UILayer::SetClipMode(ClipMode mode) {
     requestedClipMode_ = mode;
-    clipMode_ = mode;          // until Update resolves it
-    geometry_.changed = true;  // layers below may come into view
+    clipMode_ = mode;  // until Update resolves it
+    // Layers below may come into view. This makes CanBeSeen count them as in view until the next
+    // Update.
+    geometry_.changed = true;
     SetChildrenDirty();
 }
 

@@ -46,11 +46,9 @@ public:
         ADDED = 3,
         REMOVED = 4,  // not shown until it is added again
     };
-    /// Tells what cuts the drawing of the layer off.
-    ///
-    /// With CLIP_NEVER and CLIP_BY_SCROLLERS, the drawing may reach beyond the layer's rectangle.
-    /// But the layer disappears when the clips of its ancestors leave nothing of that rectangle.
-    /// With CLIP_BY_SCROLLERS, only the ancestors inside the nearest scroller count for this.
+    /// Tells what cuts the drawing of the layer off. With CLIP_NEVER and CLIP_BY_SCROLLERS, the
+    /// drawing may reach beyond the layer's rectangle, as a shadow does. IsClippedAway tells when
+    /// such a layer disappears.
     enum ClipMode : int {
         CLIP_NEVER = 0,         // nothing
         CLIP_ALWAYS = 1,        // its own rectangle, and those of all ancestors that clip
@@ -59,7 +57,6 @@ public:
     };
 
     UILayer();
-    /// Removes the layer from its group.
     virtual ~UILayer();
     UILayer(const UILayer&) = delete;
     UILayer& operator=(const UILayer&) = delete;
@@ -67,6 +64,8 @@ public:
     uint64_t GetId() const { return id_.Get(); }
     virtual bool IsGroup() const { return false; }
     UILayerGroup* GetParent() const { return parent_; }
+    /// Removes the layer from its group, if it is in one.
+    void LeaveParent();
     /// Returns null if the layer has no content of its own, or no render task has been created yet.
     RenderTask* GetRenderTask() const { return renderTask_.get(); }
     /// Returns 1 if the layer begins a clip for the siblings after it, -1 if it ends such a clip,
@@ -85,7 +84,7 @@ public:
     // - The drawing has changed: the scene graph records it again when it copies the layer.
     //   SetRenderDirty sets this mark.
 
-    /// Marks the layer as dirty, and its ancestors as having a dirty child.
+    /// Makes the next Update visit the layer, and the scene graph copy it.
     void SetDirty();
     /// Calls SetDirty on the layer and on all layers below it.
     virtual void SetChildrenDirty() { SetDirty(); }
@@ -95,7 +94,8 @@ public:
     /// request.
     virtual void Invalidate();
     void SetRenderDirty();
-    /// Calls SetRenderDirty on the layer. A group calls it on all layers below, but not on itself.
+    /// Calls SetRenderDirty on the layer. A group has no drawing of its own, and calls it on all
+    /// layers below.
     virtual void SetRenderDirtyRecursive() { SetRenderDirty(); }
 
     bool IsClean() const { return state_ == CLEAN; }
@@ -270,10 +270,11 @@ private:
     /// Computes the combined alpha. Returns whether it has changed.
     bool CalcAlpha();
 
-    /// Returns the nearest group of scrolled content around the layer whose scroller clips the
-    /// layer, or null.
+    /// Returns the nearest group of scrolled content in which the layer lies. Its parent is the
+    /// scroller. Returns null if there is none, or if the layer has CLIP_NEVER.
     const UILayer* FindScrollContent() const;
-    /// Returns whether a layer that does not clip has to disappear, see ClipMode.
+    /// Returns whether a layer that does not clip disappears, because the clips of its ancestors
+    /// leave nothing of its rectangle.
     bool IsClippedAway() const;
 
     ID id_;
@@ -290,7 +291,7 @@ private:
     float combinedAlpha_ = 1;
     RectT<int> clipRect_;
     ObjAbsGeometry geometry_;
-    RarelySet<std::function<void()>> positionChanged_;
+    RarelySet<std::function<void()>> positionChanged_;  // most layers have none
 };
 
 }  // namespace KIVO::QOR

@@ -22,7 +22,7 @@ public:
 
     void AddChild(UILayer& layer) { InsertChild(layer, /*index=*/-1); }
     /// Inserts the layer before the child at `index`, or at the end if there is no such child. If
-    /// the layer is in another group, logs an error and removes it from there.
+    /// the layer is still in another group, logs an error, and removes it from there first.
     void InsertChild(UILayer& layer, int index);
     /// Despite its name, only removes the layer from the group. Does nothing if the layer is no
     /// child. The caller has to invalidate the group.

@@ -203,7 +203,6 @@ TEST_F(UILayerTest, LayerMovedByListenerFollowsInTheNextUpdate) {
 TEST_F(UILayerTest, PositionListenerMayDeleteLayers) {
     UILayer& first = Add<UILayer>(root_);
     UILayer& second = Add<UILayer>(root_);
-    second.deletedWithParent = false;
     first.SetComponentPositionChangeCallBack([&] { delete &second; });
     root_.SetPosition(1, 1);
     root_.Update();
@@ -277,7 +276,7 @@ TEST_F(UILayerTest, GroupPassesStateAndDirectionToChildElements) {
         int GetOptimalWidth() const override { return 0; }
         int GetOptimalHeight() const override { return 0; }
 
-        IElement* element = this;
+        IElement* element = this;  // in GetElement, `this` is const
         uint32_t state = 0;
         int direction = 0;
     };
@@ -287,10 +286,12 @@ TEST_F(UILayerTest, GroupPassesStateAndDirectionToChildElements) {
     root_.SetElementLayoutDirection(/*direction=*/1);
     EXPECT_EQ(layer.direction, 1);
 
-    root_.UpdateElementState(0x40);
-    EXPECT_EQ(layer.state, 0x40U);
+    constexpr uint32_t ANY_STATE = 0x40;
+    constexpr uint32_t HIGHEST_BIT = 0x80000000;
+    root_.UpdateElementState(ANY_STATE);
+    EXPECT_EQ(layer.state, ANY_STATE);
     // A state with the highest bit is invalid, and becomes 0.
-    root_.UpdateElementState(0x80000040);
+    root_.UpdateElementState(HIGHEST_BIT | ANY_STATE);
     EXPECT_EQ(layer.state, 0U);
 }
 
@@ -378,8 +379,8 @@ TEST_F(UILayerTest, RenderToCanvasClipsBetweenClipBeginAndRestore) {
     const RectT<int> rect{10, 0, 20, 20};
     const auto circle =
         std::make_shared<CircleBoundary>(/*cx=*/10.0f, /*cy=*/10.0f, /*radius=*/10.0f);
-    // The ClipBeginLayer clips to the circle even if it also clips to its own rectangle. The
-    // RestoreLayer ends the clip even if it is hidden.
+    // The ClipBeginLayer clips the layers after it to the circle, and the RestoreLayer ends that
+    // clip. Neither SetClipEnable nor SetDrawEnable changes this.
     Add<Testing::ClipBeginLayer>(root_, rect, circle).SetClipEnable(true);
     Add<ColorLayer>(root_, rect, RgbPalette::Red());
     Add<Testing::RestoreLayer>(root_, rect).SetDrawEnable(false);

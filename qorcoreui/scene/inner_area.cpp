@@ -17,23 +17,25 @@ SkIRect Intersect(const SkIRect& a, const SkIRect& b) {
     return intersection.intersect(a, b) ? intersection : SkIRect::MakeEmpty();
 }
 
-/// Returns the smallest rectangle around what `cover` leaves of `rect`. It is smaller than `rect`
-/// only if the cover extends from edge to edge.
-SkIRect Cut(const SkIRect& rect, const SkIRect& cover) {
-    SkIRect remaining = rect;
-    if (cover.fLeft <= rect.fLeft && rect.fRight <= cover.fRight) {
-        if (cover.fTop <= rect.fTop) {
-            remaining.fTop = std::max(rect.fTop, cover.fBottom);
-        } else if (rect.fBottom <= cover.fBottom) {
-            remaining.fBottom = std::min(rect.fBottom, cover.fTop);
-        }
+/// Cuts off the end of the range that the cover reaches.
+void CutRange(int32_t& start, int32_t& end, int32_t coverStart, int32_t coverEnd) {
+    if (coverStart <= start) {
+        start = std::max(start, coverEnd);
+    } else if (end <= coverEnd) {
+        end = std::min(end, coverStart);
     }
-    if (cover.fTop <= rect.fTop && rect.fBottom <= cover.fBottom) {
-        if (cover.fLeft <= rect.fLeft) {
-            remaining.fLeft = std::max(rect.fLeft, cover.fRight);
-        } else if (rect.fRight <= cover.fRight) {
-            remaining.fRight = std::min(rect.fRight, cover.fLeft);
-        }
+}
+
+/// Returns the smallest rectangle around what `cover` leaves of `rect`.
+SkIRect Cut(const SkIRect& rect, const SkIRect& cover) {
+    const bool coversWidth = cover.fLeft <= rect.fLeft && rect.fRight <= cover.fRight;
+    const bool coversHeight = cover.fTop <= rect.fTop && rect.fBottom <= cover.fBottom;
+    SkIRect remaining = rect;
+    if (coversWidth) {
+        CutRange(remaining.fTop, remaining.fBottom, cover.fTop, cover.fBottom);
+    }
+    if (coversHeight) {
+        CutRange(remaining.fLeft, remaining.fRight, cover.fLeft, cover.fRight);
     }
     return remaining.isEmpty() ? SkIRect::MakeEmpty() : remaining;
 }

@@ -30,6 +30,7 @@ void PlayList::Begin(const SkIRect& dirty) {
 
 void PlayList::BeginSection() {
     const size_t firstStep = steps_.size();
+    // Each section is played by itself, so it opens the present clips again.
     for (const OpenClip& clip : openClips_) {
         if (!clip.IsGroupBegin()) {
             steps_.push_back(clip.node);
@@ -41,9 +42,9 @@ void PlayList::BeginSection() {
 }
 
 void PlayList::Add(const SceneNode& node) {
-    if (node.GetOpenedClips() > 0) {
+    if (node.BeginsClip()) {
         BeginClip(node);
-    } else if (node.GetOpenedClips() < 0) {
+    } else if (node.EndsClip()) {
         EndClip();
     } else if (node.IsNeverClipped() && IsInScrollClip()) {
         AddOutsideScrollClips(node);
@@ -69,7 +70,8 @@ void PlayList::AddOutsideScrollClips(const SceneNode& node) {
     std::vector<const SceneNode*> withoutScrollClips = openNodes;
     std::erase_if(withoutScrollClips, [](const SceneNode* clip) { return clip->IsScrollClip(); });
 
-    // Draw the node in only those clips that belong to no scroller.
+    // Draw the node in only those clips that belong to no scroller. Without HideBelow, which could
+    // begin a section: that would open all clips again.
     steps_.insert(steps_.end(), openNodes.size(), END_CLIP);
     steps_.insert(steps_.end(), withoutScrollClips.begin(), withoutScrollClips.end());
     steps_.push_back(&node);
@@ -130,7 +132,7 @@ void PlayList::HideBelow(const SceneNode& node) {
     const bool isWorthHole = AreaOf(hidden.wide) >= frameArea / 64;
     const bool hasCover = sections_.size() > 1;  // only the first section has none
     if (isWorthHole && hasCover) {
-        sections_.back().holes.push_back(hidden.wide);
+        sections_.back().holes.push_back(hidden.wide);  // `high` would cost a further clip
     }
 }
 

@@ -29,8 +29,8 @@ public:
     /// Adds a node that draws, or that begins or ends a clip for the siblings after it.
     void Add(const SceneNode& node);
 
-    // These functions enclose the children of a node. EndGroup ends the clips that a child has
-    // begun and no child has ended. A child can't end a clip that began outside the group.
+    // These functions enclose the children of a node. EndGroup ends the clips that the children
+    // have left open.
 
     void BeginGroup();
     void EndGroup();

@@ -71,7 +71,7 @@ public:
             {"pivot", [&] { layer.SetPivotY(static_cast<float>(RandomBelow(30))); }},
             {"alpha", [&] { layer.SetAlpha(0.25f * static_cast<float>(2 + RandomBelow(3))); }},
             {"hide or show", [&] { layer.SetDrawEnable(RandomBelow(4) != 0); }},
-            {"clip", [&] { layer.SetClipMode(static_cast<UILayer::ClipMode>(RandomBelow(4))); }},
+            {"clip", [&] { layer.SetClipMode(PickClipMode()); }},
             {"colour", [&] { Recolor(layer); }},
             {"z order", [&] { Sort(layer); }},
             {"reorder", [&] { Move(layer, *layer.GetParent()); }},
@@ -94,6 +94,11 @@ private:
     RgbColor PickColor() {
         constexpr SkColor COLORS[] = {SK_ColorRED, SK_ColorBLUE, SK_ColorBLACK, 0xA000FF00};
         return RgbColor::FromArgbInt(COLORS[RandomBelow(std::size(COLORS))]);
+    }
+
+    UILayer::ClipMode PickClipMode() {
+        constexpr int LAST = UILayer::CLIP_BY_SCROLLERS;
+        return static_cast<UILayer::ClipMode>(RandomBelow(LAST + 1));
     }
 
     /// Returns the layer and all layers below it.
@@ -205,6 +210,11 @@ class SceneGraphTest : public WindowFixture, public ::testing::WithParamInterfac
 protected:
     using Pixels = std::vector<uint32_t>;
 
+    static void SetOutputScale(float scale) {
+        ScaleRenderBuffer::GetInstance().scaleX = scale;
+        ScaleRenderBuffer::GetInstance().scaleY = scale;
+    }
+
     /// Returns the pixels of the first frame in a new window, which draws all or only the area
     /// `clip`. Skia smooths a slanted edge a little differently where a clip cuts it. So a
     /// repainted area can only be compared with a frame that has the same clip.
@@ -223,16 +233,14 @@ protected:
         manager.SetRootLayer(&root);
         root.Update();
         manager.Sync();
-        ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
         if (clip) {
-            // BeginFrame scales the dirty rectangle from the window to the output. `clip` is in
-            // pixels of the output already, so the scale is 1 until then.
-            scale.scaleX = scale.scaleY = 1;
+            // BeginFrame scales the dirty rectangle, but `clip` is in pixels of the output.
+            SetOutputScale(1);
             target.SetDirty(clip->x, clip->y, clip->width, clip->height);
         }
         target.SaveFrameDirty();
         target.BeginFrame();
-        scale.scaleX = scale.scaleY = GetParam();
+        SetOutputScale(GetParam());
         manager.Process();
         target.SwapBuffer();
         return std::move(pixels);
@@ -268,8 +276,7 @@ protected:
 };
 
 TEST_P(SceneGraphTest, RepaintsEverythingThatAChangeAffects) {
-    ScaleRenderBuffer::GetInstance().scaleX = GetParam();
-    ScaleRenderBuffer::GetInstance().scaleY = GetParam();
+    SetOutputScale(GetParam());
     for (unsigned seed = 0; seed < 30; ++seed) {
         ChangingTree tree(seed);
         SetRoot(tree.GetRoot());
@@ -335,7 +342,7 @@ TEST_F(SceneChangeTest, UnclippedLayerCoversItsWholeDrawing) {
     for (const auto& [name, draw, covered] : cases) {
         auto& layer = Add<RecordingLayer>(root_, RectT<int>{20, 20, 10, 10}, SK_ColorBLACK);
         layer.SetClipEnable(false);
-        layer.list.ClearOpItems();
+        layer.list.ClearOpItems();  // `draw` records another drawing in place of the rectangle
         CanvasHolder holder;
         holder.SetDrawCmdList(layer.list);
         QORPaint black;

@@ -245,7 +245,7 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
     }
     list.BeginGroup();
     if (copy_.sortChildren) {
-        std::ranges::for_each(GetChildSceneNode(), process);
+        std::ranges::for_each(GetChildSceneNode(), process);  // all children, by their z order
     } else {
         for (const SceneNode* child = FirstChild(); child != nullptr;
              child = child->NextSibling()) {

@@ -20,8 +20,8 @@ class UILayer;
 /// The render thread's copy of one layer: how the layer is shown, and a recording of its drawing.
 ///
 /// - Coverage: the area on which a node and all nodes below it draw.
-/// - Scroll clip: the node of a group with scrolled content, see UILayer::IsScrolledContent. It
-///   draws nothing itself, but clips all nodes below it to the rectangle of the group's parent.
+/// - Scroll clip: the node of a layer group with scrolled content, see UILayer::IsScrolledContent.
+///   It draws nothing, but clips all nodes below it to the rectangle of the group's parent.
 ///
 /// While the UI thread waits, SceneGraph calls Update for each changed layer, and then
 /// UpdateCoverage from the leaves up. To draw a frame, SceneGraph calls OnProcess on the root,
@@ -46,9 +46,10 @@ public:
     void OnProcess(PlayList& list, const RectT<int>& dirty) const;
     /// Draws this node, without those below it. A scroll clip begins its clip instead.
     void Draw(PlatformCanvas& canvas) const;
-    /// Returns 1 if the node begins a clip for the siblings after it, -1 if it ends such a clip,
-    /// else 0.
-    int GetOpenedClips() const { return copy_.openedClips; }
+    /// Returns whether the node begins a clip for its later siblings (RenderTaskClipBeginLayer).
+    bool BeginsClip() const { return copy_.openedClips > 0; }
+    /// Returns whether the node ends such a clip (RenderTaskRestoreLayer).
+    bool EndsClip() const { return copy_.openedClips < 0; }
     bool IsScrollClip() const { return copy_.isScrollClip; }
     /// Returns true if the scroll clips above do not clip this node.
     bool IsNeverClipped() const { return copy_.neverClipped; }

@@ -49,8 +49,14 @@ const RgbColor HALF_RED(255, 0, 0, 128);
 /// Fills a layer of 20 by 20 pixels.
 const auto CIRCLE = std::make_shared<CircleBoundary>(/*cx=*/10.0f, /*cy=*/10.0f, /*radius=*/10.0f);
 
-/// A window of SIZE x SIZE pixels, or the rectangle WHOLE. It shows the layers below `root_`. Each
-/// frame ends up in `received`.
+/// A window of SIZE x SIZE pixels, which shows the layers below `root_`. WHOLE is the rectangle of
+/// the window. Each frame ends up in `received`.
+///
+/// The tests change layers with these functions:
+/// - SetDrawEnable and SetRenderFlag hide or show a layer and all layers below it.
+/// - Invalidate has the area of a layer repainted. SetChildrenDirty does this also for all layers
+///   below it.
+/// - SetRenderDirty has the task of a layer recorded again, once the layer is repainted.
 using SceneTest = WindowFixture;
 
 /// A white window with a red layer, and a blue one that covers its lower right quarter. The first
@@ -635,9 +641,8 @@ TEST_F(SceneTest, ShadowDisappearsWhenItsCasterIsClippedAway) {
     EXPECT_NE(received.At(45, 72), SK_ColorWHITE) << "the shadow shows while nothing clips it";
 }
 
-/// A scroller of 40 x 40 pixels in a container. Its content is a red layer as large as the window.
-/// That layer does not clip, so the container alone does not cut it off. The scroller does, to what
-/// shows of the scroller itself.
+/// A scroller of 40 x 40 pixels in a container. Its content has a red layer, which covers the whole
+/// window where nothing clips it.
 class ScrollerTest : public SceneTest {
 protected:
     ScrollerTest() {

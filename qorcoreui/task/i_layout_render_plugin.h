@@ -24,8 +24,8 @@ public:
     virtual void SetFadeEffectExecutor(FadeEffectExecutor executor) = 0;
     /// Selects the text between two offsets into it, which may come in either order.
     virtual void SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color) = 0;
-    /// Draws the text, aligned in a view of the size of `area`. May leave out lines that lie above
-    /// or below `area`.
+    /// Draws the text, aligned in a view at the origin that is as large as `area`. May leave out
+    /// lines that lie above or below `area`.
     virtual void OnRender(CanvasHolder& holder, const Rect& area) = 0;
 };
 

@@ -28,7 +28,8 @@ void RenderTaskElementLayer::SetAdjustElementToContainer(bool adjust) {
 }
 
 void RenderTaskElementLayer::OnRender(CanvasHolder& holder) {
-    if (element_ == nullptr || plugin_ == nullptr || element_->GetCurrent() == nullptr) {
+    const bool isElementShown = element_ != nullptr && element_->GetCurrent() != nullptr;
+    if (!isElementShown || plugin_ == nullptr) {
         return;
     }
     const bool isFittedByPlugin = scaleMode_ == ScaleModeCalculater::NONE;

@@ -59,7 +59,7 @@ TEST_F(RenderTaskElementLayerTest, PluginGetsWholeAreaWithoutScaleMode) {
 }
 
 TEST_F(RenderTaskElementLayerTest, ScaleModeFitsElementIntoArea) {
-    Draw();
+    Draw();  // still without a scale mode
     task_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
     // Half of 200 x 100, centred in 100 x 80.
     EXPECT_EQ(Draw(), Rect(0, 15, 100, 50));

@@ -29,17 +29,17 @@ void RenderTaskFadeLayer::OnRender(CanvasHolder& holder) {
         QORPoint inner;  // where it has faded out
         Rect area;
     };
-    const float w = static_cast<float>(width_);
-    const float h = static_cast<float>(height_);
-    const float l = static_cast<float>(left_);
-    const float t = static_cast<float>(top_);
-    const float r = static_cast<float>(right_);
-    const float b = static_cast<float>(bottom_);
+    const float width = static_cast<float>(width_);
+    const float height = static_cast<float>(height_);
+    const float left = static_cast<float>(left_);
+    const float top = static_cast<float>(top_);
+    const float right = static_cast<float>(right_);
+    const float bottom = static_cast<float>(bottom_);
     const Edge edges[] = {
-        {left_, {0, 0}, {l, 0}, {0, 0, l, h}},
-        {top_, {0, 0}, {0, t}, {0, 0, w, t}},
-        {right_, {w, 0}, {w - r, 0}, {w - r, 0, r, h}},
-        {bottom_, {0, h}, {0, h - b}, {0, h - b, w, b}},
+        {left_, {0, 0}, {left, 0}, {0, 0, left, height}},
+        {top_, {0, 0}, {0, top}, {0, 0, width, top}},
+        {right_, {width, 0}, {width - right, 0}, {width - right, 0, right, height}},
+        {bottom_, {0, height}, {0, height - bottom}, {0, height - bottom, width, bottom}},
     };
 
     const uint32_t color = color_.AsArgbInt();

@@ -21,6 +21,7 @@ protected:
 
 private:
     Colors::RgbColor color_{0};
+    // How far the colour reaches inwards from each edge.
     int left_ = 0;
     int top_ = 0;
     int right_ = 0;

@@ -67,7 +67,7 @@ void RenderTaskImageLayer::SetLayoutRtlFlag(bool rtl) {
     SetDirty();
 }
 
-void RenderTaskImageLayer::SetBorder(const Border& border) {
+void RenderTaskImageLayer::SetCornerRadii(const Border& border) {
     border_ = border;
     SetDirty();
 }
@@ -83,10 +83,10 @@ RenderTaskImageLayer::Place RenderTaskImageLayer::PlacementRules::GetPlace(
     }
     // The picture keeps its size. The clip gravity aligns it in the directions of `clipDirection`;
     // in the others it is centred.
-    const int horizontal = clipDirection & CLIP_HORIZONTAL
+    const int horizontal = clipDirection & HORIZONTAL_GRAVITY
                                ? clipGravity & (ImageGravity::LEFT | ImageGravity::RIGHT)
                                : 0;
-    const int vertical = clipDirection & CLIP_VERTICAL
+    const int vertical = clipDirection & VERTICAL_GRAVITY
                              ? clipGravity & (ImageGravity::TOP | ImageGravity::BOTTOM)
                              : 0;
     Rect content = whole;
@@ -111,9 +111,8 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
     PlacementRules rules = placementRules_;
     rules.area = {width_, height_};
     const Place place = rules.GetPlace(picture);
-    // Another thread may have removed the pixels during this call: that is an error. An image that
-    // had none before is not.
-    if (hadPixels && image_->GetSkImage() == nullptr) {
+    const bool hasLostPixels = hadPixels && image_->GetSkImage() == nullptr;  // on another thread
+    if (hasLostPixels) {
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
     }

@@ -15,9 +15,8 @@ class PlatformBitmap;
 /// Shows an image, either scaled into the task's area or in its own size.
 class RenderTaskImageLayer : public RenderTask {
 public:
-    /// Flags for the directions in which SetClipGravity applies. In the others, the image is
-    /// centred.
-    enum ClipDirection : int { CLIP_HORIZONTAL = 0x1, CLIP_VERTICAL = 0x2 };
+    /// Flags for the axes on which the gravity places the image. On the others, it is centred.
+    enum GravityAxis : int { HORIZONTAL_GRAVITY = 0x1, VERTICAL_GRAVITY = 0x2 };
 
     static std::unique_ptr<RenderTaskImageLayer> Create();
 
@@ -29,18 +28,19 @@ public:
     /// task then places the whole picture in its area, and draws only the part. An empty `part`,
     /// the default, means that the image is the whole picture.
     void SetPart(const SizeT<int>& pictureSize, const RectT<int>& part);
-    void SetClipDirection(int directions);
-    /// Sets where an image without a scale mode lies in the area, by flags of ImageGravity. Any
-    /// other value centres it.
+    /// Despite its name, sets where an image without a scale mode lies in the area, by flags of
+    /// ImageGravity. Any other value centres it.
     void SetClipGravity(int gravity);
+    /// Despite its name, sets the axes on which that gravity counts, by flags of GravityAxis.
+    void SetClipDirection(int directions);
     /// Sets a mode of ScaleModeCalculater. With NONE, the default, the image keeps its size.
     void SetScaleMode(int mode);
     /// Sets whether the layout runs from right to left. FIT_START and FIT_END depend on this.
     void SetLayoutRtlFlag(bool rtl);
-    /// Despite its name, sets the radii with which the corners are rounded: the corners of what
-    /// shows in the task's area. But without a scale mode, and while IsClipped is false, the whole
-    /// image shows, even outside the area. Then these are the corners of the image.
-    void SetBorder(const Border& border);
+    /// Rounds the corners of what shows in the task's area. But without a scale mode, and while
+    /// IsClipped is false, the whole image shows, even outside the area. Then the corners of the
+    /// image are rounded.
+    void SetCornerRadii(const Border& border);
     /// Returns what SetClipFlag has set: whether the image is cut off at the edges of the area.
     bool IsClipped() const { return clip_; }
 
@@ -54,7 +54,7 @@ public:
         SizeT<int> area;
         int scaleMode = ScaleModeCalculater::NONE;
         int clipGravity = ImageGravity::CENTER;
-        int clipDirection = CLIP_HORIZONTAL | CLIP_VERTICAL;
+        int clipDirection = HORIZONTAL_GRAVITY | VERTICAL_GRAVITY;
         bool layoutRtl = false;
 
         bool HasArea() const { return area.width > 0 && area.height > 0; }

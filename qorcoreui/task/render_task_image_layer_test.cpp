@@ -52,7 +52,7 @@ protected:
 
 TEST_F(RenderTaskImageLayerTest, GravityChoosesVisiblePartOfLargeImage) {
     using Task = RenderTaskImageLayer;
-    constexpr int BOTH = Task::CLIP_HORIZONTAL | Task::CLIP_VERTICAL;
+    constexpr int BOTH = Task::HORIZONTAL_GRAVITY | Task::VERTICAL_GRAVITY;
     struct Case {
         int direction;
         int gravity;
@@ -67,7 +67,7 @@ TEST_F(RenderTaskImageLayerTest, GravityChoosesVisiblePartOfLargeImage) {
              {BOTH, ImageGravity::RIGHT | ImageGravity::BOTTOM, 10, 10},
              {BOTH, ImageGravity::LEFT | ImageGravity::TOP, 0, 0},
              // Horizontally, the gravity has no effect. The image is centred.
-             {Task::CLIP_VERTICAL, ImageGravity::LEFT | ImageGravity::TOP, 5, 0},
+             {Task::VERTICAL_GRAVITY, ImageGravity::LEFT | ImageGravity::TOP, 5, 0},
          }) {
         task_.SetClipDirection(c.direction);
         task_.SetClipGravity(c.gravity);
@@ -104,7 +104,7 @@ TEST_F(RenderTaskImageLayerTest, ClippedImageHasRoundedCorners) {
     task_.SetImage(&image);
     task_.SetScaleMode(ScaleModeCalculater::CENTER_CROP);  // shows the columns 10 to 29
     const BorderRadius radius{8, 8};
-    task_.SetBorder({radius, radius, radius, radius});
+    task_.SetCornerRadii({radius, radius, radius, radius});
     Testing::Raster raster(40, 20);
     Draw(raster);
     EXPECT_EQ(raster.At(0, 0), SK_ColorTRANSPARENT);

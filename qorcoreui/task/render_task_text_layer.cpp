@@ -96,6 +96,7 @@ void RenderTaskTextLayer::DrawPluginText(CanvasHolder& holder, const Rect& area)
 
 void RenderTaskTextLayer::DrawPlainText(CanvasHolder& holder) {
     for (const TextLine& line : textInfo_.GetLines()) {
+        // The layout has chosen the lines that fade.
         DrawLine(holder, line, {line.leftOverflow, line.rightOverflow}, /*offset=*/0);
     }
 }
@@ -199,6 +200,7 @@ void RenderTaskTextLayer::FadeOverflow(QORPaint& paint, const Overflow& overflow
     // The shader gets full alpha, because drawing multiplies it by the alpha of the paint.
     const uint32_t opaque = paint.GetColor() | 0xFF000000;
     const uint32_t transparent = paint.GetColor() & 0xFFFFFF;
+    // On the moved canvas, the view begins at -offset.
     const QORLinearGradientShader shader(/*matrix=*/nullptr, {{-offset, 0}, {width - offset, 0}},
                                          {0, leftFade / width, 1 - rightFade / width, 1},
                                          {leftFade < EPSILON ? opaque : transparent, opaque, opaque,

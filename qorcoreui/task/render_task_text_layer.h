@@ -53,8 +53,8 @@ private:
     };
 
     bool IsScrolling() const;
-    /// Despite its name, returns whether no run of a rich text starts further left than the run
-    /// before. This is also true for several lines of one run each that start at the same x.
+    /// Despite its name, also returns true for several lines that have one run each and start at
+    /// the same x.
     bool IsSingleLine() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
     void DrawMarquee(CanvasHolder& holder, const Rect& area);

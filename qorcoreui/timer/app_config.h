@@ -9,9 +9,10 @@ class AppConfig {
 public:
     /// The frame rate that the engine assumes where it converts between times and frames.
     static uint64_t framePerSecond_;
-    /// While true, a component with gesture recognizers consumes its touches. Before one of its
-    /// recognizers wins, the component takes the touch over from the components inside it. If one
-    /// of these forbids that, the recognizer loses.
+    /// True by default. Then gesture recognizers also affect how touches are dispatched:
+    /// - A component with recognizers consumes its touches, even without a touch listener.
+    /// - A recognizer wins only if it can take the touch away from the components inside its own
+    ///   component. If one of them forbids that, the recognizer loses.
     static bool isTouchGestureBound_;
 };
 

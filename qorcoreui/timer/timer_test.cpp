@@ -70,9 +70,8 @@ TEST_F(TimerTest, IntervalStartsWithPreviousTick) {
     });
     timer.Start();
     clock.Move(1050ms);
-    // This would count after the first tick, but the callback sets 50 ms by then.
-    timer.SetInterval(10ms);
-    timer.Start();  // does nothing, because the timer is active
+    timer.SetInterval(10ms);  // does not shorten the present interval
+    timer.Start();            // does nothing, because the timer is active
 
     // Moments with the number of ticks so far.
     const std::pair<std::chrono::milliseconds, int> moments[] = {

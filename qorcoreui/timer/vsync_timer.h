@@ -72,8 +72,8 @@ private:
     /// When the current interval has started, by the clock of the frames. 0 while the timer waits
     /// for a frame to start the interval.
     int64_t intervalStartNs_ = 0;
-    /// How far the timestamps of frames are ahead of the steady clock. With it, MakeUpForPause
-    /// computes the time between two frames. Set only during a pause.
+    /// How far the clock of the frames is ahead of the steady clock. Set only during a pause, for
+    /// MakeUpForPause, which may be called between two frames.
     std::optional<int64_t> frameClockAheadNs_;
     unsigned long numberOfRepeats_ = FOREVER;
     uint64_t fireCount_ = 0;

@@ -275,7 +275,7 @@ void CanvasHolder::DrawText(const QORPaint& paint, const std::u16string& text, f
                             std::shared_ptr<Decoration> decoration) {
     if (mode_ == Mode::TEXTURE) {
         // Unlike Text::DrawText, this leaves out a line feed at the end, and the decoration of an
-        // empty text.
+        // empty text. Callers may rely on this.
         canvas_.DrawText(paint, text, x, y, std::move(decoration));
         return;
     }

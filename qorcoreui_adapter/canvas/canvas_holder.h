@@ -192,7 +192,7 @@ private:
     mutable SkiaCanvas canvas_;  // the canvas to draw on; while recording, the query canvas
     DrawCmdList* drawCmdList_ = nullptr;
     std::unique_ptr<DrawCmdList> ownList_;  // null while the list belongs to the caller
-    int saveCount_ = 0;                     // of recorded saves that are not restored
+    int saveCount_ = 0;                     // recorded saves minus recorded restores
 };
 
 }  // namespace KIVO::QOR

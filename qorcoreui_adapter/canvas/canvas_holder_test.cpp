@@ -36,6 +36,7 @@ PlatformBitmap BitmapOf(SkColor color) {
     return PlatformBitmap(pixelMap.Get());
 }
 
+/// Logs an error if the holder has no list yet. Some tests set one to avoid that.
 size_t CountItems(const CanvasHolder& holder) {
     const DrawCmdList* list = holder.GetDrawCmdList();
     return list != nullptr ? list->GetOpItems().size() : 0;
@@ -122,6 +123,7 @@ TEST(CanvasHolder, AnswersQueriesWhileRecording) {
 }
 
 TEST(CanvasHolder, StartsWithoutMatrixOrClipOfEarlierHolder) {
+    // The next holder reuses the canvas that keeps the matrix and the clip of a recording.
     {
         CanvasHolder earlier;
         earlier.Translate(10, 20);
@@ -132,7 +134,7 @@ TEST(CanvasHolder, StartsWithoutMatrixOrClipOfEarlierHolder) {
     SkMatrix matrix;
     holder.GetMatrix(matrix);
     EXPECT_TRUE(matrix.isIdentity());
-    // This is the size of the canvas that keeps the clip of a recording.
+    // Without a clip, the bounds are the size of that canvas.
     EXPECT_EQ(holder.GetDeviceClipBounds(), SkIRect::MakeWH(32766, 32766)) << "no clip";
 }
 
@@ -324,6 +326,7 @@ TEST(CanvasHolder, HolderForCanvasCountsNoSaves) {
     EXPECT_EQ(holder.GetSaveCount(), 0);
 }
 
+// DrawTextBlob is meant for a holder that records, and so does not ask for the mode.
 TEST(CanvasHolder, HolderForCanvasRecordsOnlyTextBlobs) {
     SkCanvas canvas(NewPixels());
     CanvasHolder holder(&canvas);

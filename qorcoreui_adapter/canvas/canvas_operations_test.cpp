@@ -143,11 +143,13 @@ const Operation OPERATIONS[] = {
     {"line", [](auto& h, auto& m) { h.DrawLine({5, 10}, {40, 10}, m.stroke); },
      {{39, 10, STROKE}, {41, 10, NONE}}},
     {"deformed pixel map", [](auto& h, auto& m) {
-         // The offsets skip three floats and one colour.
          const float vertices[] = {0, 0, 0, 5, 5, 25, 15, 44, 5, 5, 40, 25, 30, 40, 44};
          const uint32_t colors[] = {0, ~0u, ~0u, 0xFF000000, ~0u, ~0u, 0xFF000000};
-         h.DrawDeformedPixelMap(&m.bitmap, {2, 1, colors, vertices, 3, 1}, /*colorLength=*/7,
-                                /*vertexLength=*/15, m.paint);
+         h.DrawDeformedPixelMap(&m.bitmap,
+                                {.meshWidth = 2, .meshHeight = 1,
+                                 .colors = colors, .vertices = vertices,
+                                 .vertexOffset = 3, .colorOffset = 1},
+                                /*colorLength=*/7, /*vertexLength=*/15, m.paint);
      }, {{23, 22, BLUE}, {8, 30, RED}, {25, 8, NONE}}},
     {"bitmap", [](auto& h, auto& m) { h.DrawBitmap(&m.bitmap, 5, 12, m.paint); },
      {{10, 17, BLUE}, {20, 27, RED}, {21, 27, NONE}}},
@@ -207,10 +209,12 @@ const Operation OPERATIONS[] = {
          h.DrawColor(RED, SkBlendMode::kDstOver);
      }, {{5, 5, FILL}, {30, 30, RED}}},
     {"vertices", [](auto& h, auto& m) {
+         // The indices leave out the first vertex, which is white.
+         const int white = -1;
          const int green = static_cast<int>(GREEN);
          h.DrawVertices(SkVertices::kTriangles_VertexMode,
                         NewArray<float>({5, 5, 40, 10, 20, 40, 45, 45}), /*texCoords=*/nullptr,
-                        NewArray<int>({-1, green, green, green}), NewArray<uint16_t>({1, 2, 3}),
+                        NewArray<int>({white, green, green, green}), NewArray<uint16_t>({1, 2, 3}),
                         /*positionCount=*/8, /*indexCount=*/3, m.paint);
      }, {{35, 30, GREEN}, {15, 15, NONE}}},
     {"vertices with an image", [](auto& h, auto& m) {
@@ -259,7 +263,7 @@ const Operation OPERATIONS[] = {
          h.SaveLayer({0, 0, 30, 20}, m.half);
          h.DrawColor(BLUE, SkBlendMode::kSrcOver);
          h.DrawColor(RED, SkBlendMode::kSrcOver);
-         h.RestoreDirectly();
+         h.RestoreDirectly();  // draws the same as Restore
      }, {{29, 19, HALF_RED}, {29, 20, NONE}}},
     {"layer with alpha", [](auto& h, auto&) {
          h.SaveLayerAlpha({0, 0, 30, 20}, 0x180);  // only the low byte counts

@@ -49,7 +49,8 @@ SkRRect DrawCmdList::FindSolidShape(int type) const {
             }
         }
         // The shapes of later items may lie elsewhere or be cut off if this item has changed the
-        // matrix or the clip.
+        // matrix or the clip. A restore leaves both as they are, because nothing has changed since
+        // the save. An item of the type DRAW may be a translation.
         const bool keepsMatrixAndClip =
             item->GetType() == OpItem::DRAW_WITH_PAINT || item->GetType() == OpItem::SAVE_RESTORE;
         if (!keepsMatrixAndClip) {

@@ -29,8 +29,8 @@ public:
     /// swapped.
     std::vector<OpItem*> GetOpItems() const;
     bool IsEmpty() const { return items_.empty(); }
-    /// Returns whether OpItem::KeepsWithin() is true for each item. The list can then be played
-    /// without a save and a clip.
+    /// Returns true if all items surely draw nothing outside `area`, and leave matrix and clip as
+    /// they are: see OpItem::KeepsWithin(). The list can then be played without a save and a clip.
     bool KeepsWithin(const SkRect& area) const;
     /// Returns a shape that the recording surely fills with opaque pixels, if the layer itself is
     /// opaque. Looks no further than the first item that may change the matrix or the clip. Empty
@@ -48,15 +48,14 @@ public:
     }
     void ClearOpItems();
     void SwapOpItems(DrawCmdList& other);
-    /// Adds the items to `other` too. This list keeps them, and can share them again, until an item
-    /// is added to it: that begins a new recording, and replaces them. Does nothing if `other` is
-    /// this list.
+    /// Adds the items to `other` too. This list keeps them, and can share them again. The next item
+    /// that is added to this list begins a new recording, and replaces them. Does nothing if
+    /// `other` is this list.
     void ShareOpItems(DrawCmdList& other);
 
 private:
-    /// Returns the first shape that OpItem::GetSolidShape() knows for an item of this OpItem::Type.
-    /// The search ends with the first item that may change the matrix or the clip. Returns an empty
-    /// shape if it finds none.
+    /// Returns the first OpItem::GetSolidShape() of an item of this OpItem::Type, or an empty
+    /// shape. Looks no further than the first item that may change the matrix or the clip.
     SkRRect FindSolidShape(int type) const;
 
     SmallVector<OpItem*, 2> items_;  // most layers draw one or two things

@@ -33,8 +33,8 @@ using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
 using PathOpItem = RecordedCall<&PlatformCanvas::DrawPath>;
 using PaintOpItem = RecordedCall<&PlatformCanvas::DrawPaint>;
 using PolylineShadowOpItem = RecordedCall<&PlatformCanvas::DrawPolylineShadow>;
-/// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: callers may rely on this type.
-/// With it, DrawCmdList::GetFilledShape also finds a shape that is drawn after its shadow.
+/// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: so DrawCmdList::GetFilledShape
+/// looks on, and finds the shape that casts the shadow. Callers may rely on the type too.
 using ShadowOpItem = RecordedFading<RecordedCall<&PlatformCanvas::DrawShadow>, &Faded::DrawShadow>;
 using ColorOpItem =
     RecordedFading<RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>, &Faded::DrawColor>;

@@ -59,6 +59,7 @@ public:
 
     bool KeepsWithin(const SkRect& area) const override {
         const auto bounds = [](const auto&... stored) { return GetBounds(stored...); };
+        // A paint with a shadow, for example, does not keep to the shape.
         return std::get<Brush>(this->arguments_).KeepsToShape() &&
                area.contains(std::apply(bounds, this->arguments_));
     }

@@ -33,8 +33,8 @@ public:
     /// Sets whether an image is cut off at the edges of the task's area. Only RenderTaskImageLayer
     /// reads the flag.
     void SetClipFlag(bool clip) { clip_ = clip; }
-    /// Returns whether other layers may play the same recorded items. Another layer may have left
-    /// its alpha in them, so set this layer's alpha before each playback.
+    /// Returns whether other layers may play the same recorded items, and leave their alpha in
+    /// them. The scene graph then sets this layer's alpha again before each playback.
     bool HasSharedItems() const { return hasSharedItems_; }
 
     /// Returns the intersection, with its width and height truncated to whole numbers.

@@ -149,11 +149,8 @@ SkIRect GetSlice(const SkBitmap& picture, int corner) {
 }
 
 /// Converts an exact colour (red, green, blue and alpha from 0 to 1, premultiplied) to a pixel of a
-/// picture.
-///
-/// Skia draws such a picture half a step too dark on average: the alpha is rounded, and the sum of
-/// picture and background is rounded down. So this function returns a lighter colour, which is
-/// right on a light background. On a dark one, shadows can hardly be seen.
+/// picture. Skia shows the pixel as floor(pixel + background * (1 - alpha / 256)). The returned one
+/// makes up for that error on a light background, where shadows are seen best.
 SkPMColor ToPixel(const float* exact) {
     constexpr float LIGHT_BACKGROUND = 235;
     constexpr float OPAQUE = 255;
@@ -161,12 +158,10 @@ SkPMColor ToPixel(const float* exact) {
     if (alpha == 0) {
         return SK_ColorTRANSPARENT;
     }
-    // Skia removes alpha / 256 of the background, instead of the exact share. Add the difference.
+    // The exact share of the background that the shadow hides is exact[3], and not alpha / 256.
     const float lostBackground = LIGHT_BACKGROUND * (static_cast<float>(alpha) / 256 - exact[3]);
     const auto channel = [&](float color) {
-        // Half a step rounds to the nearest value. The other half makes up for the sum of picture
-        // and background, which Skia rounds down.
-        constexpr float ROUNDING = 0.5f + 0.5f;
+        constexpr float ROUNDING = 0.5f + 0.5f;  // to the nearest value, and for Skia's floor
         return std::clamp(static_cast<int>(color * OPAQUE + lostBackground + ROUNDING), 0, alpha);
     };
     return SkColorSetARGB(alpha, channel(exact[0]), channel(exact[1]), channel(exact[2]));
@@ -242,13 +237,15 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     // If the first corner is the whole shadow, the others are empty.
     for (int i = 0; i < 4 && !corners[i].isEmpty(); ++i) {
         // On a caster with all edges, a corner's picture does not depend on the other corners.
-        const SkRRect shape = hasAllEdges ? SkRRect::MakeRect(GetRounding(*caster, i)) : *caster;
-        const auto [image, slice] = GetOrCreatePicture({shape, i, corners[i], opaque}, *caster);
+        // `keyShape` is only compared, never drawn.
+        const SkRRect keyShape = hasAllEdges ? SkRRect::MakeRect(GetRounding(*caster, i)) : *caster;
+        const auto [image, slice] = GetOrCreatePicture({keyShape, i, corners[i], opaque}, *caster);
         canvas.drawImage(image, static_cast<float>(corners[i].fLeft),
                          static_cast<float>(corners[i].fTop), SkSamplingOptions(), &faded);
 
-        // Repeat the picture's slice along the edge after the corner.
-        const bool isHorizontal = i % 2 == 0;
+        // Repeat the picture's slice along the edge after the corner. The slice covers only the
+        // dark part of the edge's thickness, so draw only the stripe of the edge that continues it.
+        const bool isHorizontal = i % 2 == 0;  // the top or the bottom edge
         const SkIRect stripe = slice.makeOffset(corners[i].topLeft())
                                    .makeOutset(isHorizontal ? FAR : 0, isHorizontal ? 0 : FAR);
         if (SkIRect edge; edge.intersect(edges[i], stripe)) {
@@ -259,19 +256,19 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     return true;
 }
 
-ShadowCorners::Picture ShadowCorners::GetOrCreatePicture(const Corner& corner,
+ShadowCorners::Picture ShadowCorners::GetOrCreatePicture(const PictureKey& key,
                                                          const SkRRect& caster) {
-    const auto found = std::ranges::find(cache_, corner, &CachedCorner::corner);
+    const auto found = std::ranges::find(cache_, key, &CachedPicture::key);
     if (found != cache_.end()) {
         std::rotate(cache_.begin(), found, found + 1);
         return cache_.front().picture;
     }
 
-    const SkBitmap pixels = DrawPicture(caster, corner.area, corner.info);
+    const SkBitmap pixels = DrawPicture(caster, key.area, key.info);
     if (pixels.isNull()) {
         return Picture();
     }
-    cache_.insert(cache_.begin(), {corner, {pixels.asImage(), GetSlice(pixels, corner.index)}});
+    cache_.insert(cache_.begin(), {key, {pixels.asImage(), GetSlice(pixels, key.corner)}});
     RemoveExcessPictures();
     return cache_.front().picture;
 }
@@ -280,9 +277,9 @@ void ShadowCorners::RemoveExcessPictures() {
     // Every picture, however small, counts as 1 / MAX_CACHED_PICTURES of the pixels or more. So
     // this one sum keeps both limits.
     int64_t pixelsLeft = MAX_CACHED_PIXELS;
-    const auto firstToRemove = std::ranges::find_if(cache_, [&](const CachedCorner& cached) {
+    const auto firstToRemove = std::ranges::find_if(cache_, [&](const CachedPicture& cached) {
         pixelsLeft -=
-            std::max(CountPixels(cached.corner.area), MAX_CACHED_PIXELS / MAX_CACHED_PICTURES);
+            std::max(CountPixels(cached.key.area), MAX_CACHED_PIXELS / MAX_CACHED_PICTURES);
         return pixelsLeft < 0;
     });
     cache_.erase(firstToRemove, cache_.end());

@@ -45,25 +45,27 @@ private:
         SkIRect slice;         // the part of `image` that the edge after the corner repeats
     };
     /// Everything on which a corner's picture depends, in pixels of the output.
-    struct Corner {
-        SkRRect shape;  // the rounded part of the caster, or all of it if the caster lacks an edge
-        int index;      // an SkRRect::Corner
-        SkIRect area;   // of the picture
+    struct PictureKey {
+        /// The rounded part of the caster, or all of it if the caster lacks an edge. Only compared:
+        /// the picture is always drawn from the whole caster.
+        SkRRect shape;
+        int corner;    // an SkRRect::Corner
+        SkIRect area;  // of the picture
         ShadowInfo info;
 
-        bool operator==(const Corner&) const = default;
+        bool operator==(const PictureKey&) const = default;
     };
-    struct CachedCorner {
-        Corner corner;
+    struct CachedPicture {
+        PictureKey key;
         Picture picture;
     };
 
     /// Returns the picture from the cache, or draws it and adds it there.
-    Picture GetOrCreatePicture(const Corner& corner, const SkRRect& caster);
+    Picture GetOrCreatePicture(const PictureKey& key, const SkRRect& caster);
     /// Removes the least recently used pictures until the cache keeps its limits.
     void RemoveExcessPictures();
 
-    std::vector<CachedCorner> cache_;  // the last used first
+    std::vector<CachedPicture> cache_;  // the last used first
 };
 
 }  // namespace KIVO::QOR

@@ -27,7 +27,7 @@ const SkPoint* AsSkPoints(const float* coordinates) {
     return reinterpret_cast<const SkPoint*>(coordinates);
 }
 
-/// Returns whether Skia can draw the vertices safely. It does not check this itself.
+/// Returns whether Skia can draw the vertices safely. Skia itself does not check them.
 bool AreVerticesValid(SkVertices::VertexMode mode, const float* positions, int vertexCount,
                       const uint16_t* indices, int indexCount) {
     if (mode < 0 || mode > SkVertices::kLast_VertexMode || positions == nullptr ||
@@ -172,15 +172,15 @@ void SkiaCanvas::DrawPolylineShadow(const std::vector<QORPoint>& points, const Q
         colors[i] = static_cast<SkColor>(gradientColors[i]);
     }
     const SkPoint gradientEnds[] = {ToSkPoint(start), ToSkPoint(end)};
-    Brush filled(paint);
-    filled.SetShader(SkGradientShader::MakeLinear(
+    Brush gradient(paint);
+    gradient.SetShader(SkGradientShader::MakeLinear(
         gradientEnds, colors.data(), /*positions=*/nullptr, /*count=*/2, SkTileMode::kClamp));
 
     std::vector<SkPoint> cornerPoints;
     std::transform(points.begin(), points.end(), std::back_inserter(cornerPoints), ToSkPoint);
     const SkPath polygon = SkPath::Polygon(
         cornerPoints.data(), static_cast<int>(cornerPoints.size()), /*isClosed=*/true);
-    Draw(filled, [&](const SkPaint& skPaint) { canvas_->drawPath(polygon, skPaint); });
+    Draw(gradient, [&](const SkPaint& skPaint) { canvas_->drawPath(polygon, skPaint); });
 }
 
 void SkiaCanvas::DrawVertices(SkVertices::VertexMode mode, const float* positions,
@@ -225,6 +225,7 @@ void SkiaCanvas::DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowI
         LogError("SkiaCanvas::DrawShadow, canvas is null.");
         return;
     }
+    // Most shadows can be put together from cached pictures. That is many times as fast.
     thread_local ShadowCorners shadowCorners;
     const bool isDrawn = shadowCorners.Draw(*canvas, QORPathSkia::Of(path), info);
     if (!isDrawn) {

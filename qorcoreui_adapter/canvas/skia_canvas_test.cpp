@@ -79,7 +79,7 @@ TEST(SkiaCanvas, OnlyStaticDrawShadowLogsMissingCanvas) {
 }
 
 TEST(SkiaCanvas, DoesNothingOnTextureWithoutPixels) {
-    SkBitmap withoutPixels;
+    SkBitmap withoutPixels;  // like that of a texture for which there was no memory
     withoutPixels.setInfo(SkImageInfo::MakeN32Premul(30000, 30000));
     SkiaCanvas canvas;
     canvas.Reset(QORSkiaTexture(withoutPixels));
@@ -322,9 +322,9 @@ TEST_F(SkiaCanvasTest, FinalLineFeedIsNotDrawn) {
 }
 
 TEST(SkiaCanvas, PathCastsShadowAwayFromLight) {
-    // The path floats 200 + 400 = 600 above the canvas, and the light 11 * 600 = 6600 above
-    // (540, 0). So the shadow is 6600 / (6600 - 600) = 1.1 times as large as the path, and 1.1
-    // times as far from (540, 0): it reaches from (100, 220) to (540, 660).
+    // The path floats 200 + 400 = 600 above the canvas. The light is 11 * LIGHT_HEIGHT = 6600 above
+    // (LIGHT_X, LIGHT_Y) = (540, 0). So the shadow is 6600 / (6600 - 600) = 1.1 times as large as
+    // the path, and 1.1 times as far from (540, 0): it reaches from (100, 220) to (540, 660).
     const QORPathSkia path(SkPath::Rect(SkRect::MakeLTRB(140, 200, 540, 600)));
     PlatformCanvas::ShadowInfo info;
     info.elevation = 200;

@@ -3,9 +3,8 @@
 #include "include/core/SkRRect.h"
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
 
-/// The rectangles, rounded or not, that canvas calls fill or clip to. OpItem::GetSolidShape returns
-/// them for recorded calls. So each function takes all arguments of the call after which it is
-/// named, even if the shape does not depend on them.
+/// The rectangles, rounded or not, that canvas calls fill or clip to. RecordedSolid passes each
+/// function all arguments of its call, even those that make no difference here.
 namespace KIVO::QOR::SolidShape {
 
 SkRRect OfRect(const Rect& rect, const Brush& paint);

@@ -41,8 +41,8 @@ inline Bitmap ToStored(const PlatformBitmap* bitmap) {
     return {bitmap != nullptr ? bitmap->GetImage() : nullptr};
 }
 
-/// Wraps a stored image in a PlatformBitmap for the time of one call. The object itself is the
-/// BitmapData of that bitmap.
+/// Wraps a stored image in a PlatformBitmap for the time of one call. A PlatformBitmap reads its
+/// image from a BitmapData, which is this object itself.
 class BitmapForCall : private BitmapData {
 public:
     explicit BitmapForCall(const Bitmap& stored);

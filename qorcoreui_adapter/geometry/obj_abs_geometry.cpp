@@ -75,7 +75,8 @@ bool ObjAbsGeometry::IsPointInHotZone(float x, float y) const {
             return true;
         }
     }
-    // The point is inside if it lies between both pairs of opposite edges.
+    // The edges run around the layer. So a point lies between two opposite edges if it is on the
+    // same side of both, and inside the layer if that is true for both pairs.
     return cross[0] * cross[2] > 0 && cross[1] * cross[3] > 0;
 }
 

@@ -9,7 +9,8 @@ namespace KIVO::QOR {
 
 // The static members of JobjHolder are the host class CallbackHelper and its methods.
 
-HostCall::HostCall(Links links) : env_(envHelper_.Get()), links_(links) {
+HostCall::HostCall(ReleaseCalls releaseCalls)
+    : env_(envHelper_.Get()), releaseCalls_(releaseCalls) {
     constexpr jint LOCAL_REFERENCES = 16;
     if (env_ == nullptr) {
         return;
@@ -27,7 +28,7 @@ HostCall::~HostCall() {
         return;
     }
     ClearException();
-    for (int i = 0; i < links_ && JobjHolder::sJavaHelperClass_ != nullptr; ++i) {
+    for (int i = 0; i < releaseCalls_ && JobjHolder::sJavaHelperClass_ != nullptr; ++i) {
         env_->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_, JobjHolder::sReleaseLinkMethod_);
         ClearException();
     }

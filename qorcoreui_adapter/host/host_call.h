@@ -20,18 +20,16 @@ namespace KIVO::QOR {
 /// earlier exception pending again, and detaches the thread if the constructor has attached it.
 class HostCall {
 public:
-    /// How often the destructor calls CallbackHelper.releaseLink. A host may keep the objects that
-    /// Find has returned until then. Hosts expect two calls after a listener, and a fixed number
-    /// from none to two after each other callback. The CallbackHelper in host/java/ ignores them.
-    enum Links : int {
-        /// For a HostCall that does not call Find. If it called releaseLink, a host would release
-        /// the objects that an outer HostCall has found for a listener that is still running.
-        KEEP_FOUND_OBJECTS = 0,
+    /// How often the destructor calls CallbackHelper.releaseLink, with which a host may release the
+    /// objects that Find has returned. Hosts expect a fixed number of these calls for each kind of
+    /// callback, such as two after a listener. The CallbackHelper in host/java/ ignores them.
+    enum ReleaseCalls : int {
+        KEEP_FOUND_OBJECTS = 0,  // a host listener that is running may need them
         RELEASE_FOUND_OBJECTS = 1,
         RELEASE_FOUND_OBJECTS_TWICE = 2,
     };
 
-    explicit HostCall(Links links = RELEASE_FOUND_OBJECTS);
+    explicit HostCall(ReleaseCalls releaseCalls = RELEASE_FOUND_OBJECTS);
     ~HostCall();
     HostCall(const HostCall&) = delete;
     HostCall& operator=(const HostCall&) = delete;
@@ -59,7 +57,7 @@ public:
 private:
     JniEnvHelper envHelper_;
     JNIEnv* env_;
-    Links links_;
+    ReleaseCalls releaseCalls_;
     jthrowable pendingException_ = nullptr;
 };
 

@@ -105,7 +105,7 @@ TEST_F(HostCallTest, OnlyGlobalWrapperKeepsHostObjectAlive) {
         const HostCall host;
         const GlobalWrapper first(host->NewIntArray(1));
         object = host->NewWeakGlobalRef(first.Get());
-        kept.emplace(GlobalWrapper(first));
+        kept.emplace(GlobalWrapper(first));  // a copy, which is then moved
     }
     EXPECT_FALSE(IsCollected(object));
     std::thread([&] { kept.reset(); }).join();

@@ -13,9 +13,11 @@ void JniThrowQorException(const char* className, const char* message);
 /// Replaces a pending exception.
 void JniThrowUIThreadException();
 
-/// Prints and clears the pending host exception. Returns false if there is none. During a HostCall,
-/// a StackOverflowError is only cleared, because the stack is too full for printing. The first one
-/// is printed when the thread's outermost HostCall ends.
+/// Prints and clears the pending host exception. Returns false if there is none.
+///
+/// While the thread has a HostCall, the object with which the engine calls the host, a
+/// StackOverflowError is only cleared: the stack is too full for printing. The first such error is
+/// printed when the thread's outermost HostCall ends.
 bool ClearHostException(JNIEnv* env);
 
 // Called by the constructor and the destructor of HostCall.
@@ -23,8 +25,8 @@ void BeginHostCall(JNIEnv* env);
 void EndHostCall(JNIEnv* env);
 
 /// Returns true after an overflow of the host's stack, until only the thread's outermost HostCall
-/// still runs. Until then no further listener is called: two listeners that call each other would
-/// otherwise go on almost for ever.
+/// still runs. Until then the engine calls no further listener. Otherwise, listeners that call each
+/// other would fill the stack again after each return, almost for ever.
 bool HasHostStackOverflowed();
 
 }  // namespace KIVO::QOR

@@ -80,8 +80,8 @@ private:
 };
 
 /// Chooses `clip`, the part of the picture that is kept, in pixels of the source, and `out`, the
-/// size that this part gets. `info.part`, if it is set, gets the target size. Otherwise nothing is
-/// enlarged.
+/// size that this part gets. If `info.part` is set, it is kept, and gets the target size. Otherwise
+/// the kept part is shrunk at most, and never enlarged.
 void CalcOutImageOpt(const DecodeInfo& info, RectT<int>& clip, SizeT<int>& out);
 
 // CalcOutImageOpt calls one of the functions below, unless `info.part` is set.
@@ -95,16 +95,16 @@ void CalculateScaleToFull(const SizeT<int>& target, const SizeT<int>& source, Re
 /// Crops the source to the size of the target, and keeps the middle.
 void CalculateScaleToCenter(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
                             SizeT<int>& out);
-/// Crops only the width. Keeps the middle or the right side if `gravity` has just that bit, and
-/// otherwise the left side.
+/// Crops only the width. Keeps the middle if `gravity` is CENTER, the right if it is RIGHT, and
+/// otherwise the left.
 void CalculateHorizontalClip(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                              RectT<int>& clip, SizeT<int>& out);
-/// Crops only the height. Keeps the middle or the bottom if `gravity` has just that bit, and
+/// Crops only the height. Keeps the middle if `gravity` is CENTER, the bottom if it is BOTTOM, and
 /// otherwise the top.
 void CalculateVerticalClip(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                            RectT<int>& clip, SizeT<int>& out);
-/// Crops the source to the size of the target. Keeps the middle if `gravity` has that bit, and
-/// otherwise the corner that its other bits name.
+/// Crops the source to the size of the target. Keeps the middle if `gravity` includes CENTER, and
+/// otherwise the corner that it names.
 void CalculateGravity(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                       RectT<int>& clip, SizeT<int>& out);
 

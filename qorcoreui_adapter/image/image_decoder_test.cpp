@@ -22,7 +22,7 @@ constexpr int LEFT_TOP = ImageGravity::LEFT | ImageGravity::TOP;
 constexpr int RIGHT = ImageGravity::RIGHT;
 constexpr int BOTTOM = ImageGravity::BOTTOM;
 constexpr int RIGHT_BOTTOM = RIGHT | BOTTOM;
-constexpr int MIDDLE = ImageGravity::CENTER;
+constexpr int MIDDLE = ImageGravity::CENTER;  // CENTER alone is a scale mode here
 constexpr int MIDDLE_RIGHT = MIDDLE | RIGHT;
 
 SkBitmap Decode(ImageDecoder& decoder, DecodeInfo info, SizeT<int> target) {

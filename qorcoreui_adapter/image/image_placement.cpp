@@ -8,8 +8,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Modes of ScaleModeCalculater, which belongs to a library above this one. All modes from 0 to
-/// SCALE_CENTER_INSIDE, except the other two here, fit the whole picture into the target.
+/// Modes of ScaleModeCalculater, which belongs to a library above this one. The modes 0 to 2 and
+/// SCALE_CENTER_INSIDE fit the whole picture into the target.
 enum ScaleMode : int32_t { SCALE_FULL = 3, SCALE_CENTER = 4, SCALE_CENTER_INSIDE = 5 };
 enum ClipType : int32_t { CLIP_HORIZONTAL = 1, CLIP_VERTICAL = 2 };
 

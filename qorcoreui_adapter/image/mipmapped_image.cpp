@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 namespace {
 
 /// At a smaller scale, linear sampling would break up thin lines, so a halved copy is drawn. That
-/// is enlarged by a fifth at most, and stays sharp.
+/// is enlarged to 1.2 times its size at most (twice this scale), and stays sharp.
 constexpr float SMALLEST_SCALE = 0.6f;
 
 int64_t CountPixels(const SkIRect& area) {

@@ -37,8 +37,9 @@ private:
 
     /// Removes all copies if the host has written into the pixels since they were made.
     void RemoveOutdatedCopies() const;
-    /// Returns `area` if it has copies of its own or may get some, and else the whole image. Counts
-    /// the pixels of a new area in `partPixels_`.
+    /// Returns `area` if it has copies of its own or may get some, and else the whole image. Parts
+    /// of the image may get copies until all these parts together would have more pixels than the
+    /// image. Counts the pixels of a new part in `partPixels_`.
     SkIRect ReserveCopiedArea(const SkIRect& area) const;
 
     const sk_sp<SkImage> image_;  // never null

@@ -29,7 +29,7 @@ void PlatformBitmap::CreateBitmapData(Media::PixelMap* pixelMap) {
         return;
     }
     data_ = BitmapData::Create(pixelMap);
-    // GetSize returns the fake size while there is no image.
+    // GetSize returns this size if the engine can't draw the pixel map, and so has no image of it.
     SetFakeSize(pixelMap->GetWidth(), pixelMap->GetHeight());
 }
 

@@ -30,16 +30,18 @@ public:
     PlatformBitmap(const RenderEngine* engine, unsigned textureId);
     /// Copies neither the callback nor the destroy listeners.
     PlatformBitmap(const PlatformBitmap& other);
+    /// Like the constructor. Unlike Copy, never changes the image of another bitmap.
     PlatformBitmap& operator=(const PlatformBitmap& other);
     ~PlatformBitmap() = default;
 
-    /// Shows the pixel map, in a new BitmapData. Does nothing if `pixelMap` is null.
+    /// Shows the pixel map, in a new BitmapData: bitmaps that shared the old one keep their image.
+    /// Does nothing if `pixelMap` is null.
     void CreateBitmapData(Media::PixelMap* pixelMap);
-    /// Shows the pixel map instead of the present image, or nothing if `pixelMap` is null. Calls
-    /// the callback.
+    /// Shows the pixel map instead of the present image, also in all bitmaps that share the
+    /// BitmapData. If `pixelMap` is null, they show nothing. Calls the callback.
     void SetPixelMap(Media::PixelMap* pixelMap);
-    /// Shows the image that the decoder has decoded. GetPixelMap returns null then. Does nothing if
-    /// `decoder` is null.
+    /// Shows the image that the decoder has decoded, also in all bitmaps that share the BitmapData.
+    /// GetPixelMap returns null then. Does nothing if `decoder` is null.
     void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder);
 
     SizeT<int> GetSize() const;
@@ -53,7 +55,8 @@ public:
 
     const std::shared_ptr<BitmapData>& GetBitmapData() const { return data_; }
     void SetBitmapData(const std::shared_ptr<BitmapData>& data) { data_ = data; }
-    /// Shows the image of `other`. If `other` has no BitmapData, takes only its fake size.
+    /// Shows the image of `other`, also in all bitmaps that share the BitmapData of this one. If
+    /// `other` has no BitmapData, takes only its fake size.
     void Copy(const PlatformBitmap& other);
 
     /// Sets the size that GetSize returns while there is no image.
@@ -63,7 +66,7 @@ public:
     void ClearBitmapData() { data_.reset(); }
     /// Sets a function that is called after every SetPixelMap.
     void SetCallBack(const std::function<void()>& callback) { callback_ = callback; }
-    /// Tells layers that show the bitmap without owning it when it is destroyed.
+    /// For layers that show the bitmap without owning it.
     DestroyNotificator<PlatformBitmap>& GetDestroyNotificator() { return notificator_; }
 
 private:

@@ -56,10 +56,10 @@ TEST(PlatformBitmap, ImageOutlivesBitmapAndPixelMap) {
     EXPECT_EQ(copy.getColor(0, 0), SK_ColorBLACK);
 }
 
-TEST(PlatformBitmap, SpritesAndMovingPartsAreNotHalvedEveryFrame) {
+TEST(PlatformBitmap, SpritesAndMovingPartsAreNotScaledDownEveryFrame) {
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(120, 80);
     const PlatformBitmap bitmap(pixelMap.Get());
-    // An image that is shown much smaller is drawn from a smaller copy: see MipmappedImage.
+    // An image that is shown much smaller is drawn from a smaller copy.
     std::set<uint32_t> smallerCopies;
     const auto show = [&](int x, int y, int side) {
         SkRect part = SkRect::Make(SkIRect::MakeXYWH(x, y, side, side));
@@ -74,7 +74,8 @@ TEST(PlatformBitmap, SpritesAndMovingPartsAreNotHalvedEveryFrame) {
     }
     EXPECT_EQ(smallerCopies.size(), 6);
 
-    // All positions of the moving part share one more copy, that of the whole image.
+    // The sprites together are as large as the image. After that no other part gets a copy of its
+    // own: the moving part is drawn from a copy of the whole image, at all its positions.
     for (int moved = 1; moved < 20; moved++) {
         show(moved, moved, 60);
     }
@@ -124,7 +125,7 @@ TEST(PlatformBitmap, SharedBitmapDataShowsLaterImageInAllBitmaps) {
 
     PlatformBitmap decoded;
     decoded.SetBitmapData(waiting.GetBitmapData());
-    decoded.SetPixelMap(NewPixelMap(3, 2).Get());
+    decoded.SetPixelMap(NewPixelMap(3, 2).Get());  // is released when the decoded image replaces it
     decoded.SetImageFromDecoder(Decoded(16));
     EXPECT_EQ(SizeOf(waiting), std::pair(16, 16));
     EXPECT_EQ(waiting.GetPixelMap(), nullptr);

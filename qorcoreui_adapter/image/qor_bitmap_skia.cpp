@@ -39,8 +39,6 @@ SkAlphaType ToSkAlphaType(Media::AlphaType alphaType) {
 
 // BitmapData. -------------------------------------------------------------------------------------
 
-// The functions of this base class are defined here because Create makes a QORBitmapSkia.
-
 std::shared_ptr<BitmapData> BitmapData::Create(Media::PixelMap* pixelMap) {
     return std::make_shared<QORBitmapSkia>(pixelMap);
 }

@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 /// Pixels that a canvas can draw into, and that can be drawn like an image.
 class QORTexture {
 public:
-    using HandleType = QORTexture;
+    using HandleType = QORTexture;  // the host's handles point to this base class
 
     enum class ColorType : int {
         UNKNOWN = 0,
@@ -27,8 +27,8 @@ public:
 
     virtual ~QORTexture() = default;
 
-    /// Despite its name, copies the texture's bytes into the pixel map, as many as that holds. Does
-    /// not convert them: both should have the same width and colour type.
+    /// Despite its name, copies the texture's bytes into the pixel map, as many as fit there. Does
+    /// not convert them: texture and pixel map should have the same width and colour type.
     virtual void ResetPixelMap(Media::PixelMap* pixelMap) = 0;
 };
 
@@ -57,7 +57,9 @@ public:
     const sk_sp<SkImage>& GetSkImage() const { return image_; }
 
 private:
-    std::shared_ptr<const SkBitmap> bitmap_;  // never null
+    /// Never null. A recording that draws the texture keeps the bitmap alive, for VectorElement to
+    /// use again.
+    std::shared_ptr<const SkBitmap> bitmap_;
     sk_sp<SkImage> image_;
 };
 

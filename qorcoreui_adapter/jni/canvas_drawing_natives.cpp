@@ -238,8 +238,8 @@ STATIC_NATIVE(void, nativeDrawPolylineShadow, jlong handle, jfloatArray jCoords,
         !SELF.Find(handle, canvas)) {
         return;
     }
-    // `count` is in floats. The points come in pairs, four floats each. An incomplete pair is
-    // ignored.
+    // `count` is in floats, two for each point. The points are read in pairs, so the last of an odd
+    // number of points is ignored. Callers may rely on that.
     const jsize pairCount = std::clamp(count, 0, env->GetArrayLength(jCoords)) / 4;
     std::vector<QORPoint> points(2 * pairCount);
     env->GetFloatArrayRegion(jCoords, 0, 4 * pairCount, reinterpret_cast<jfloat*>(points.data()));

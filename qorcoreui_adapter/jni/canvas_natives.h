@@ -10,6 +10,9 @@
 // Shared by the natives of the canvas. SELF.Find and the functions whose names begin with Require
 // or end with FromJava read an argument. If that fails, they log an error and return false. A
 // native joins such calls by `&&`, and draws only if none of them fails.
+//
+// Some messages name another function or argument than the one that failed. Stored logs rely on
+// their texts, so keep them.
 
 namespace KIVO::QOR {
 

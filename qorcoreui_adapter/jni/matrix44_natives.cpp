@@ -8,7 +8,7 @@ namespace {
 
 constexpr int SIZE = 4;
 
-/// Bits for the transformations that a matrix combines.
+/// Bits for the transformations that a matrix combines. AFFINE stands for rotating and skewing.
 enum Type : int { IDENTITY = 0, TRANSLATE = 1, SCALE = 2, AFFINE = 4, PERSPECTIVE = 8 };
 
 /// Finds the matrix behind a handle. For handle 0, logs this message. A native that reads one
@@ -16,6 +16,8 @@ enum Type : int { IDENTITY = 0, TRANSLATE = 1, SCALE = 2, AFFINE = 4, PERSPECTIV
 /// first missing matrix is logged.
 constexpr Receiver<SkM44> SELF{"Matrix44 jni: SkMatrix44 is nullptr"};
 
+/// Returns the bits of all transformations that the matrix may contain. With a perspective, these
+/// are all: its other elements are not examined then.
 int TypeOf(const SkM44& matrix) {
     if (matrix.row(3) != SkV4{0, 0, 0, 1}) {
         return TRANSLATE | SCALE | AFFINE | PERSPECTIVE;

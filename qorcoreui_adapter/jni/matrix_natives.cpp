@@ -19,7 +19,6 @@ constexpr float SIMILARITY_TOLERANCE = 1.0f / 4096;
 /// Perspective is multiplied by coordinates, so a much smaller value is already visible.
 constexpr float PERSPECTIVE_TOLERANCE = 1.0f / (1 << 26);
 constexpr const char* LOG_PREFIX = "Matrix";
-/// Finds the matrix behind a handle. For handle 0, logs this message.
 constexpr Receiver<SkMatrix> SELF{"Matrix jni: SkMatrix is nullptr"};
 
 /// Copies the elements of the array to the matrix. If there are less than nine, the others stay as
@@ -40,7 +39,8 @@ bool RequirePointsIn(JNIEnv* env, jfloatArray array, jint index, jint pointCount
         "Array out of bounds");
 }
 
-/// Despite its name, only checks the arrays: like RequirePointsIn, for two of them.
+/// Despite its name, only checks that both arrays hold `pointCount` points from their index on. If
+/// not, logs an error and returns false.
 bool GetPointsInfo(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src, jint srcIndex,
                    jint pointCount) {
     return RequireTrue(dst != nullptr, "Matrix jni: jDst is nullptr") &&
@@ -215,6 +215,7 @@ STATIC_NATIVE(jboolean, nativeSetConcat, jlong handle, jlong jFirst, jlong jSeco
     return JNI_TRUE;
 }
 
+/// Does the same as nativePreConcat, but returns nothing.
 STATIC_NATIVE(void, nativeMultiply, jlong handle, jlong jOther) {
     SkMatrix* matrix = nullptr;
     SkMatrix* other = nullptr;

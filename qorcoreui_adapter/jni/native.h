@@ -36,7 +36,7 @@
 /// return.
 
 /// Begins the definition of a native: NATIVE for an instance method, STATIC_NATIVE for a static
-/// one. The body may use `env` and `self`, the host object or class.
+/// one. The body may use `env` and `hostSelf`, the host object or class.
 #define NATIVE(result, name, ...) \
     QOR_NATIVE(NATIVE_CLASS, jobject, result, name __VA_OPT__(, ) __VA_ARGS__)
 #define STATIC_NATIVE(result, name, ...) \
@@ -47,8 +47,7 @@
 /// types of the further arguments follow the operation. FromHost and ToHost in receiver.h convert
 /// them and the result.
 ///
-/// The lambda `call` declares its result with decltype, so that Receiver::Call can find out whether
-/// the operation takes the converted arguments.
+/// `call` declares its result with decltype, because Receiver::Call asks which arguments it takes.
 #define CALL(result, name, operation, ...)                                                      \
     QOR_NATIVE(NATIVE_CLASS, QOR_SELF_TYPE(NATIVE_CLASS, name), result, name,                   \
                jlong handle QOR_EACH(QOR_PARAMETER, __VA_ARGS__)) {                             \
@@ -67,7 +66,8 @@
 #define QOR_NATIVE_OF(host_class, self_type, result, name, ...)                  \
     using Declared_##host_class##_##name = decltype(Java_##host_class##_##name); \
     extern "C" JNIEXPORT result JNICALL Java_##host_class##_##name(              \
-        [[maybe_unused]] JNIEnv* env, [[maybe_unused]] self_type self __VA_OPT__(, ) __VA_ARGS__)
+        [[maybe_unused]] JNIEnv* env,                                            \
+        [[maybe_unused]] self_type hostSelf __VA_OPT__(, ) __VA_ARGS__)
 #define QOR_SELF_TYPE(host_class, name) QOR_SELF_TYPE_OF(host_class, name)
 #define QOR_SELF_TYPE_OF(host_class, name) \
     decltype(KIVO::QOR::SelfOfNative(Java_##host_class##_##name))

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 
 /// Writes a PDF document to a java.io.OutputStream, through a byte array of the host. Prints and
 /// clears the exceptions that the stream throws. Must be destroyed before the native that has
-/// created it returns.
+/// created it returns, because it uses that native's local references.
 class OutputStream : public SkWStream {
 public:
     /// `stream` and `buffer` may not be null.
@@ -28,7 +28,7 @@ private:
     bool FindMethod(jmethodID& method, const char* name, const char* signature,
                     const char* message);
     /// Prints and clears the pending exception. Returns false if there is none. Unlike
-    /// ClearHostException, always prints a StackOverflowError.
+    /// ClearHostException, always prints a StackOverflowError at once.
     bool ClearException() const;
 
     JNIEnv* env_;

@@ -31,9 +31,7 @@ constexpr int CORNER_RADII = 8;
 /// Larger requests are ignored: Skia ends the process if it can't reserve the memory.
 constexpr int MAX_RESERVE = 1'000'000;
 
-// SELF.Find and the functions whose names begin with Require or end with FromJava read an argument.
-// If that fails, they log an error and return false or null. A native with several such arguments
-// joins the calls by `&&`. One that needs only the path calls SELF(handle).
+// The functions that read an argument log an error if it is missing, and return false or null.
 
 bool GetPointInfoFromJava(JNIEnv* env, jobject source, Point& point, const char* message) {
     QORPoint read;

@@ -12,6 +12,8 @@ using namespace KIVO::QOR;
 namespace {
 
 constexpr Receiver<SkRegion> SELF{"Region jni: SkRegion is nullptr"};
+/// Begins the messages about rectangles of the host.
+constexpr const char* LOG_PREFIX = "Region";
 constexpr const char* NO_REGION_OR_RECT = "Region jni: SkRegion or rect is nullptr";
 constexpr const char* NO_REGION_OR_PATH = "Region jni: SkRegion or path is nullptr";
 constexpr const char* NO_REGION_OR_SK_PATH = "Region jni: SkRegion or SkPath is nullptr";
@@ -25,16 +27,12 @@ bool ToOp(jint number, SkRegion::Op& op) {
     return true;
 }
 
-/// Limits the offset of a region that reaches from `low` to `high` on this axis: it moves neither
-/// `low` below -LIMIT nor `high` above LIMIT. Skia marks the end of a region's data with the
-/// largest int. A region of several rectangles that reached this number would be read beyond its
-/// end.
+/// Limits the offset of a region that reaches from `low` to `high` on this axis. The largest int
+/// marks the end of Skia's data for a region, so no coordinate may have this value.
 int PinOffset(int offset, int low, int high) {
     constexpr int64_t LIMIT = std::numeric_limits<int>::max() - 1;
-    // `low` may already lie below -LIMIT, and may then stay there. `high` is never above LIMIT:
-    // Skia makes no such region.
-    return static_cast<int>(
-        std::clamp<int64_t>(offset, std::min<int64_t>(-LIMIT - low, 0), LIMIT - high));
+    const int64_t lowest = std::min<int64_t>(-LIMIT - low, 0);  // 0 if it lies lower already
+    return static_cast<int>(std::clamp<int64_t>(offset, lowest, LIMIT - high));
 }
 
 void Translate(const SkRegion& region, int dx, int dy, SkRegion* destination) {
@@ -107,6 +105,7 @@ STATIC_NATIVE(void, nativeSetRegion, jlong handle, jlong jSource) {
     }
 }
 
+// The log message names a rectangle, although there is none. It stays: tools read the log.
 STATIC_NATIVE(jboolean, nativeQuickRejectWithRegion, jlong handle, jlong jOther) {
     SkRegion* region = nullptr;
     SkRegion* other = nullptr;
@@ -149,7 +148,7 @@ STATIC_NATIVE(jboolean, nativeOpWithRectAndRegion, jlong handle, jobject jRect, 
     return SELF.Find(handle, region, NO_REGION_OR_RECT) &&
            RequireTrue(jRect != nullptr, NO_REGION_OR_RECT) &&
            SELF.Find(jOther, other, NO_REGION_OR_RECT) &&
-           RequireTrue(HostValues::ReadRect(env, jRect, "Region", rect),
+           RequireTrue(HostValues::ReadRect(env, jRect, LOG_PREFIX, rect),
                        "Region jni: get rect from java object failed") &&
            ToOp(jOp, op) && region->op(rect, *other, op);
 }
@@ -160,7 +159,7 @@ STATIC_NATIVE(jboolean, nativeGetBounds, jlong handle, jobject out) {
     SkRegion* region = nullptr;
     return SELF.Find(handle, region, NO_REGION_OR_RECT) &&
            RequireTrue(out != nullptr, NO_REGION_OR_RECT) &&
-           HostValues::WriteRect(env, out, "Region", region->getBounds()) && !region->isEmpty();
+           HostValues::WriteRect(env, out, LOG_PREFIX, region->getBounds()) && !region->isEmpty();
 }
 
 STATIC_NATIVE(jboolean, nativeGetBoundaryPath, jlong handle, jlong jPath) {

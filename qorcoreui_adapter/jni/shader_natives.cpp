@@ -50,7 +50,8 @@ STATIC_NATIVE(void, nativeResetShaderMatrix, jlong handle) {
 
 STATIC_NATIVE(jlong, nativeGetPixelMapShaderHandle, jlong matrix, jobject jBitmap, jint tileX,
               jint tileY) {
-    const PlatformBitmap* bitmap = HostValues::ReadPixelMapHolder(env, jBitmap, "BitmapShader");
+    const PlatformBitmap* bitmap =
+        HostValues::ReadPixelMapHolder(env, jBitmap, /*logPrefix=*/"BitmapShader");
     if (bitmap == nullptr) {
         LogError("PixelMapShader jni: Get pixelMap failed");
         return 0;

@@ -113,7 +113,8 @@ public:
 
     uint32_t GetBackgroundColor() const { return backgroundColor_; }
     void SetBackgroundColor(uint32_t argb) { backgroundColor_ = argb; }
-    /// The hyphen edits are values of minikin's StartHyphenEdit and EndHyphenEdit.
+    /// A hyphen edit is the character, such as a hyphen, that a line shows where a word is broken:
+    /// a value of minikin's StartHyphenEdit or EndHyphenEdit.
     uint8_t GetStartHyphenEdit() const { return startHyphenEdit_; }
     void SetStartHyphenEdit(uint8_t edit) { startHyphenEdit_ = edit; }
     uint8_t GetEndHyphenEdit() const { return endHyphenEdit_; }
@@ -147,7 +148,8 @@ public:
     /// it.
     uint8_t GetBidiFlags() const { return bidiFlags_; }
     void SetBidiFlags(uint8_t flags) { bidiFlags_ = flags; }
-    /// A value of minikin's FamilyVariant.
+    /// Selects a compact or an elegant design for scripts that have both: a value of minikin's
+    /// FamilyVariant.
     uint32_t GetFamilyVariant() const { return familyVariant_; }
     void SetFamilyVariant(uint32_t variant) { familyVariant_ = variant; }
     float GetScaleX() const { return scaleX_; }
@@ -173,7 +175,8 @@ public:
     /// A value of TruncateAt, or any other number that the host has set.
     uint32_t GetTruncationMode() const { return truncationMode_; }
     void SetTruncationMode(uint32_t mode) { truncationMode_ = mode; }
-    /// ARGB colours, each in a 64-bit integer.
+    /// The colours of the gradient that the canvas fills with in DrawPolylineShadow: ARGB, each in
+    /// a 64-bit integer.
     const std::vector<int64_t>& GetGradientShaderColors() const {
         return shared_->gradientShaderColors;
     }

@@ -87,7 +87,7 @@ int QORPaint::BreakText(const std::u16string& text, bool forwards, float maxWidt
 int QORPaint::MeasureOffsetForCursor(const std::u16string& text, unsigned start, unsigned end,
                                      bool rtl, unsigned offset, unsigned moveOption) const {
     if (!IsRange(start, end, text)) {
-        LogError("%s Index out of bounds.", "MeasureOffsetForCursor");
+        LogError("MeasureOffsetForCursor Index out of bounds.");
         return -1;
     }
     return MinikinUtils::MeasureOffsetForCursor(*this, text, start, end, rtl, offset, moveOption);
@@ -96,7 +96,7 @@ int QORPaint::MeasureOffsetForCursor(const std::u16string& text, unsigned start,
 int QORPaint::MeasureOffsetForAdvance(const std::u16string& text, unsigned start, unsigned end,
                                       bool rtl, float advance) const {
     if (!IsRange(start, end, text)) {
-        LogError("%s Index out of bounds.", "MeasureOffsetForAdvance");
+        LogError("MeasureOffsetForAdvance Index out of bounds.");
         return -1;
     }
     return MinikinUtils::MeasureOffsetForAdvance(*this, text, start, end, rtl, advance);

@@ -33,7 +33,7 @@ QORPath::FillType QORPathSkia::GetFillType() const {
 
 void QORPathSkia::SetFillType(FillType type) {
     if (type < FillType::WINDING || type > FillType::INVERSE_EVEN_ODD) {
-        LogError("%s error", "SetFillType");
+        LogError("SetFillType error");
         type = FillType::WINDING;
     }
     path_.setFillType(static_cast<SkPathFillType>(type));

@@ -17,7 +17,7 @@ public:
     /// Despite its name, turns the stop by `delta`.
     void Route(float delta) { SetAngle(angle_ + delta); }
 
-    /// Corrects the angle once more: the constructor and SetAngle have done it already.
+    /// Corrects the angle. Callers need not do this: the constructor and SetAngle have done it.
     void AngleCorrection() { angle_ = AngleCorrection(angle_); }
     /// Converts an angle to the range from 0 to 1 by adding or removing full turns. An angle that
     /// is already in this range is kept at least a millionth away from its ends.

@@ -53,7 +53,8 @@ TEST(SweepCalculater, SpreadsColorsWithoutMatchingPositions) {
     std::vector<float> positions;
     // Three colours need three positions. As there are only two, both are ignored.
     SweepCalculater({RED, GREEN, BLUE}, {0.1f, 0.2f}).OutColorAngle(colors, positions);
-    EXPECT_THAT(positions, ElementsAre(FIRST, Near(0), Near(0.5f), Near(1), LAST));
+    // The three colours lie between the two stops that close the circle.
+    EXPECT_THAT(positions, ElementsAre(FIRST, Near(FIRST), Near(0.5f), Near(LAST), LAST));
 }
 
 TEST(SweepCalculater, SingleColorIsPlacedAtStart) {

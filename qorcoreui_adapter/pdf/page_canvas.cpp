@@ -231,7 +231,7 @@ void PageCanvas::onDrawPath(const SkPath& path, const SkPaint& paint) {
 
 void PageCanvas::onDrawTextBlob(const SkTextBlob* blob, SkScalar x, SkScalar y,
                                 const SkPaint& paint) {
-    const size_t first = GetDrawings().size();
+    const size_t firstRun = GetDrawings().size();
     SkTextBlob::Iter runs(*blob);
     SkTextBlob::Iter::ExperimentalRun run;
     while (runs.experimentalNext(&run)) {
@@ -245,13 +245,13 @@ void PageCanvas::onDrawTextBlob(const SkTextBlob* blob, SkScalar x, SkScalar y,
         const SkRect extent = GetExtent(glyphs);
         Add(std::move(glyphs), paint, extent);
     }
-    // When a text has drawn its blob, it adds an annotation with the letters. onDrawAnnotation
-    // gives them to the last drawing of the blob, which is stored here. If the last one is not
-    // visible, an earlier one, such as the shadow, must not get them instead.
-    if (GetDrawings().size() > first) {
-        layers_.back().blobs[blob->uniqueID()] = first;
+    const bool isVisible = GetDrawings().size() > firstRun;
+    if (isVisible) {
+        layers_.back().firstDrawingOfBlob[blob->uniqueID()] = firstRun;
     } else {
-        layers_.back().blobs.erase(blob->uniqueID());
+        // The same blob may have been drawn before, as the shadow of this text. The shadow must not
+        // get the letters.
+        layers_.back().firstDrawingOfBlob.erase(blob->uniqueID());
     }
 }
 
@@ -260,7 +260,7 @@ void PageCanvas::onDrawAnnotation(const SkRect&, const char key[], SkData* value
     if (!note) {
         return;
     }
-    if (const auto blob = layers_.back().blobs.extract(note->blobId)) {
+    if (const auto blob = layers_.back().firstDrawingOfBlob.extract(note->blobId)) {
         std::get<Drawing::Glyphs>(GetDrawings()[blob.mapped()].content).letters =
             std::move(note->letters);
     }

@@ -30,9 +30,9 @@ private:
     /// A layer to which drawings are still added.
     struct OpenLayer {
         Drawing drawing;
-        /// The index of the drawing that holds the first run of a text blob, by the blob's id. An
-        /// annotation that follows the blob adds the text to this drawing.
-        std::unordered_map<uint32_t, size_t> blobs;
+        /// Indices of drawings by the ids of text blobs. The letters of a blob come only after its
+        /// glyphs, in an annotation, and are stored in this drawing.
+        std::unordered_map<uint32_t, size_t> firstDrawingOfBlob;
     };
 
     explicit PageCanvas(SkISize size);

@@ -64,7 +64,7 @@ const SkImage* GetCoveringImage(const Drawing& drawing, const SkPath& outline, S
     }
     matrix.postConcat(drawing.matrix);
     SkMatrix inverse;
-    constexpr float SLACK = 0.01f;
+    constexpr float SLACK = 0.01f;  // for rounding errors, in pixels of the image
     const bool covers = matrix.invert(&inverse) &&
                         SkRect::Make(image->bounds())
                             .makeOutset(SLACK, SLACK)
@@ -290,7 +290,7 @@ void PageWriter::WriteImage(const Drawing& drawing, const Drawing::Image& image)
         Clip(SkPath::Rect(image.destination).makeTransform(drawing.matrix), drawing.bounds);
     }
     const SkMatrix matrix = drawing.matrix * SkMatrix::RectToRect(image.source, image.destination);
-    const bool isSmooth = image.sampling != SkSamplingOptions();
+    const bool isSmooth = image.sampling != SkSamplingOptions();  // the default is not smooth
     const bool isMaskOfShader = image.image->isAlphaOnly() && drawing.paint.getShader();
     if (isMaskOfShader || !TryWriteImage(*image.image, part, matrix, isSmooth, drawing.paint)) {
         WriteAsPixels(drawing);
@@ -308,14 +308,14 @@ bool PageWriter::TryWriteImage(const SkImage& image, const SkIRect& part, const 
     if (paint.getColorFilter() != nullptr || image.isAlphaOnly()) {
         SkPaint tint(paint.getColor4f());
         tint.setColorFilter(paint.refColorFilter());
-        Paint(CopyImage(image, part, &tint).get(), placed, isSmooth, /*alpha=*/1);
+        PaintSurface(CopyImage(image, part, &tint).get(), placed, isSmooth, /*alpha=*/1);
         return true;
     }
     auto& surface = images_[{image.uniqueID(), part.fLeft, part.fTop, part.fRight, part.fBottom}];
     if (surface == nullptr) {
         surface = CopyImage(image, part, /*paint=*/nullptr);
     }
-    Paint(surface.get(), placed, isSmooth, paint.getAlphaf());
+    PaintSurface(surface.get(), placed, isSmooth, paint.getAlphaf());
     return true;
 }
 
@@ -328,13 +328,14 @@ void PageWriter::WriteAsPixels(const Drawing& drawing, float pixelsPerPoint) {
 
 void PageWriter::WritePixels(const Pixels& pixels) {
     const SkBitmap& bitmap = pixels.GetBitmap();
-    Paint(MakeSurface(bitmap).get(),
-          SkMatrix::RectToRect(SkRect::Make(bitmap.bounds()), SkRect::Make(pixels.GetArea())),
-          /*isSmooth=*/true, /*alpha=*/1);
+    PaintSurface(
+        MakeSurface(bitmap).get(),
+        SkMatrix::RectToRect(SkRect::Make(bitmap.bounds()), SkRect::Make(pixels.GetArea())),
+        /*isSmooth=*/true, /*alpha=*/1);
 }
 
-void PageWriter::Paint(cairo_surface_t* surface, const SkMatrix& matrix, bool isSmooth,
-                       float alpha) {
+void PageWriter::PaintSurface(cairo_surface_t* surface, const SkMatrix& matrix, bool isSmooth,
+                              float alpha) {
     if (surface == nullptr) {
         return;
     }

@@ -18,7 +18,8 @@ namespace KIVO::QOR::Pdf {
 /// pixels itself.
 ///
 /// PDF lacks some blend modes, such as one that erases. If a drawing has such a mode, everything
-/// below it in its layer is written with a hole in its place: see Hole.
+/// below it in its layer is written with a hole in its place. The hole is then filled with the
+/// drawing or with pixels, or stays empty.
 ///
 /// WritePage calls WriteLayer, which looks for the holes of the layer and writes its drawings from
 /// the lowest to the highest. For each drawing, WriteOutsideHoles excludes the holes of later
@@ -34,19 +35,18 @@ public:
     void WritePage(cairo_t* context, std::span<const Drawing> drawings);
 
 private:
-    /// `underPixels` is the area that the layers around this one write as pixels later. These
-    /// pixels show the text below them, but the text itself is cut off there and could be searched
-    /// only in part. So text that touches the area is written as outlines, and again as invisible
-    /// text, which is complete.
+    /// `underPixels` is the area that the layers around this one write as pixels later. Text is cut
+    /// off there, and could be searched only in part. So text that touches the area is written as
+    /// outlines, and again as invisible text.
     void WriteLayer(std::span<const Drawing> drawings, const SkRegion& underPixels);
     /// Writes the last drawing of `upToDrawing`, outside the holes of later drawings. `ownHole` is
     /// the hole of the drawing itself, or null. The drawings before it lie below, and are needed
     /// only if its hole is filled with pixels.
     void WriteOutsideHoles(std::span<const Drawing> upToDrawing, const Hole* ownHole,
                            std::span<const Hole> laterHoles, SkRegion underPixels);
-    /// Clips the drawing, which is written next within `bounds`, so that the hole of a later one
-    /// stays free. Adds the hole to `underPixels` if it is filled with pixels. Returns false if
-    /// nothing of the drawing lies outside the hole.
+    /// Called before `drawing` is written within `bounds`. Clips away the hole of a later drawing,
+    /// and adds it to `underPixels` if it will be filled with pixels. Returns false if nothing of
+    /// `drawing` lies outside the hole.
     bool ExcludeHole(const Hole& hole, const Drawing& drawing, const SkIRect& bounds,
                      SkRegion& underPixels);
     void Write(const Drawing& drawing, const SkRegion& underPixels);
@@ -64,7 +64,8 @@ private:
     void WritePixels(const Pixels& pixels);
 
     void Clip(const SkPath& path, const SkIRect& area);
-    void Paint(cairo_surface_t* surface, const SkMatrix& matrix, bool isSmooth, float alpha);
+    /// Draws the surface with a matrix from its pixels to page coordinates. Ignores null.
+    void PaintSurface(cairo_surface_t* surface, const SkMatrix& matrix, bool isSmooth, float alpha);
     /// Adds the glyphs in the drawing to `invisibleText_`.
     void AddInvisibleText(const Drawing& drawing);
 

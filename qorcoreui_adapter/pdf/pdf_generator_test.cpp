@@ -46,18 +46,18 @@ SkBitmap Shrink(int width, int height, int factor,
                 const std::function<SkColor(int, int)>& getColor) {
     SkBitmap bitmap;
     bitmap.allocN32Pixels(width, height);
+    const int count = factor * factor;
     for (int i = 0; i < width * height; ++i) {
-        const int count = factor * factor;
+        const int x = i % width;
+        const int y = i / width;
         int sum[3] = {};
         for (int k = 0; k < count; ++k) {
-            const SkColor color =
-                getColor(i % width * factor + k % factor, i / width * factor + k / factor);
+            const SkColor color = getColor(x * factor + k % factor, y * factor + k / factor);
             sum[0] += SkColorGetR(color);
             sum[1] += SkColorGetG(color);
             sum[2] += SkColorGetB(color);
         }
-        *bitmap.getAddr32(i % width, i / width) =
-            SkColorSetRGB(sum[0] / count, sum[1] / count, sum[2] / count);
+        *bitmap.getAddr32(x, y) = SkColorSetRGB(sum[0] / count, sum[1] / count, sum[2] / count);
     }
     return bitmap;
 }
@@ -176,7 +176,7 @@ void ExpectLooksLike(const PdfFile& pdf, const Scene& scene, int zoom = 1) {
     raster->save();
     raster->scale(zoom, zoom);
     scene(raster.GetCanvas());
-    raster->restoreToCount(1);
+    raster->restoreToCount(1);  // draws the layers that the scene has left open
     raster->drawColor(SK_ColorWHITE, SkBlendMode::kDstOver);
     const SkBitmap drawn =
         Shrink(page.width(), page.height(), zoom, [&](int x, int y) { return raster.At(x, y); });

@@ -44,7 +44,7 @@ constexpr float MAX_REPETITIONS = 500;
 class PathAdder {
 public:
     PathAdder(cairo_t* context, const SkRect& frame)
-        : context_(context), frame_(frame), near_(frame.makeOutset(MARGIN, MARGIN)) {}
+        : context_(context), frame_(frame), allowed_(frame.makeOutset(MARGIN, MARGIN)) {}
 
     void Move(SkPoint to) {
         const SkPoint near = Pin(to);
@@ -63,6 +63,7 @@ public:
     void Conic(const SkPoint p[3], float weight) {
         // A single cubic curve is close enough for up to a quarter of an ellipse (weight 0.707).
         if (weight >= 0.7f && weight <= 1) {
+            // How far the inner control points of the cubic curve lie on the way to p[1].
             const float pull = 4 * weight / (3 * (1 + weight));
             Cubic({p[0], Mix(p[0], p[1], pull), Mix(p[2], p[1], pull), p[2]});
             return;
@@ -104,13 +105,13 @@ private:
     static SkPoint Mix(SkPoint a, SkPoint b, float t = 0.5f) { return a * (1 - t) + b * t; }
     /// Returns the nearest point that may be passed to cairo.
     SkPoint Pin(SkPoint point) const {
-        return {std::clamp(point.fX, near_.fLeft, near_.fRight),
-                std::clamp(point.fY, near_.fTop, near_.fBottom)};
+        return {std::clamp(point.fX, allowed_.fLeft, allowed_.fRight),
+                std::clamp(point.fY, allowed_.fTop, allowed_.fBottom)};
     }
 
     cairo_t* context_;
     SkRect frame_;
-    SkRect near_;  // the frame with its margin
+    SkRect allowed_;  // the frame with its margin: cairo gets no point outside
 };
 
 /// Returns whether the gradient has no local matrix. Skia has no function that tells this, so the

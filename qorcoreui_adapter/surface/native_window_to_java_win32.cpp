@@ -18,9 +18,8 @@ void NativeWindowToJavaWin32::SwapBuffers(const uint8_t* pixels, int width, int 
     if (function_ == nullptr) {
         return;
     }
-    const bool isAllZero = x == 0 && y == 0 && w == 0 && h == 0;
-    if (isAllZero && hostLacksPart_) {
-        // Nothing has changed, but the host may lack a part. So it gets the whole picture.
+    const bool nothingChanged = x == 0 && y == 0 && w == 0 && h == 0;
+    if (nothingChanged && hostLacksPart_) {
         function_(pixels, width, height, 0, 0, outputWidth_, outputHeight_);
         hostLacksPart_ = false;
         return;

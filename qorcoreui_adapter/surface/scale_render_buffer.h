@@ -6,8 +6,9 @@
 
 namespace KIVO::QOR {
 
-/// The size of the output divided by the logical size of the window, for each axis. All windows
-/// share it. The render thread reads it with every frame, while another thread may write it.
+/// Despite its name, the scale of the output: its size divided by the logical size of the window,
+/// for each axis. All windows share it. The render thread reads it with every frame, while another
+/// thread may write it.
 struct ScaleRenderBuffer {
     static ScaleRenderBuffer& GetInstance();
 

@@ -37,7 +37,8 @@ Surface* CreateSurface(unsigned long nativeWindow) {
     if (nativeWindow == 0) {
         return nullptr;
     }
-    auto* surface = new SurfaceRaster(*NativeWindow::Make(nativeWindow));
+    NativeWindow& existingWindow = *NativeWindow::Make(nativeWindow);
+    auto* surface = new SurfaceRaster(existingWindow);
     LogDebug("Surface created: width:%d, height:%d", surface->GetWidth(), surface->GetHeight());
     surface->CreateRasterSurface();
     return surface;

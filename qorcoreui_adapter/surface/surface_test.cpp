@@ -36,7 +36,7 @@ protected:
     /// host receives.
     std::vector<RectT<int>> Swap(const RectT<int>& rect) {
         frames.clear();
-        const uint8_t pixel = 0;
+        const uint8_t pixel = 0;  // one is enough: nobody reads the pixels
         window_.SwapBuffers(&pixel, 100, 100, rect.x, rect.y, rect.width, rect.height);
         std::vector<RectT<int>> sent;
         for (const Frame& frame : frames) {
@@ -82,7 +82,7 @@ TEST_F(SurfaceTest, IsNullWithoutWindow) {
     EXPECT_EQ(CreateSurface(0), nullptr);
 }
 
-TEST_F(SurfaceTest, UnchangedFirstFrameSendsWholeOutputOnce) {
+TEST_F(SurfaceTest, NewSurfaceSendsWholeOutputOnce) {
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
     surface->SwapBuffers();
     surface->SwapBuffers();
@@ -126,7 +126,8 @@ TEST_F(SurfaceTest, InvalidSizeLeavesNoCanvasAndSendsNothing) {
 TEST_F(SurfaceTest, DirtyRectanglesAreMergedAndClipped) {
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
     surface->MergeDirty({-5, 10, 20, 20});
-    // It is moved, not made narrower. More is then drawn than necessary, which does no harm.
+    // The rectangle is moved to the left edge, and not made narrower. More is then drawn than
+    // necessary, which does no harm.
     EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 20, 20));
 
     surface->MergeDirty({50, 50, 0, 10});  // has no effect: it is empty

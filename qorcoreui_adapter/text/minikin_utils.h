@@ -25,7 +25,7 @@ namespace KIVO::QOR {
 /// The text is UTF-16: the `length` units of `buf`. The functions that measure look at the range
 /// [start, end). The letters around it count only where they change how those of the range are
 /// joined. `rtl` is the direction of a text in which no letter has a direction. Measuring ignores
-/// the paint's direction and its hyphen edits.
+/// the paint's direction and its hyphen edits, the hyphens at the ends of a line.
 class MinikinUtils {
 public:
     static minikin::MinikinPaint PrepareMinikinPaint(const QORPaint& paint);

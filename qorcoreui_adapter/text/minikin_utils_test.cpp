@@ -78,7 +78,7 @@ TEST(MinikinUtils, CursorSkipsLetterWithItsAccent) {
         1);
 }
 
-/// Calls the functions that log their errors with a text of 2 units, and expects that each returns
+/// Calls each function that logs its errors, with `text` and a length of 2. Expects that it returns
 /// -1. Returns the log.
 std::string LogOfFailures(const uint16_t* text, unsigned start, unsigned end) {
     const QORPaint paint;

@@ -168,14 +168,15 @@ struct PlacedGlyph {
 };
 
 /// Returns the glyphs of a run. Each is rotated, so that its middle stands upright on the path.
+/// `textStart` is where the text begins on the path, as a distance from the start of the path.
 /// `hasShader` says whether the paint has a shader.
 std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& run,
-                                     SkPathMeasure& path, float hOffset, float vOffset,
+                                     SkPathMeasure& path, float textStart, float vOffset,
                                      bool hasShader) {
     std::vector<PlacedGlyph> placed;
     for (size_t i = run.start; i < run.end; ++i) {
         const float middle = layout.getX(i) + layout.getGlyphAdvance(i) / 2;
-        const float distance = hOffset + middle;
+        const float distance = textStart + middle;
         SkPoint point;
         SkVector tangent;
         // Skia would draw all glyphs beyond the path at its ends.
@@ -270,13 +271,13 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
     // Aligns the text on the path. MoveByHorizontalAlign subtracts all, half or nothing of the
     // given width. If the path is longer than the text, this width is negative, and the text moves
     // forwards into the free length.
-    const float start =
+    const float textStart =
         paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
     const bool hasShader = paint.GetSkPaint().getShader() != nullptr;
     const GlyphText glyphText(&canvas, layout, text);
     ForEachRun(layout, paint, [&](const Run& run) {
         const std::vector<PlacedGlyph> glyphs =
-            PlaceOnPath(layout, run, measure, start, vOffset, hasShader);
+            PlaceOnPath(layout, run, measure, textStart, vOffset, hasShader);
         DrawWithShadow(canvas, paint,
                        [&](const SkPaint& skPaint) { DrawPlaced(canvas, glyphs, skPaint); });
         for (const PlacedGlyph& glyph : glyphs) {

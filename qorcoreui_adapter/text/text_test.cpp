@@ -229,8 +229,9 @@ TEST(Text, ShaderIsNotRotatedWithTextOnPath) {
     const SkScalar stops[] = {0, 0.5f, 0.5f, 1};
     paint.SetShader(SkGradientShader::MakeLinear(ends, colors, stops, 4, SkTileMode::kClamp)
                         ->makeWithLocalMatrix(SkMatrix::Translate(-100, 0)));
-    // The shader is red left of x = 50 and blue right of it. The path runs straight down, so the
-    // letter lies on its side and reaches from x = 20 to 90.
+    // The shader's own matrix moves the gradient by 100 pixels, so that it is red left of x = 50
+    // and blue right of it. The path runs straight down, so the letter lies on its side and reaches
+    // from x = 20 to 90.
     Testing::Raster raster(100, 100);
     Text::DrawTextOnPath(raster.GetCanvas(), paint, u"A", MakeLine(20, 10, 20, 90), /*hOffset=*/0,
                          /*vOffset=*/0);

@@ -42,11 +42,9 @@ public:
     void SetFrameEnabled(bool enabled) { frameEnabled_ = enabled; }
     bool IsFrameEnabled() const { return frameEnabled_; }
 
-    /// Asks the host for the next tick, unless it was already asked for one that has not come yet.
-    /// Does nothing if another thread than the UI thread calls it.
-    ///
-    /// A tick that comes during the dispatch of another has to wait for its own dispatch. Until
-    /// then, this asks for a further tick only if `force` is true.
+    /// Asks the host for the next tick, unless it was asked for one that has not come yet. While a
+    /// tick waits for its dispatch, asks for another only if `force` is true. Does nothing on any
+    /// other thread than the UI thread.
     void ScheduleDoFrame(bool force);
 
     /// Registers a callback. This does not ask for a tick: call ScheduleDoFrame too. A callback

@@ -17,8 +17,8 @@ void RunLaterOnUiThread(std::function<void()> task);
 
 /// Deletes the object with RunLaterOnUiThread. Use this for all objects that can call the host:
 /// those that the host releases, and those that the engine no longer needs. So an object still
-/// exists when its call to the host returns, even if the host has released it during the call. If
-/// the class has a PreDestructor, that is called first.
+/// exists when its call to the host returns, even if the host has released it during the call.
+/// Components have a function PreDestructor, which is called first.
 template <typename T>
 void ReleaseOnUiThread(T* object) {
     RunLaterOnUiThread([object] {

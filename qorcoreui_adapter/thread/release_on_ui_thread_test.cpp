@@ -22,7 +22,7 @@ TEST(ReleaseOnUiThread, DoesNotMakeCallingThreadTheUIThread) {
         const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
         std::thread::id deletingThread;
         ReleaseOnUiThread(new Object{deletingThread});
-        EXPECT_EQ(deletingThread, std::this_thread::get_id());
+        EXPECT_EQ(deletingThread, std::this_thread::get_id()) << "there is no UI thread yet";
     }).join();
     EXPECT_EQ(QORUIDirector::GetExistingInstance(), nullptr);
 }

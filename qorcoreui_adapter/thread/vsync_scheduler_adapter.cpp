@@ -33,6 +33,7 @@ bool AttachCurrentThread() {
 
 }  // namespace
 
+// ExceptionDescribe prints the pending exception, and also clears it.
 bool VsyncSchedulerAdapter::Register(JNIEnv* env) {
     jclass local = env->FindClass("kivo/qor/vsync/VsyncSchedulerNativeAdapter");
     if (local == nullptr) {
@@ -72,9 +73,7 @@ bool VsyncSchedulerAdapter::RequestVsyncPlatform() {
     if (!AttachCurrentThread()) {
         return false;
     }
-    // A listener of the host may still be running: it has called a setter, which needs a frame.
-    // KEEP_FOUND_OBJECTS lets it go on using the objects that the engine has found for it.
-    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
+    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);  // a host listener may be running
     if (g_clazz == nullptr && !Register(host.GetEnv())) {
         LogError("VsyncSchedulerAdapter:Register failed.");
         return false;
@@ -105,7 +104,7 @@ void VsyncSchedulerAdapter::PostRenderThreadInfo(int firstId, int secondId) {
     if (!AttachCurrentThread()) {
         return;
     }
-    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);  // see RequestVsyncPlatform
+    const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     // Register does not look for this method: a host without it can still send ticks.
     if (g_postThreadInfo == nullptr) {
         g_postThreadInfo = host->GetStaticMethodID(g_clazz, "postRenderThreadInfo", "(II)V");

@@ -119,8 +119,9 @@ TEST_F(VsyncSchedulerAdapterTest, MissingPostRenderThreadInfoOfHostIsOnlyLogged)
     EXPECT_FALSE(env_->ExceptionCheck());
 }
 
-/// A listener may call a setter that requests a tick. If the request called releaseLink, the host
-/// would release objects that the listener still uses: see HostCall::Links.
+/// A listener may call a setter that requests a tick. The request must not call the host's
+/// releaseLink, as most calls to the host do: the host would then release the objects that the
+/// engine has found for the listener, which still uses them.
 TEST_F(VsyncSchedulerAdapterTest, RequestDoesNotReleaseHostLinks) {
     ASSERT_TRUE(JobjHolder::Initialize(env_));
     static int releaseLinkCalls;

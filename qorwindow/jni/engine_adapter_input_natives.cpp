@@ -74,8 +74,8 @@ Result CallGetter(JNIEnv* env, jobject event, const char* getter, const char* si
 }
 
 std::wstring GetDeviceId(JNIEnv* env, jobject event) {
-    // The host's string is valid only during the HostCall, so it is converted before that ends.
-    // KEEP_FOUND_OBJECTS is right because this HostCall does not look up an object with Find.
+    // At its end, this HostCall releases the host's string, but not the objects that a running
+    // listener of the host still uses.
     const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
     const JniJavaCaller getter(env, event, "getDeviceId", "()Ljava/lang/String;");
     return JStringToWString(env, host ? getter.CallIn<jstring>(host, event) : nullptr);

@@ -38,7 +38,7 @@ NATIVE(void, nativeSetContentLayout, jlong handle, jobject container) {
     if (window == nullptr || content == nullptr) {
         return;
     }
-    window->SetJavaWindow(self);
+    window->SetJavaWindow(hostSelf);
     window->SetContentLayout(content);
     window->NotifyUIFinish();
 }
@@ -84,9 +84,10 @@ NATIVE(jboolean, nativeDraw, jlong handle) {
 
 // Functions that belong to no host class. The host finds them by their names.
 
-extern "C" JNIEXPORT void NativeStartRender(JNIEnv* env, jobject self, jlong handle) {
+extern "C" JNIEXPORT void NativeStartRender(JNIEnv* env, jobject hostSelf, jlong handle) {
     if (QORWindow* window = SELF(handle)) {
-        window->StartRender(env != nullptr ? self : nullptr);
+        // Without `env`, the host's object is not kept alive: hosts may rely on this.
+        window->StartRender(env != nullptr ? hostSelf : nullptr);
     }
 }
 

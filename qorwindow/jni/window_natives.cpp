@@ -16,6 +16,7 @@ NATIVE(jboolean, nativeSetWindowtoken, jobject /*token*/) {
     return JNI_TRUE;
 }
 
+// Has no effect: a window on the desktop does not store the model, which may be deleted any time.
 NATIVE(void, nativeSetMultiModel, jlong window, jlong model) {
     if (window != 0 && model != 0) {
         FromHandle<QORWindow>(window)->SetMultiModel(FromHandle<QORWindowMultiModel>(model));

@@ -55,13 +55,13 @@ SETTER(nativeSetCurveType, jint, SetInterpolatorType)
 GETTER(nativeGetCurveType, jint, GetInterpolatorType)
 
 NATIVE(void, nativeSetCurve, jlong handle, jobject curve) {
-    SetHostCurve(env, SELF(handle), self, curve);
+    SetHostCurve(env, SELF(handle), hostSelf, curve);
 }
 
 NATIVE(void, nativeSetStartListener, jlong handle, jobject listener) {
     if (Animator* animator = SELF(handle)) {
         const JniCallbackInterface hostListener(
-            env, handle, self, {"mStartListener", STATE_CHANGED}, listener != nullptr);
+            env, handle, hostSelf, {"mStartListener", STATE_CHANGED}, listener != nullptr);
         animator->SetStartCallback(MakeCallback(animator, hostListener, "onStart"));
         animator->SetStopCallback(MakeCallback(animator, hostListener, "onStop"));
         animator->SetCancelCallback(MakeCallback(animator, hostListener, "onCancel"));
@@ -72,7 +72,7 @@ NATIVE(void, nativeSetStartListener, jlong handle, jobject listener) {
 NATIVE(void, nativeSetPauseListener, jlong handle, jobject listener) {
     if (Animator* animator = SELF(handle)) {
         const JniCallbackInterface hostListener(
-            env, handle, self, {"mPauseListener", STATE_CHANGED}, listener != nullptr);
+            env, handle, hostSelf, {"mPauseListener", STATE_CHANGED}, listener != nullptr);
         animator->SetPauseCallback(MakeCallback(animator, hostListener, "onPause"));
         animator->SetResumeCallback(MakeCallback(animator, hostListener, "onResume"));
     }
@@ -80,7 +80,7 @@ NATIVE(void, nativeSetPauseListener, jlong handle, jobject listener) {
 
 NATIVE(void, nativeSetRepeatListener, jlong handle, jobject listener) {
     if (Animator* animator = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, {"mLoopedListener", LOOPED},
+        const JniCallbackInterface hostListener(env, handle, hostSelf, {"mLoopedListener", LOOPED},
                                                 listener != nullptr);
         animator->SetRepeatCallback(MakeCallback(animator, hostListener, "onRepeat"));
     }

@@ -15,7 +15,7 @@ STATIC_NATIVE(jlong, nativeGetValueAnimatorHandle) {
 NATIVE(void, nativeSetUpdateListener, jlong handle, jobject listener) {
     if (ValueAnimator* animator = SELF(handle)) {
         const JniCallbackInterface hostListener(
-            env, handle, self,
+            env, handle, hostSelf,
             {"mUpdateListener", "Lkivo/qor/animation/AnimatorValue$ValueUpdateListener;"},
             listener != nullptr);
         animator->SetUpdateCallback(

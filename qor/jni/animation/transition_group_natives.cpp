@@ -24,4 +24,5 @@ STATIC_NATIVE(void, nativeAddTransition, jlong handle, jlong transition) {
 
 SETTER(nativeRemoveTransition, jlong, RemoveTransition)
 SETTER(nativeSetTransitionSequence, jint, SetOrdering)
+// Keeps the component with this id out of the transitions, or lets it take part again.
 CALL(void, nativePrecludeElement, PrecludeElement, jint, jboolean)

@@ -22,7 +22,7 @@ SETTER(nativeSetTransitionDurationLong, jlong, SetDuration)
 SETTER(nativeSetCurveType, jint, SetTransitionCurveType)
 
 NATIVE(void, nativeSetCurve, jlong handle, jobject curve) {
-    SetHostCurve(env, SELF(handle), self, curve);
+    SetHostCurve(env, SELF(handle), hostSelf, curve);
 }
 
 #undef NATIVE_CLASS

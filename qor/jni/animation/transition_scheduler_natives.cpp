@@ -26,10 +26,11 @@ CALL(void, nativeStartNewRootTransition, StartNewRootTransition, jlong, jlong)
 NATIVE(void, nativeSetTransitionEndListener, jlong handle, jobject listener) {
     if (TransitionScheduler* scheduler = SELF(handle, "TransitionScheduler is null in jni.")) {
         const JniCallbackInterface hostListener(
-            env, handle, self,
+            env, handle, hostSelf,
             {"mListener", "Lkivo/qor/transition/TransitionScheduler$ITransitionEndListener;"},
             listener != nullptr);
-        // The transition keeps the callback, and may outlive the scheduler.
+        // Despite its name, AddTransitionEndListener replaces the present listener. The transition
+        // keeps the new one, and may outlive the scheduler.
         scheduler->AddTransitionEndListener(
             WhileAlive<void()>(scheduler, hostListener.Method("onTransitionEnd", "()V")));
     }

@@ -4,8 +4,9 @@
 
 namespace KIVO::QOR {
 
-// KEEP_FOUND_OBJECTS: after these hooks, hosts do not expect releaseLink, the call that tells them
-// that the engine no longer uses the objects it has found.
+// Normally, a HostCall ends by calling releaseLink in the host, which then may release the objects
+// that the engine has looked up. After these hooks, hosts do not expect that call, so
+// KEEP_FOUND_OBJECTS leaves it out.
 HookCall::HookCall(const char* proxy, const char* hook)
     : HostCall(KEEP_FOUND_OBJECTS), proxy_(proxy), hook_(hook) {
     if (GetEnv() == nullptr) {

@@ -29,7 +29,8 @@ jobject JniNative2Java(const HostCall& host, const KeyEvent& event);
 jobject JniNative2Java(const HostCall& host, const RotationEvent& event);
 jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info);
 /// Returns the host's own event, or null if there is none. For a touch that was made from a mouse
-/// event, and for a cancel that comes from the engine, creates a TouchEventProxy.
+/// event, and for a cancel that comes from the engine, creates a host object that stands in for a
+/// touch event.
 jobject JniNative2Java(const HostCall& host, const TouchEvent& event);
 /// Returns the host's own event, or null if there is none.
 jobject JniNative2Java(const HostCall& host, const MouseEvent& event);

@@ -18,23 +18,15 @@
 //   which it reads the listener at each call.
 
 /// Defines a native with the parameters (handle, listener). It gives a setter of the engine a
-/// function that calls the listener's method, or an empty function if the listener is null. If the
-/// listener has several methods, write the native out:
-///
-///     NATIVE(void, nativeSetOnScaleCallback, jlong handle, jobject listener) {
-///         if (UIComponent* component = SELF(handle)) {
-///             const JniCallbackInterface hostListener(env, handle, self, SCALED,
-///                                                     listener != nullptr);
-///             component->SetOnScaleCallback(hostListener.Method("onScaleStart", SIGNATURE), ...);
-///         }
-///     }
-#define LISTENER(name, setter, field, interface, method, signature)                        \
-    NATIVE(void, name, jlong handle, jobject listener) {                                   \
-        if (auto* object = SELF(handle)) {                                                 \
-            const JniCallbackInterface hostListener(env, handle, self, {field, interface}, \
-                                                    listener != nullptr);                  \
-            object->setter(hostListener.Method(method, signature));                        \
-        }                                                                                  \
+/// function that calls the listener's method, or an empty function if the listener is null. For a
+/// listener with several methods, write the native out, like nativeSetOnScaleCallback.
+#define LISTENER(name, setter, field, interface, method, signature)                            \
+    NATIVE(void, name, jlong handle, jobject listener) {                                       \
+        if (auto* object = SELF(handle)) {                                                     \
+            const JniCallbackInterface hostListener(env, handle, hostSelf, {field, interface}, \
+                                                    listener != nullptr);                      \
+            object->setter(hostListener.Method(method, signature));                            \
+        }                                                                                      \
     }
 
 namespace KIVO::QOR {
@@ -52,7 +44,7 @@ struct JniCallbackBase {
     jlong handle = 0;  ///< The handle under which CallbackHelper knows the host object.
     jfieldID field = nullptr;
     FieldKind kind = INSTANCE_FIELD;
-    const char* hostClass = nullptr;  ///< See ListenerField.
+    const char* hostClass = nullptr;  ///< If set, only objects of this class have the listener.
 };
 
 /// One method of a host listener. It converts to a std::function, which calls the method and may be
@@ -91,15 +83,14 @@ private:
     static Result Call(Target target, const Arguments&... arguments) {
         // `host` would release the reference before it is returned.
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HostCall");
-        // Some hosts expect two calls of releaseLink after a listener: see HostCall::Links.
         const HostCall host(HostCall::RELEASE_FOUND_OBJECTS_TWICE);
         if (!host) {
             return JniJavaCaller::Default<Result>();
         }
         const jobject listener = target.listener.GetFieldValue(host);
         if (target.withThis && listener != nullptr) {
-            const jobject self = host.Find(target.listener.handle);
-            return target.method.CallIn<Result>(host, listener, self, arguments...);
+            const jobject hostSelf = host.Find(target.listener.handle);
+            return target.method.CallIn<Result>(host, listener, hostSelf, arguments...);
         }
         return target.method.CallIn<Result>(host, listener, arguments...);
     }

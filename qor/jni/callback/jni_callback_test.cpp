@@ -13,8 +13,8 @@ namespace {
 
 class JniCallbackTest : public HostFixture {
 protected:
-    /// Counts the calls of releaseLink from now on. With it, the engine tells the host that a call
-    /// no longer uses its objects.
+    /// Counts the calls of releaseLink from now on. With such a call, the engine tells the host
+    /// that it no longer uses the host objects that it has looked up.
     void CountReleases() {
         releases_ = 0;
         calls_.CallStaticVoidMethodV = [](JNIEnv*, jclass, jmethodID method, va_list) {

@@ -71,8 +71,8 @@ Result CallMethodA(JNIEnv* env, jobject target, jmethodID method, const jvalue* 
 }
 
 /// Calls a method of `target`. For a pointer to an engine object, the host gets the host object
-/// that is registered for it. Makes no call if `target` or `method` is null, or if the host's stack
-/// has overflowed, see HasHostStackOverflowed. A returned object is valid as long as `host`.
+/// that is registered for it. Makes no call if `target` or `method` is null, or after an overflow
+/// of the host's stack. A returned object is valid as long as `host`.
 template <typename Result, typename... Arguments>
 HostResult<Result> CallMethod(const HostCall& host, jobject target, jmethodID method,
                               const Arguments&... arguments) {

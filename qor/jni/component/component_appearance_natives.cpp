@@ -159,6 +159,7 @@ NATIVE(void, nativeArrange, jlong handle, jint x, jint y, jint width, jint heigh
     }
 }
 
+/// The engine passes these insets to the root, but does not use them.
 NATIVE(void, nativeUpdateInternalInsets, jlong handle, jintArray insets) {
     UIComponent* component = SELF(handle);
     jint values[InternalInsetsInfo::ENCODED_SIZE];

@@ -35,8 +35,10 @@ CALL(jlong, nativeGetComponentAt, GetChildAt, jint)
 SETTER(nativeSetLayoutManager, jlong, SetLayoutManager)
 SETTER(nativeSetComponentTransition, jlong, SetComponentTransition)
 GETTER(nativeGetAutoLayout, jboolean, GetAutoLayout)
-SETTER(nativeSetFocusOrder, jint, SetDescendantFocusability)
 SETTER(nativeSetFocusBlocked, jboolean, SetFocusBlocked)
+// The focus order says when the container itself can have the focus: while none of its children
+// can, before its children, or in place of them.
+SETTER(nativeSetFocusOrder, jint, SetDescendantFocusability)
 GETTER(nativeGetFocusOrder, jint, GetDescendantFocusability)
 SETTER(nativeSetClipToChildBoundsEnabled, jboolean, SetClipToChildBoundsEnabled)
 GETTER(nativeIsClipToChildBoundsEnabled, jboolean, IsClipToChildBoundsEnabled)

@@ -68,6 +68,8 @@ CALL(jboolean, nativeExecuteLongClick, PerformLongClick)
 CALL(jboolean, nativeExecuteDoubleClick, PerformDoubleClick)
 CALL(jboolean, nativePerformScale, PerformScale)
 CALL(jboolean, nativePerformNewDrag, PerformDrag)
+// Despite their names, these two natives set and return a number: the priority of the component
+// when several components under a finger recognize this type of gesture.
 CALL(void, nativeSetGesturePriorityCallback, SetGestureResponsePriority, jint, jint)
 CALL(jint, nativeGetGesturePriorityCallback, GetGestureResponsePriority, jint)
 SETTER(nativeSetDragAcceptAngle, jfloat, SetDragAcceptAngle)
@@ -127,8 +129,8 @@ GETTER(nativeGetFocusBorderPadding, jint, GetFocusBorderPadding)
 CALL(void, nativeShowFocusBorder, ShowFocusBorder)
 CALL(void, nativeHideFocusBorder, ClearFocusBorder)
 
-// With this getter, the host finds the nearest parent that has a host object, for example of the
-// component with the focus.
+// If a component has no host object, the host goes up with this getter to the nearest parent that
+// has one.
 GETTER(nativeGetParent, jlong, GetParent)
 
 // The host calls the pending focus "coming".
@@ -208,6 +210,7 @@ SETTER(nativeSetScrollbarSweepAngle, jfloat, SetScrollbarSweepAngle)
 GETTER(nativeGetScrollbarSweepAngle, jfloat, GetScrollbarSweepAngle)
 SETTER(nativeSetCentralScrollMode, jboolean, SetCentralScrollMode)
 GETTER(nativeGetCentralScrollMode, jboolean, GetCentralScrollMode)
+// The mode is the shape of the screen.
 SETTER(nativeSetMode, jint, SetMode)
 GETTER(nativeGetMode, jint, GetMode)
 GETTER(nativeGetModeResolved, jint, GetModeInternal)

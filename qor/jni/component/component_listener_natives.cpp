@@ -11,9 +11,9 @@ namespace {
 
 constexpr const char* TAKES_COMPONENT = "(Lkivo/qor/components/Component;)V";
 
-UIComponent::DrawTask MakeDrawTask(JNIEnv* env, jlong handle, jobject self, const char* field,
+UIComponent::DrawTask MakeDrawTask(JNIEnv* env, jlong handle, jobject hostSelf, const char* field,
                                    jobject task) {
-    return JniCallbackInterface(env, handle, self,
+    return JniCallbackInterface(env, handle, hostSelf,
                                 {field, "Lkivo/qor/components/Component$DrawTask;"},
                                 /*hasListener=*/task != nullptr)
         .Method("onDraw", "(Lkivo/qor/components/Component;Lkivo/qor/render/Canvas;)V");
@@ -102,7 +102,7 @@ NATIVE(void, nativeSetOnLongClickCallback, jlong handle, jobject listener) {
         return;
     }
     const JniCallbackInterface hostListener(
-        env, handle, self,
+        env, handle, hostSelf,
         {"mLongClickedListener", "Lkivo/qor/components/Component$LongClickedListener;"},
         listener != nullptr);
     component->SetOnLongClickCallback(hostListener.Method("onLongClicked", TAKES_COMPONENT));
@@ -114,7 +114,7 @@ NATIVE(void, nativeSetOnLongClickCallback, jlong handle, jobject listener) {
 NATIVE(void, nativeAddDrawTaskUnderContent, jlong handle, jobject task, jlong canvas) {
     if (UIComponent* component = SELF(handle)) {
         component->SetDrawTaskUnderContent(
-            MakeDrawTask(env, handle, self, "mDrawTaskUnderContent", task),
+            MakeDrawTask(env, handle, hostSelf, "mDrawTaskUnderContent", task),
             task != nullptr ? FromHandle<CanvasHolder>(canvas) : nullptr);
     }
 }
@@ -122,7 +122,7 @@ NATIVE(void, nativeAddDrawTaskUnderContent, jlong handle, jobject task, jlong ca
 NATIVE(void, nativeAddDrawTaskOverContent, jlong handle, jobject task, jlong canvas) {
     if (UIComponent* component = SELF(handle)) {
         component->SetDrawTaskOverContent(
-            MakeDrawTask(env, handle, self, "mDrawTaskOverContent", task),
+            MakeDrawTask(env, handle, hostSelf, "mDrawTaskOverContent", task),
             task != nullptr ? FromHandle<CanvasHolder>(canvas) : nullptr);
     }
 }
@@ -136,8 +136,8 @@ NATIVE(void, nativeSetOnScaleCallback, jlong handle, jobject listener) {
     constexpr const char* TAKES_SCALE_INFO =
         "(Lkivo/qor/components/Component;Lkivo/qor/components/ScaleInfo;)V";
     const JniCallbackInterface hostListener(
-        env, handle, self, {"mScaledListener", "Lkivo/qor/components/Component$ScaledListener;"},
-        listener != nullptr);
+        env, handle, hostSelf,
+        {"mScaledListener", "Lkivo/qor/components/Component$ScaledListener;"}, listener != nullptr);
     component->SetOnScaleCallback(hostListener.Method("onScaleStart", TAKES_SCALE_INFO),
                                   hostListener.Method("onScaleUpdate", TAKES_SCALE_INFO),
                                   hostListener.Method("onScaleEnd", TAKES_SCALE_INFO));
@@ -152,7 +152,8 @@ NATIVE(void, nativeSetOnDragCallback, jlong handle, jint mode, jobject listener)
     constexpr const char* TAKES_DRAG_INFO =
         "(Lkivo/qor/components/Component;Lkivo/qor/components/DragInfo;)V";
     const JniCallbackInterface hostListener(
-        env, handle, self, {"mDraggedListener", "Lkivo/qor/components/Component$DraggedListener;"},
+        env, handle, hostSelf,
+        {"mDraggedListener", "Lkivo/qor/components/Component$DraggedListener;"},
         listener != nullptr);
     const DragJniListener functions{
         .onDown = hostListener.Method("onDragDown", TAKES_DRAG_INFO),
@@ -172,7 +173,7 @@ NATIVE(void, nativeSetOnEditCallback, jlong handle, jobject listener) {
         return;
     }
     const JniCallbackInterface hostListener(
-        env, handle, self,
+        env, handle, hostSelf,
         {"mEditEventListener", "Lkivo/qor/components/Component$EditEventListener;"},
         listener != nullptr);
     component->SetOnEditCallback(
@@ -188,7 +189,7 @@ NATIVE(void, nativeEnableScrolledListener, jlong handle, jboolean enable) {
         return;
     }
     const JniCallbackInterface hostListener(
-        env, handle, self,
+        env, handle, hostSelf,
         {"mScrolledListenerInternal", "Lkivo/qor/components/Component$ScrolledListener;"},
         /*hasListener=*/enable);
     component->SetOnScrollChangeCallback(
@@ -203,7 +204,7 @@ NATIVE(void, nativeAddBindStateChangeCallback, jlong handle) {
         return;
     }
     const JniCallbackInterface hostListener(
-        env, handle, self,
+        env, handle, hostSelf,
         {"mBindStateChangedListener", "Lkivo/qor/components/Component$BindStateChangedListener;"});
     component->AddBindStateCallbacks(
         hostListener.Method("onComponentBoundToWindow", TAKES_COMPONENT),
@@ -216,7 +217,7 @@ SETTER(nativeRemoveBindStateChangeCallback, jint, RemoveBindStateCallbacks)
 NATIVE(void, nativeSubscribeRtlPropertiesChangedCallback, jlong handle) {
     UIComponent* component = SELF(handle);
     if (component != nullptr && !component->HasOnRtlPropertiesChangedCallback()) {
-        const JniCallbackInterface hostObject(env, handle, self);
+        const JniCallbackInterface hostObject(env, handle, hostSelf);
         component->SetOnRtlPropertiesChangedCallback(
             hostObject.Method("onRtlPropertiesChangedFromNative", "(I)V"));
     }

@@ -28,7 +28,7 @@ NATIVE(void, nativeObjectBind, jlong handle) {
     if (component == nullptr) {
         return;
     }
-    const JniCallbackInterface hostObject(env, handle, self);
+    const JniCallbackInterface hostObject(env, handle, hostSelf);
     component->SetObjectBound();
     component->SetResolveLayoutConfigCallback(
         hostObject.Method("resolveLayoutConfigFromNative", "(I)V"));
@@ -51,7 +51,7 @@ NATIVE(void, nativeApplyStyle, jlong handle, jlong style) {
 NATIVE(void, nativeSetObserverManager, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
         const JniCallbackInterface hostListener(
-            env, handle, self,
+            env, handle, hostSelf,
             {"mComponentObserverManager",
              "Lkivo/qor/components/Component$ComponentObserverManager;"});
         component->SetObserverManager(

@@ -19,6 +19,7 @@ STATIC_NATIVE(jlong, nativeGetContourHandle) {
 }
 
 CALL(void, nativeSetContourRect, SetRect, jint, jint, jint, jint)
+// The host calls a rounded rectangle an "encompass rect". The last argument is its radius.
 CALL(void, nativeSetContourEncompassRect, SetRoundRect, jint, jint, jint, jint, jfloat)
 CALL(void, nativeSetOval, SetOval, jint, jint, jint, jint)
 CALL(void, nativeTranslate, Offset, jint, jint)

@@ -10,6 +10,8 @@ using namespace KIVO::QOR;
 
 #define NATIVE_CLASS kivo_qor_utils_SystemSettingsHelper
 
+/// While this is set, a component whose gesture wins a finger also takes the touch away from the
+/// components inside it.
 STATIC_NATIVE(void, nativeBindTouchWithGesture, jboolean bound) {
     AppConfig::isTouchGestureBound_ = bound;
 }

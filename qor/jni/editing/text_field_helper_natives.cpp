@@ -30,7 +30,7 @@ STATIC_NATIVE(jlong, nativeGetTextFieldHelperHandle) {
 
 NATIVE(void, nativeSetInputMethodWrapper, jlong handle) {
     if (UITextFieldHelper* editor = RequireEditor(handle, __func__)) {
-        auto callbacks = MakeHostInputMethod(env, handle, self);
+        auto callbacks = MakeHostInputMethod(env, handle, hostSelf);
         // Despite its name, GetIMWrapper returns the callbacks. All editors of the process share
         // them.
         const auto lock = UIInputMethodWrapper::GetInstance()->LockCallback();
@@ -40,7 +40,7 @@ NATIVE(void, nativeSetInputMethodWrapper, jlong handle) {
 
 NATIVE(void, nativeSetEditorActionListener, jlong handle) {
     if (UITextFieldHelper* editor = RequireEditor(handle, __func__)) {
-        const JniCallbackInterface listener(env, handle, self, ACTION_LISTENER);
+        const JniCallbackInterface listener(env, handle, hostSelf, ACTION_LISTENER);
         editor->SetOnEditorActionListener(listener.Method("onTextEditorAction", "(I)Z"));
     }
 }

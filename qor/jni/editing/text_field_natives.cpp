@@ -28,7 +28,7 @@ SETTER(nativeSetBasement, jlong, SetBasement)
 
 NATIVE(void, nativeSetCursorChangedListener, jlong handle) {
     if (UITextField* field = SELF(handle)) {
-        const JniCallbackInterface listener(env, handle, self, CURSOR_LISTENER);
+        const JniCallbackInterface listener(env, handle, hostSelf, CURSOR_LISTENER);
         field->SetOnCursorChangeCallback(
             listener.Method("onCursorChange", "(Lkivo/qor/components/TextField;II)V")
                 .GetCallbackWithThis());

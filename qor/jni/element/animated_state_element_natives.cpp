@@ -21,7 +21,7 @@ GETTER(nativeGetCurrentIndex, jint, GetCurrentIndex)
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_AnimatedStateElement_00024AnimatedStateSharedProps
 
-/// Despite its name, makes the element use other properties, and returns their handle.
+/// Despite its name, makes the element use `props` or a copy. Returns the properties in use.
 STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jboolean copy) {
     return ReplacePropsOf<AnimatedStateElement::AnimatedStateSharedProps>(SELF(element), props,
                                                                           copy);

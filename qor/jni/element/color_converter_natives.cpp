@@ -67,8 +67,8 @@ jobject CreateRgbColor(JNIEnv* env, const Color& color) {
     return HOST_RGB.New(env, rgb.GetRed(), rgb.GetGreen(), rgb.GetBlue(), rgb.GetAlpha());
 }
 
-/// Returns the model of a host colour: a Color::Spec, whose numbers are the ordinals of the host's
-/// ColorSpec. If the model can't be read, logs the reason and returns NO_SPEC.
+/// Returns the Color::Spec of a host colour. If it can't be read, logs the reason and returns
+/// NO_SPEC.
 int ColorSpecToInt(JNIEnv* env, jobject color) {
     const JobjHolder specClass(env, env->FindClass("kivo/qor/colors/ColorSpec"));
     if (ClearHostFailure(env, "Error. No ColorSpec class")) {
@@ -89,7 +89,7 @@ int ColorSpecToInt(JNIEnv* env, jobject color) {
     if (!RequireTrue(!ClearHostException(env) && spec.Get() != nullptr, "Error. No spec object")) {
         return NO_SPEC;
     }
-    const jint number = env->CallIntMethod(spec.Get(), ordinal);
+    const jint number = env->CallIntMethod(spec.Get(), ordinal);  // the same as in Color::Spec
     return ClearHostException(env) ? NO_SPEC : number;
 }
 

@@ -63,7 +63,7 @@ CALL(void, nativeSkipAnimation, SkipAnimation)
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_ElementContainer_00024ElementContainerSharedProps
 
-/// Despite its name, makes the element use other properties, and returns their handle.
+/// Despite its name, makes the element use `props` or a copy. Returns the properties in use.
 STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jboolean copy) {
     return ReplacePropsOf<Props>(SELF(element), props, copy);
 }

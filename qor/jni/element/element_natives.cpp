@@ -130,6 +130,8 @@ STATIC_NATIVE(jint, nativeGetAlpha, jlong handle) {
     return element != nullptr ? element->GetAlpha() : 0;
 }
 
+/// Despite its name, pauses or resumes the animations of the element. With `restart`, they begin
+/// again.
 STATIC_NATIVE(jboolean, nativeSetVisible, jlong handle, jboolean visible, jboolean restart) {
     Element* element = SELF(handle, "element ptr is null, fail to set visible");
     return element != nullptr && element->SetVisible(visible, restart);
@@ -181,7 +183,7 @@ STATIC_NATIVE(void, nativeSetBlendMode, jlong handle, jint mode) {
 NATIVE(void, nativeSetCallback, jlong handle, jobject listener) {
     if (Element* element = SELF(handle, NO_CALLBACK)) {
         const JniCallbackInterface hostListener(
-            env, handle, self,
+            env, handle, hostSelf,
             {"mOnChangeListener", "Lkivo/qor/components/element/Element$OnChangeListener;"},
             listener != nullptr);
         // The engine passes no arguments, but `onChange` takes the element.
@@ -194,7 +196,7 @@ NATIVE(void, nativeSetCallback, jlong handle, jobject listener) {
 NATIVE(void, nativeSetBoundsCallback, jlong handle, jobject listener) {
     if (Element* element = SELF(handle, NO_CALLBACK)) {
         const JniCallbackInterface hostListener(
-            env, handle, self,
+            env, handle, hostSelf,
             {"mOnBoundsChangeListener",
              "Lkivo/qor/components/element/Element$OnBoundsChangeListener;"},
             listener != nullptr);
@@ -206,7 +208,7 @@ NATIVE(void, nativeSetBoundsCallback, jlong handle, jobject listener) {
 NATIVE(void, nativeRegisterOnRankChange, jlong handle, jobject listener) {
     if (Element* element = SELF(handle, "element ptr is null, fail to set OnRankChangeListener")) {
         const JniCallbackInterface hostListener(
-            env, handle, self,
+            env, handle, hostSelf,
             {"mOnRankChangeListener", "Lkivo/qor/components/element/Element$OnRankChangeListener;"},
             listener != nullptr);
         element->SetRankCallback(hostListener.Method("onRankChange", "(I)Z"));
@@ -215,7 +217,7 @@ NATIVE(void, nativeRegisterOnRankChange, jlong handle, jobject listener) {
 
 NATIVE(void, nativeEnableLayoutDirectionCallback, jlong handle, jboolean enable) {
     if (Element* element = SELF(handle, NO_CALLBACK)) {
-        const JniCallbackInterface hostListener(env, handle, self);
+        const JniCallbackInterface hostListener(env, handle, hostSelf);
         element->SetLayoutDirectionCallback(
             enable ? hostListener.Method("onLayoutDirectionChangeInternal",
                                          "(Lkivo/qor/components/element/Element;I)Z")

@@ -18,7 +18,7 @@ namespace {
 
 using ElementNatives = HostFixture;
 
-/// Creates a host PixelMap for an element, while one of the host's three calls for that fails.
+/// Creates a host PixelMap for an element. That takes three JNI calls, one of which fails.
 class PixelMapCreation : public ElementNatives {
 protected:
     void ExpectNullWithoutLeak() {

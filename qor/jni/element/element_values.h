@@ -38,7 +38,7 @@ void BindProps(Kind* element, jlong props) {
     const jlong propsInUse = ReplacePropsOf<Props>(element, props, /*copy=*/false);
     if (props == 0) {
         // ReplacePropsOf has created new properties, which no host object would ever delete. So
-        // delete them here. The element then falls back to its own: see SharedPropsSlot.
+        // delete them here. The element is notified of that, and then uses its own.
         delete FromHandle<Props>(propsInUse);
     }
 }

@@ -36,6 +36,7 @@ STATIC_NATIVE(void, nativeBindFlexElementProps, jlong handle, jlong props) {
     }
 }
 
+/// The lattice says which rows and columns of the picture stretch.
 STATIC_NATIVE(jboolean, nativeSetLattice, jlong handle, jbyteArray lattice) {
     FlexElement* element = RequireElement(handle, __func__);
     if (element == nullptr) {
@@ -65,8 +66,8 @@ STATIC_NATIVE(jbyteArray, nativeGetLattice, jlong handle) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_FlexElement_00024FlexElementSharedProps
 
-/// Despite its name, makes the element use other properties, and returns their handle. Without an
-/// element, returns `props`, or new ones if there are none.
+/// Despite its name, makes the element use `props` or a copy. Returns the properties in use.
+/// Without an element, returns `props`, or new ones if there are none.
 STATIC_NATIVE(jlong, nativeGetFlexElementPropsHandle, jlong props, jlong element, jboolean copy) {
     if (element != 0) {
         return ReplacePropsOf<Props>(SELF(element), props, copy);

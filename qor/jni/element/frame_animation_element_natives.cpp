@@ -28,6 +28,9 @@ STATIC_NATIVE(void, nativeAddFrame, jlong handle, jlong frame, jint duration) {
 }
 
 CALL(jint, nativeGetFrameDuration, GetDuration, jint)
+
+// If the dispose mode and the number of frames to decode ahead are set, a repeating animation saves
+// memory: it frees the pixels of each frame that it leaves, and decodes the coming frames.
 SETTER(nativeSetDisposeMode, jboolean, SetDisposeMode)
 GETTER(nativeGetDisposeMode, jboolean, GetDisposeMode)
 CALL(jboolean, nativeSetPreDecodeFrames, SetPreDecodeFrames, jint)
@@ -41,7 +44,7 @@ STATIC_NATIVE(jint, nativeGetPreDecodeFrames, jlong handle) {
 #define NATIVE_CLASS \
     kivo_qor_components_element_FrameAnimationElement_00024FrameAnimationSharedProps
 
-/// Despite its name, makes the element use other properties, and returns their handle.
+/// Despite its name, makes the element use `props` or a copy. Returns the properties in use.
 STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jboolean copy) {
     return ReplacePropsOf<FrameAnimationElement::FrameAnimationSharedProps>(SELF(element), props,
                                                                             copy);

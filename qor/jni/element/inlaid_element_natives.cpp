@@ -41,7 +41,7 @@ STATIC_NATIVE(void, nativeSetProportionInlay, jlong handle, jfloatArray inlay) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_InlaidElement_00024InlaidElementSharedProps
 
-/// Despite its name, makes the element use other properties, and returns their handle.
+/// Despite its name, makes the element use `props` or a copy. Returns the properties in use.
 STATIC_NATIVE(jlong, nativeGetInlaidElementPropsHandle, jlong props, jlong element, jboolean copy) {
     return ReplacePropsOf<InlaidElement::InlaidElementSharedProps>(SELF(element), props, copy);
 }

@@ -39,6 +39,7 @@ STATIC_NATIVE(void, nativeSetShadowEffectParams, jlong params, jfloat elevation,
     }
 }
 
+/// The new element owns `params`. The host may still change them.
 STATIC_NATIVE(jlong, nativeCreateShadowElement, jlong params) {
     return params != 0 ? ToHandle(new ShadowElement(FromHandle<Params>(params))) : 0;
 }

@@ -283,7 +283,7 @@ STATIC_NATIVE(jfloatArray, nativeGetStrokeShaderCenter, jlong handle) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_element_ShapeElement_00024ShapeElementSharedProps
 
-/// Despite its name, makes the element use other properties, and returns their handle.
+/// Despite its name, makes the element use `props` or a copy. Returns the properties in use.
 STATIC_NATIVE(jlong, nativeGetShapeElementPropsHandle, jlong props, jlong element, jboolean copy) {
     return ReplacePropsOf<ShapeElement::ShapeElementSharedProps>(SELF(element), props, copy);
 }

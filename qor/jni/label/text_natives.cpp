@@ -144,6 +144,7 @@ SETTER(nativeSetFontFamilyType, jint, SetFontFamilyType)
 GETTER(nativeGetFontFamilyType, jint, GetFontFamilyType)
 SETTER(nativeSetFontFeatures, jstring, SetFontFeatures)
 GETTER(nativeGetFontFeatures, jstring, GetFontFeatures)
+// Despite its name, passes the font variations to their listener, even if they have not changed.
 CALL(void, nativeCheckFontVariationsChanged, CheckFontVariationsChanged)
 SETTER(nativeSetFallbackFontMetricsEnabled, jboolean, SetFallbackFontMetricsEnabled)
 GETTER(nativeIsFallbackFontMetricsEnabled, jboolean, IsFallbackFontMetricsEnabled)
@@ -153,7 +154,8 @@ CALL(void, nativeUpdatePaint, UpdatePaint)
 
 NATIVE(void, nativeSetMultipleLine, jlong handle, jboolean multiple) {
     if (UIText* text = SELF(handle)) {
-        // Also replaces the conversion of the text, so that a password becomes readable.
+        // Also replaces the conversion, which says how the text is shown. So a password, which was
+        // shown as dots, becomes readable.
         text->SetMultipleLine(multiple, /*updateConversion=*/true);
     }
 }
@@ -354,6 +356,7 @@ NATIVE(void, nativeDeleteText, jlong handle, jint count, jboolean backward, jint
 
 CALL(void, nativeSetTextInputType, SetTextInputType, jint, jboolean)
 GETTER(nativeGetTextInputType, jint, GetTextInputType)
+// Returns whether Enter does something else than to break the line.
 GETTER(nativeCanReplaceOnEnter, jboolean, CanReplaceOnEnter)
 CALL(jboolean, nativeOnTextMenuItemClick, OnTextMenuItemClick, jint)
 CALL(void, nativeLockEditingState, LockEditingState)
@@ -384,6 +387,7 @@ GETTER(nativeGetSelectionStart, jint, GetSelectionStart)
 GETTER(nativeGetSelectionEnd, jint, GetSelectionEnd)
 GETTER(nativeIsTextSelected, jboolean, IsTextSelected)
 GETTER(nativeIsFocusedByTouch, jboolean, IsFocusedByTouch)
+// Until the next tap, a long press does not bring up the keyboard.
 CALL(void, nativeIgnoreLongPressUpEvent, IgnoreLongPressUpEvent)
 
 // The bubbles of the cursor and of the two ends of a selection. -----------------------------------
@@ -415,7 +419,7 @@ NATIVE(void, nativeSetTextObserversHandler, jlong handle, jobject listener) {
         text->ClearTextObservers();
         return;
     }
-    const JniCallbackInterface hostListener(env, handle, self, TEXT_OBSERVERS);
+    const JniCallbackInterface hostListener(env, handle, hostSelf, TEXT_OBSERVERS);
     const UIText::TextObserver observer{
         hostListener.Method("onTextChanged", "(Ljava/lang/String;III)V")};
     text->AddTextObserver(std::make_shared<UIText::TextObserver>(observer));
@@ -428,7 +432,7 @@ NATIVE(void, nativeSetOnEditingFunctionCallback, jlong handle, jobject listener)
     if (text == nullptr || listener == nullptr) {
         return;
     }
-    const JniCallbackInterface hostListener(env, handle, self, EDITING_LISTENER);
+    const JniCallbackInterface hostListener(env, handle, hostSelf, EDITING_LISTENER);
     // While the host has no listener, the text copies and cuts nothing: nobody would store it.
     text->SetOnCopyFunctionCallback(hostListener.Method("onCopy", TAKES_STRING),
                                     hostListener.MakeListenerCheck());
@@ -443,7 +447,7 @@ NATIVE(void, nativeSetFontVariationsChangeCallback, jlong handle, jobject listen
     if (text == nullptr || listener == nullptr) {
         return;
     }
-    const JniCallbackInterface hostListener(env, handle, self, VARIATIONS_LISTENER);
+    const JniCallbackInterface hostListener(env, handle, hostSelf, VARIATIONS_LISTENER);
     text->SetFontVariationFunctionCallback(
         hostListener.Method("onFontVariationsChanged", TAKES_STRING));
 }

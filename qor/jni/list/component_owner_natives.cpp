@@ -11,8 +11,9 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Removes an item that has animated out. The list does that itself when the animation ends, unless
-/// the owner is not recyclable then. In that case the item stays a hidden child.
+/// Removes an item that has animated out, if it is still a hidden child of its list. The list
+/// removes such an item when the animation ends, but only if the owner is recyclable then. Called
+/// when the host has changed whether the owner is recyclable.
 void RemoveIfLeftHidden(UIComponentOwner& owner) {
     UIListComponent* const list = owner.GetListComponent();
     UIComponent* const item = owner.GetItemView();
@@ -20,7 +21,8 @@ void RemoveIfLeftHidden(UIComponentOwner& owner) {
         !list->GetChildManager()->IsHidden(*item)) {
         return;
     }
-    // The owner must not be recycled, because its provider may have been replaced meanwhile.
+    // Remove the item without recycling its owner: the owner's provider may have been replaced
+    // since the animation.
     owner.SetIsRecyclable(false);
     list->RemoveAnimatingView(item);
     owner.SetIsRecyclable(true);

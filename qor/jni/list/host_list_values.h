@@ -20,16 +20,13 @@ jlong ReadNativePtr(JNIEnv* env, jobject object);
 /// Calls a host method that takes nothing and returns a handle. Returns 0 if `object` is null, or
 /// if the method throws or is missing.
 jlong CallHandleGetter(JNIEnv* env, jobject object, const char* methodName);
-/// Returns the engine's owner behind a host owner. Returns null for null. Calls the owner's method
-/// getNativePtr, which returns the handle that ReadNativePtr reads from the field.
+/// Asks a host owner for its handle, and returns the engine's owner. Returns null for null.
 UIComponentOwner* ReadOwner(JNIEnv* env, jobject hostOwner);
-/// Asks a host list for its handle, and returns the engine's list. Returns null for null. For a
-/// list, ReadComponent in host_component.h returns the same object.
+/// Asks a host list for its handle, and returns the engine's list. Returns null for null.
 UIListComponent* ReadList(JNIEnv* env, jobject hostList);
 
-/// Returns a new java.util.ArrayList, which is valid as long as `call`. If the list can't be
-/// created, logs that and returns null. Also returns null if an earlier HookCall::Require has found
-/// no object, since `call` then calls no host method.
+/// Returns a new java.util.ArrayList, which is valid as long as `call`. Logs an error and returns
+/// null if the list can't be created. Returns null if `call` lacks another object already.
 jobject NewArrayList(HookCall& call);
 /// Adds `element` to a java.util.ArrayList. Does nothing if one of them is null.
 void AddToArrayList(const HookCall& call, jobject list, jobject element);

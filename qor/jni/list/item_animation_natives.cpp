@@ -15,7 +15,7 @@ namespace ItemAnimationNatives {
 constexpr Receiver<UIItemAnimation> SELF;
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle(new UIItemAnimationProxyImpl(env, self));
+    return ToHandle(new UIItemAnimationProxyImpl(env, hostSelf));
 }
 
 SETTER(nativeSetAddDuration, jlong, SetAddDuration)
@@ -60,7 +60,7 @@ namespace BaseItemAnimationNatives {
 constexpr Receiver<UIBaseItemAnimation> SELF;
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle(new UIBaseItemAnimationProxyImpl(env, self));
+    return ToHandle(new UIBaseItemAnimationProxyImpl(env, hostSelf));
 }
 
 SETTER(nativeSetSupportsChangeAnimations, jboolean, SetSupportsChangeAnimations)
@@ -76,7 +76,7 @@ namespace DefaultItemAnimationNatives {
 constexpr Receiver<UIDefaultItemAnimation> SELF;
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle(new UIDefaultItemAnimationProxyImpl(env, self));
+    return ToHandle(new UIDefaultItemAnimationProxyImpl(env, hostSelf));
 }
 
 // Calls the function of the base class. The proxy's override would call the host's isRunning, which

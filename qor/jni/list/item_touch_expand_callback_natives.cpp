@@ -40,7 +40,7 @@ std::vector<UIComponentOwner*> ReadOwners(JNIEnv* env, jobject hostOwners) {
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ItemTouchExpandCallback
 
 NATIVE(jlong, nativeGetHandle, jint dragDirections, jint swipeDirections) {
-    return ToHandle(new Callback(env, self, dragDirections, swipeDirections));
+    return ToHandle(new Callback(env, hostSelf, dragDirections, swipeDirections));
 }
 
 // Settings. ---------------------------------------------------------------------------------------
@@ -69,6 +69,9 @@ NATIVE(jint, nativeGetDragDirs, jlong handle, jobject hostList, jobject hostOwne
                ? SELF(handle)->GetDragDirections(*list, *owner)
                : 0;
 }
+
+// The swipe threshold is a share of the size of the list, the move threshold one of the size of the
+// item.
 
 NATIVE(void, nativeSetSwipeThreshold, jlong handle, jlong owner, jfloat share) {
     if (handle != 0 && owner != 0) {

@@ -14,7 +14,7 @@ constexpr Receiver<UILaneInfoHelper> SELF;
 #define NATIVE_CLASS kivo_qor_components_listcomponent_LaneInfoHelper
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle(new UILaneInfoHelperProxyImpl(env, self));
+    return ToHandle(new UILaneInfoHelperProxyImpl(env, hostSelf));
 }
 
 // Calls the function of the base class. The proxy's override would call the host's getLaneIndex,

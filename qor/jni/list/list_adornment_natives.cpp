@@ -8,10 +8,9 @@ namespace KIVO::QOR {
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ListAdornment
 
 NATIVE(jlong, nativeGetHandle) {
-    // KEEP_FOUND_OBJECTS: this call looks up no host objects with HostCall::Find. To release found
-    // objects would release those that a call around this one still uses.
+    // A host listener may be running, and still use the objects that the engine has found for it.
     const HostCall host(HostCall::KEEP_FOUND_OBJECTS);
-    return host ? ToHandle<UIListAdornment>(new UIListAdornmentProxy(host, self)) : 0;
+    return host ? ToHandle<UIListAdornment>(new UIListAdornmentProxy(host, hostSelf)) : 0;
 }
 
 #undef NATIVE_CLASS

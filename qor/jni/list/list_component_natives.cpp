@@ -20,6 +20,8 @@ namespace KIVO::QOR {
 
 namespace {
 
+constexpr Receiver<UIListComponent> SELF;
+
 /// The class of a host ItemAnimation, as its method getKind returns it.
 enum AnimationKind : jint { PLAIN_ANIMATION = 0, BASE_ANIMATION = 1, DEFAULT_ANIMATION = 2 };
 
@@ -54,8 +56,6 @@ GETTER(nativeGetMinFlingSpeed, jint, GetMinFlingSpeed)
 GETTER(nativeGetMaxFlingSpeed, jint, GetMaxFlingSpeed)
 
 }  // namespace Numbers
-
-constexpr Receiver<UIListComponent> SELF;
 
 // The list, its layout manager, its provider and its pool. ----------------------------------------
 
@@ -162,6 +162,7 @@ CALL(void, nativeRemoveListAdornment, RemoveListAdornment, jlong)
 CALL(void, nativeRemoveListAdornmentAt, RemoveListAdornmentAt, jint)
 CALL(void, nativeInvalidateListAdornments, InvalidateListAdornments)
 
+/// Sets the canvases into which the adornments draw over and under the items.
 NATIVE(void, nativeSetCanvas, jlong handle, jlong over, jlong under) {
     if (UIListComponent* list = SELF(handle)) {
         list->SetUnderOverCanvas(FromHandle<CanvasHolder>(under), FromHandle<CanvasHolder>(over));
@@ -206,10 +207,9 @@ STATIC_NATIVE(jboolean, nativeSetListComponentListLayoutConfig, jlong component,
     if (auto* list = QorDynamicCast<UIListComponent>(item->GetParent())) {
         list->VerifyLayoutConfig(*item);
     }
-    // Despite its name, SetLayoutConfig leaves an item of a list its configuration, and only copies
-    // the size and the margins to it: see UIListLayoutConfig::Absorb.
+    // Copies the size and the margins into the configuration that the item has.
     item->SetLayoutConfig(&marginConfig);
-    // Only an item of a staggered grid can span all lanes. The host gets true for such an item.
+    // Only an item of a staggered grid can span all lanes. The host gets true if this is one.
     UIListStaggeredGridLayoutConfig* const staggered = UIListStaggeredGridLayoutConfig::Of(item);
     if (staggered != nullptr) {
         staggered->SetFullLane(fullLane);

@@ -37,18 +37,19 @@ private:
 
 }  // namespace
 
-/// Finds the engine's pool by its handle. The parameter `self` of a native is the host's pool.
+/// Finds the engine's pool by its handle. The parameter `hostSelf` of a native is the host's pool.
 constexpr Receiver<UIListComponentPool> SELF;
 
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ListComponentPool
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle<UIListComponentPool>(new UIListComponentPoolProxy(env, self));
+    return ToHandle<UIListComponentPool>(new UIListComponentPoolProxy(env, hostSelf));
 }
 
 CALL(void, nativeSetMaxCachedSize, SetMaxCachedSize, jint, jint)
 CALL(void, nativeClear, Clear)
 CALL(jint, nativeGetCachedViewCount, GetCachedViewCount, jint)
+// Despite its name, removes an owner of this view type from the pool, and returns it.
 CALL(jlong, nativeGetCachedView, GetCachedView, jint)
 
 NATIVE(jboolean, nativePutCachedView, jlong handle, jobject hostOwner) {

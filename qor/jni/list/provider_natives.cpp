@@ -12,7 +12,7 @@ constexpr Receiver<UIProvider> SELF;
 #define NATIVE_CLASS kivo_qor_components_listcomponent_Provider
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle<UIProvider>(new UIListProviderProxy(env, self));
+    return ToHandle<UIProvider>(new UIListProviderProxy(env, hostSelf));
 }
 
 GETTER(nativeHasUniqueIdentifier, jboolean, HasUniqueIdentifier)

@@ -74,6 +74,7 @@ UIComponentOwner* UIItemTouchExpandCallbackProxy::ChooseDropTarget(UIComponentOw
     const jobject hostCandidates = NewArrayList(call);
     for (const SharedDataPointer<UIComponentOwner>& candidate : candidates) {
         if (hostCandidates != nullptr && candidate) {
+            // Releases the reference at once, since there may be many candidates.
             const JobjHolder hostCandidate(call.GetEnv(), call.Find(candidate.Get()));
             AddToArrayList(call, hostCandidates, hostCandidate.Get());
         }

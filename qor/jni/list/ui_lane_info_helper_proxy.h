@@ -12,7 +12,7 @@ class UILaneInfoHelperProxyImpl final : public UILaneInfoHelper {
 public:
     UILaneInfoHelperProxyImpl(JNIEnv* env, jobject hostHelper);
 
-    int GetLaneSize(int position) override;
+    int GetLaneSize(int position) override;  // how many lanes the item spans
     int GetLaneIndex(int position, int laneCount) override;
 
 private:

@@ -122,7 +122,7 @@ void UIListAdornmentProxy::Draw(const char* hook, jmethodID method, CanvasHolder
     const jobject hostCanvas = call.Require({canvas, "canvasObj"});
     const jobject hostList = call.Require({list, "listComponentObj"});
     const jobject adornment = call.Require(GetHost());
-    // Once an object was missing, Require returns null for all others.
+    // If one of the objects above is missing, this Require returns null too.
     if (const jobject hostState = call.Require(uiStateObj_.Get(), "uiStateObj_")) {
         FillUIStateJavaObject(call.GetEnv(), *state);
         call.Call(adornment, method, hostCanvas, hostList, hostState);

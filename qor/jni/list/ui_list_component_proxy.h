@@ -30,8 +30,9 @@ private:
     void ReportBounce(const char* hook, jmethodID method, UIComponent* list, int x, int y) const;
 
     const HostMembers& members_;
-    // The list copies the functions of these groups, and knows the copies by an id: the address of
-    // the group. The groups exist as long as the list, so that no other group gets the same id.
+    // The groups of callbacks that this class adds to the list. The list copies their functions,
+    // and knows the copies by the address of the group. So the groups exist as long as the list, or
+    // another group could get the same address.
     const std::shared_ptr<OnChildBoundStateChangeCallbacks> onChildBoundStateChangeCallbacks_ =
         std::make_shared<OnChildBoundStateChangeCallbacks>();
     const std::shared_ptr<OnCachePolicyCallbacks> onCachePolicyCallbacks_ =

@@ -84,8 +84,7 @@ UIComponentOwner* UIListProviderProxy::OnCreateComponentOwner(UIComponentContain
 
 void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int position) {
     LogInfo("UIListProviderProxy:%s", __func__);
-    // Only the first missing host object is logged. Tools rely on the log, and expect the owner
-    // there if the provider is missing too.
+    // If both the owner and the provider are missing, tools expect the log to name the owner.
     CallHook(__func__, bind_, RequiredObject(&owner, OWNER, RequiredObject::BEFORE_HOST_OBJECT),
              position);
 }

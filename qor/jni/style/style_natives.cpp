@@ -131,6 +131,7 @@ NATIVE(jobject, nativeGetPropertyValue, jlong handle, jstring name) {
 
 NATIVE(void, nativeStyleMerge, jlong handle, jlong other) {
     if (handle != 0 && other != 0) {
+        // Merge needs shared pointers to both styles. Borrow makes some that own nothing.
         UIStyle::Borrow(SELF(handle))->Merge(UIStyle::Borrow(SELF(other)));
     }
 }

@@ -57,7 +57,7 @@ STATIC_NATIVE(jlong, nativeCreateFontWithDifferentWeight, jlong font, jint weigh
 STATIC_NATIVE(jlong, nativeCreateFontByArray, jlongArray handles, jstring name, jint weight,
               jint italic) {
     FontManager::Families families = ReadFamilies(env, handles);
-    // Appends the system's family of that name, and those that draw the characters it lacks.
+    // Appends the system's family of that name, and the families for the characters that it lacks.
     FontManager::CloneSystemFontFamilies(JStringToString(env, name), families);
     return ToHandle(FontManager::CreateFontFromFamilies(families, weight, italic));
 }

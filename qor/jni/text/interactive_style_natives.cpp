@@ -23,7 +23,7 @@ constexpr const char* ON_CLICK = "(Lkivo/qor/components/Component;)V";
 constexpr const char* ON_TOUCH =
     "(Lkivo/qor/components/Component;Lkivo/multimodalinput/event/TouchEvent;)Z";
 
-/// Returns false for null, and logs an error: null does not remove the present listener.
+/// Returns false for null, and logs an error. The style then keeps its present listener.
 bool RequireListener(const char* native, jlong handle, jobject listener) {
     if (listener == nullptr) {
         LogError("RichText %s Error listener is nullptr: [%ld] ", native, handle);
@@ -42,7 +42,7 @@ STATIC_NATIVE(jlong, nativeCreateClickRichStyle) {
 NATIVE(void, nativeSetClickCallback, jlong handle, jobject listener) {
     auto* style = RequireStyle<ClickRichStyle>(__func__, handle);
     if (style != nullptr && RequireListener(__func__, handle, listener)) {
-        const JniCallbackInterface hostListener(env, handle, self, CLICK_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, CLICK_LISTENER);
         style->SetOnClickCallback(hostListener.Method("onClick", ON_CLICK));
     }
 }
@@ -57,7 +57,7 @@ STATIC_NATIVE(jlong, nativeCreateUrlRichStyle, jstring url) {
 NATIVE(void, nativeSetUrlCallback, jlong handle, jobject listener) {
     auto* style = RequireStyle<UrlRichStyle>(__func__, handle);
     if (style != nullptr && RequireListener(__func__, handle, listener)) {
-        const JniCallbackInterface hostListener(env, handle, self, URL_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, URL_LISTENER);
         style->SetOnClickCallback(hostListener.Method("onClick", ON_CLICK));
     }
 }
@@ -85,7 +85,7 @@ NATIVE(void, nativeSetTouchCallback, jlong handle, jobject listener) {
         // RequireStyle would log another text. Log texts stay as they are.
         LogError("touchRichStyle %s Error Vale: [%ld] ", __func__, handle);
     } else if (RequireListener(__func__, handle, listener)) {
-        const JniCallbackInterface hostListener(env, handle, self, TOUCH_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, TOUCH_LISTENER);
         FromHandle<TouchRichStyle>(handle)->SetOnTouchCallback(
             hostListener.Method("onTouch", ON_TOUCH));
     }

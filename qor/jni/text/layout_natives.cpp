@@ -46,6 +46,7 @@ STATIC_NATIVE(void, nativeDrawHighlight, jlong handle, jlong canvas, jlong path,
 GETTER(nativeGetWidth, jint, GetWidth)
 GETTER(nativeGetHeight, jint, GetHeight)
 GETTER(nativeGetLineCount, jint, GetLineCount)
+// Despite its name, returns the line-height coefficient of the paint.
 GETTER(nativeGetNumOfFontHeight, jfloat, GetNumOfFontHeight)
 
 CALL(jint, nativeGetAscent, GetAscent, jint)

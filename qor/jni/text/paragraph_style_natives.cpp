@@ -1,4 +1,4 @@
-// The natives of the styles that apply to whole paragraphs.
+// The natives of the styles that apply to whole paragraphs. `noStyle` is the result for handle 0.
 #include "kivo_qor_text_richstyles_AlignmentRichStyle.h"
 #include "kivo_qor_text_richstyles_BulletRichStyle.h"
 #include "kivo_qor_text_richstyles_IndentRichStyle.h"

@@ -16,7 +16,7 @@ struct NativeRawFontBuilder {
 };
 
 /// Returns the description of a font. Returns an empty one, with weight 0, for handle 0 and for a
-/// font that this library has not made.
+/// font without a description.
 std::shared_ptr<const CustomFontInfo> GetInfo(jlong rawFont) {
     auto info = FontManager::GetFontInfoWithPtr(rawFont);
     return info ? info

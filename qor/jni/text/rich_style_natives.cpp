@@ -15,9 +15,8 @@ namespace {
 
 constexpr jlong NO_IMAGE_STYLE = -1;  // returned as the handle if there is no element
 
-/// Reads one of the arrays that describe a text form. `marks` has a flag for each element, with
-/// which a TextForm notes that the attribute is given. If the array is too short, fills it up with
-/// zeros, and adds the flags of the missing elements to `missing`.
+/// Reads one of the arrays that describe a text form. `marks` names the attribute in each element.
+/// Attributes that are missing at the end of the array become 0, and are added to `missing`.
 template <typename Array>
 auto ReadFields(JNIEnv* env, Array array, std::initializer_list<uint32_t> marks,
                 uint32_t& missing) {

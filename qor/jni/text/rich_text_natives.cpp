@@ -59,10 +59,8 @@ struct HostRangedStyleClass : HostClass {
     }
 };
 
-/// A function of RichText that looks up styles in a range of the text. Each comes in two versions:
-/// one finds the styles of a type, the other those with certain capabilities. The `Key` is that
-/// type or a mask of the capabilities. For example, &RichText::FindAllTransitionPointsByTypeID is a
-/// Lookup<TypeID, void, std::vector<uint32_t>>.
+/// A function of RichText that looks up styles in a range of the text, by a type or by a mask of
+/// capabilities: the `Key`.
 template <typename Key, typename Result, typename... Out>
 using Lookup = Result (RichText::*)(uint32_t, uint32_t, Key, Out&...) const;
 

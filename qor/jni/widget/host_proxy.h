@@ -25,13 +25,13 @@ public:
         const char* host = "";
     };
 
-    /// Calls the host object that is registered under `handle`. `links` is how often the host is
-    /// told after each call that the engine no longer uses the host objects of that call.
-    HostProxy(jlong handle, HostCall::Links links)
-        : target_{handle, /*field=*/nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
+    /// Calls the host object that is registered under `handle`. `releaseCalls`: see HostCall.
+    HostProxy(jlong handle, HostCall::ReleaseCalls releaseCalls)
+        : target_{handle, /*field=*/nullptr, JniCallbackBase::HOST_OBJECT},
+          releaseCalls_(releaseCalls) {}
     /// Calls the object that this field of the registered host object holds at the time of a call.
-    HostProxy(jlong handle, jfieldID field, HostCall::Links links)
-        : target_{handle, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}
+    HostProxy(jlong handle, jfieldID field, HostCall::ReleaseCalls releaseCalls)
+        : target_{handle, field, JniCallbackBase::INSTANCE_FIELD}, releaseCalls_(releaseCalls) {}
     /// Calls the registered host object with CallHook, whose log lines contain the names.
     HostProxy(jlong handle, Names names) : HostProxy(handle, HostCall::KEEP_FOUND_OBJECTS) {
         names_ = names;
@@ -41,7 +41,7 @@ public:
     /// for a number, and otherwise false or null.
     template <typename Result = void, typename... Arguments>
     Result CallHost(JniJavaCaller method, const Arguments&... arguments) const {
-        const HostCall host(links_);
+        const HostCall host(releaseCalls_);
         return host ? method.CallIn<Result>(host, target_.GetFieldValue(host), arguments...)
                     : JniJavaCaller::Default<Result>();
     }
@@ -50,7 +50,7 @@ public:
     /// value if the method returns null, there is no host object, or it throws.
     template <typename Read, typename... Arguments>
     auto ReadFromHost(Read read, JniJavaCaller method, const Arguments&... arguments) const {
-        const HostCall host(links_);
+        const HostCall host(releaseCalls_);
         const jobject object =
             host ? method.CallIn<jobject>(host, target_.GetFieldValue(host), arguments...)
                  : nullptr;
@@ -82,7 +82,7 @@ private:
     struct HookArgument {
         static constexpr bool IS_HOST_OBJECT = std::is_same_v<T, RequiredObject>;
 
-        /// Looks up the host object, if the argument is one and has this order.
+        /// Looks up the argument if it is a host object whose turn it is.
         void LookUp(HookCall& call, RequiredObject::LookupOrder order) {
             if constexpr (IS_HOST_OBJECT) {
                 if (argument.lookupOrder == order) {
@@ -103,9 +103,8 @@ private:
         jobject hostObject = nullptr;
     };
 
-    /// Looks up the host objects among the arguments, and the target of the call. `lookupOrder` of
-    /// an argument tells whether it comes before or after the target. That order only decides which
-    /// missing object is logged.
+    /// Looks up the target of the call, and the host objects among the arguments: some before it,
+    /// the others after it. The first missing object is logged.
     template <typename Result, typename... Arguments>
     HostResult<Result> LookUpAndCall(const char* hook, jmethodID method,
                                      Arguments... arguments) const {
@@ -117,7 +116,7 @@ private:
     }
 
     JniCallbackBase target_;
-    HostCall::Links links_;
+    HostCall::ReleaseCalls releaseCalls_;
     Names names_;
 };
 

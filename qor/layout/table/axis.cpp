@@ -103,10 +103,9 @@ int Axis::Group::GetMaxSize() const {
     if (!canStretch) {
         return size;
     }
-    // If a child is longer than MAX_SIZE, its size contradicts this maximum, and the solver has to
-    // drop maximums. Only a BASELINE group avoids that, by a greater maximum. Hosts may rely on
-    // where the lines lie in both cases.
-    return alignment == Alignment::BASELINE ? std::max(MAX_SIZE, size) : MAX_SIZE;
+    // For a child that is longer than NO_LIMIT, the solver has to drop maximums, but not in a
+    // BASELINE group. Hosts may rely on where the lines lie in both cases.
+    return alignment == Alignment::BASELINE ? std::max(NO_LIMIT, size) : NO_LIMIT;
 }
 
 void Axis::ComputeLinks() {
@@ -135,7 +134,7 @@ int Axis::GetMeasure(uint32_t spec) {
     const int size = MeasureSpec::GetSize(spec);
     switch (MeasureSpec::GetMode(spec)) {
         case MeasureSpec::UNSPECIFIED:
-            Solve({0, MAX_SIZE});
+            Solve({0, NO_LIMIT});
             break;
         case MeasureSpec::EXACTLY:
             Solve({size, size});
@@ -187,16 +186,17 @@ void Axis::SolveAndDistributeSpace() {
     ShareOutDelta(0);
     solver_->Solve(tableLimits_);
 
+    if (tableLimits_.min <= 0) {
+        // The table has no least length, as under AT_MOST. It keeps the length of its content, and
+        // the weights have no effect.
+        return;
+    }
+
     // Search for the greatest total of the deltas that fits. It is divided among the children of
     // all rows (or of all columns), so it can be a multiple of the free space. The search assumes
     // that no child gets more than the length of the table.
     int best = 0;
     int tooMuch = SaturatedInt(std::ssize(cells_) * tableLimits_.min + 1);
-    if (tooMuch < 2) {
-        // The table has no least length, as under AT_MOST. It keeps the length of its content, and
-        // the weights have no effect.
-        return;
-    }
     int leastUntried = 0;
     while (leastUntried < tooMuch) {
         const int delta = leastUntried + (tooMuch - leastUntried) / 2;

@@ -59,9 +59,8 @@ public:
 
     /// Computes the lines for a measure spec. Returns the length that the table takes.
     int GetMeasure(uint32_t spec);
-    /// Computes the lines for a table of this length. A further call with the same length keeps the
-    /// lines. By then the table has enlarged the children that fill their cells, so their measured
-    /// sizes include the deltas, which must not be added a second time.
+    /// Computes the lines for a table of this length. A further call with the same length keeps
+    /// them: by then, the measured sizes of the children include the deltas.
     void Layout(int size);
     /// Returns the positions of the lines as last computed; empty after a change of the structure.
     const std::vector<int>& GetLocations() const { return locations_; }
@@ -75,7 +74,7 @@ public:
 
 private:
     struct Group {
-        /// Returns the greatest length that the cells may have. MAX_SIZE stands for no limit.
+        /// Returns the greatest length that the cells may have.
         int GetMaxSize() const;
 
         Alignment alignment;
@@ -102,7 +101,7 @@ private:
     int definedCount_ = UNDEFINED;
     bool useLineMargins_ = false;
     // The least and the greatest length of the table, as last given to Solve.
-    LineSolver::Limits tableLimits_{0, MAX_SIZE};
+    LineSolver::Limits tableLimits_{0, NO_LIMIT};
 
     // The structure, which depends on the spans and the count.
     mutable int lastUsedLine_ = UNDEFINED;  // by a cell; UNDEFINED until GetCount needs it

@@ -16,8 +16,9 @@ void CellFlow::Place(Spec& major, Spec& minor) {
     // `minor` runs along a row, `major` from one row to the next.
 
     // 1. Read where the child wants to begin, and how many cells it needs.
-    const bool neverFits = minorCount_ > 0 && !major.startDefined && minor.span.min >= minorCount_;
-    const bool minorDefined = minor.startDefined && !neverFits;
+    //    Without a certain row, it can't begin behind the last cell: no row has a cell there.
+    const bool startsBeyondRow = minorCount_ > 0 && minor.span.min >= minorCount_;
+    const bool minorDefined = minor.startDefined && (major.startDefined || !startsBeyondRow);
     if (major.startDefined) {
         majorStart_ = WithinLines(major.span.min);
     }

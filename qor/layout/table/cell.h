@@ -33,8 +33,7 @@ public:
     /// `minorCount` is the number of cells in a row. If it is 0, each child begins a new row.
     explicit CellFlow(int minorCount) : minorCount_(minorCount), firstFree_(minorCount) {}
 
-    /// Replaces the spans that a child asks for by those that it gets. If the child leaves the row
-    /// open, ignores a minor start beyond the end of the rows: no row would have such a cell.
+    /// Replaces the spans that a child asks for by those that it gets.
     void Place(Spec& major, Spec& minor);
 
 private:

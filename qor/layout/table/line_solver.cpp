@@ -1,7 +1,6 @@
 #include "qor/layout/table/line_solver.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace KIVO::QOR::Table {
 
@@ -37,12 +36,10 @@ LineSolver::LineSolver(int count, const std::vector<Interval>& spans)
 }
 
 void LineSolver::AppendSorted(const std::vector<Arc>& arcs) {
-    // Each line has a linked list of the arcs that begin there and have not been visited yet.
-    constexpr int NONE = -1;
-    std::vector<int> firstArc(locations_.size(), NONE);
-    std::vector<int> nextArc(arcs.size());
+    // For each line, the arcs that begin there and have not been visited yet; the next one is last.
+    std::vector<std::vector<int>> unvisited(locations_.size());
     for (int i = static_cast<int>(arcs.size()) - 1; i >= 0; --i) {
-        nextArc[i] = std::exchange(firstArc[arcs[i].span.min], i);
+        unvisited[arcs[i].span.min].push_back(i);
     }
 
     // Sort topologically: visit the arcs depth first, and fill arcs_ from the back. There are no
@@ -50,12 +47,12 @@ void LineSolver::AppendSorted(const std::vector<Arc>& arcs) {
     arcs_.resize(arcs_.size() + arcs.size());
     auto freeSlot = arcs_.rbegin();
     std::vector<int> path;  // the arcs that lead from `start` to `line`
-    for (int start = 0; start < std::ssize(firstArc); ++start) {
-        for (int line = start; firstArc[line] != NONE || !path.empty();) {
-            if (const int arc = firstArc[line]; arc != NONE) {
-                firstArc[line] = nextArc[arc];
-                path.push_back(arc);
-                line = arcs[arc].span.max;
+    for (int start = 0; start < std::ssize(unvisited); ++start) {
+        for (int line = start; !unvisited[line].empty() || !path.empty();) {
+            if (!unvisited[line].empty()) {
+                path.push_back(unvisited[line].back());
+                unvisited[line].pop_back();
+                line = arcs[path.back()].span.max;
             } else {  // all arcs that follow the last one are in their places
                 *freeSlot++ = arcs[path.back()];
                 line = arcs[path.back()].span.min;

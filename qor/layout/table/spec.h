@@ -10,8 +10,10 @@ namespace KIVO::QOR::Table {
 
 /// Stands for a start, a count or a margin that is not set.
 inline constexpr int UNDEFINED = INT_MIN;
-/// The greatest number that a grid line can have. As a length in pixels, it stands for "no limit".
+/// The greatest number that a grid line can have.
 inline constexpr int MAX_SIZE = 100000;
+/// Stands for a length in pixels without a limit.
+inline constexpr int NO_LIMIT = 100000;
 
 /// The cells between two grid lines. n cells lie between the lines 0 and n.
 struct Interval {

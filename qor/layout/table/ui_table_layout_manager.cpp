@@ -209,12 +209,12 @@ void UITableLayoutManager::CalibrateIndex(size_t& index) const {
 size_t UITableLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
                                                const Vector2<int>& size) const {
     const LayoutAxis major = GetMinorAxis().Cross();
-    const std::vector<int>& locations = GetTableAxis(major).GetLocations();
-    // The number of rows, or columns if VERTICAL, before the first that is empty: there, two lines
-    // have the same position.
-    const auto usedRows = std::min(std::ranges::adjacent_find(locations) - locations.begin(),
-                                   std::max<ptrdiff_t>(std::ssize(locations) - 1, 0));
-    return CalcProbablyIndexInternal(major.Of(offset), major.Of(size), usedRows,
+    const std::vector<int>& lines = GetTableAxis(major).GetLocations();
+    const ptrdiff_t rowCount = std::max<ptrdiff_t>(std::ssize(lines) - 1, 0);
+    // Both lines of an empty row, or column if VERTICAL, have the same position.
+    const ptrdiff_t rowsBeforeFirstEmpty = std::ranges::adjacent_find(lines) - lines.begin();
+    return CalcProbablyIndexInternal(major.Of(offset), major.Of(size),
+                                     std::min(rowCount, rowsBeforeFirstEmpty),
                                      GetCount(GetMinorAxis()));
 }
 

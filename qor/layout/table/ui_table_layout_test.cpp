@@ -63,6 +63,7 @@ protected:
 };
 
 TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
+    const Spec ANY;
     // The cells that a child asks for, and those that it gets. `minor` is its place in the row,
     // `major` the row. An interval ends before its second number.
     struct Child {
@@ -78,21 +79,21 @@ TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
     } cases[] = {
         {"wraps",
          2,
-         {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {1, 2}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
-        {"no count", 0, {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
-        {"no room for a span", 3, {{Span(2), {}, {0, 2}, {0, 1}}, {Span(2), {}, {0, 2}, {1, 2}}}},
+         {{ANY, ANY, {0, 1}, {0, 1}}, {ANY, ANY, {1, 2}, {0, 1}}, {ANY, ANY, {0, 1}, {1, 2}}}},
+        {"no count", 0, {{ANY, ANY, {0, 1}, {0, 1}}, {ANY, ANY, {0, 1}, {1, 2}}}},
+        {"no room for a span", 3, {{Span(2), ANY, {0, 2}, {0, 1}}, {Span(2), ANY, {0, 2}, {1, 2}}}},
         {"around a long child",
          2,
-         {{{}, Span(2), {0, 1}, {0, 2}}, {{}, {}, {1, 2}, {0, 1}}, {{}, {}, {1, 2}, {1, 2}}}},
-        {"behind a placed child", 3, {{At(1), At(2), {1, 2}, {2, 3}}, {{}, {}, {2, 3}, {2, 3}}}},
-        {"a taken start", 3, {{{}, {}, {0, 1}, {0, 1}}, {At(0), {}, {0, 1}, {1, 2}}}},
-        {"clipped", 3, {{Span(5), {}, {0, 3}, {0, 1}}, {At(1, 5), {}, {1, 3}, {1, 2}}}},
+         {{ANY, Span(2), {0, 1}, {0, 2}}, {ANY, ANY, {1, 2}, {0, 1}}, {ANY, ANY, {1, 2}, {1, 2}}}},
+        {"behind a placed child", 3, {{At(1), At(2), {1, 2}, {2, 3}}, {ANY, ANY, {2, 3}, {2, 3}}}},
+        {"a taken start", 3, {{ANY, ANY, {0, 1}, {0, 1}}, {At(0), ANY, {0, 1}, {1, 2}}}},
+        {"clipped", 3, {{Span(5), ANY, {0, 3}, {0, 1}}, {At(1, 5), ANY, {1, 3}, {1, 2}}}},
         {"negative starts", 3, {{At(-2, 5), At(-1), {0, 3}, {0, 1}}}},
         {"beyond the count", 2, {{At(4), At(0), {4, 4}, {0, 1}}}},
         {"beyond the last line",
          0,
-         {{At(5, INT_MAX), {}, {5, Table::MAX_SIZE}, {0, 1}},
-          {At(INT_MAX - 1), {}, {Table::MAX_SIZE, Table::MAX_SIZE}, {1, 2}}}},
+         {{At(5, INT_MAX), ANY, {5, Table::MAX_SIZE}, {0, 1}},
+          {At(INT_MAX - 1), ANY, {Table::MAX_SIZE, Table::MAX_SIZE}, {1, 2}}}},
     };
     for (const auto& [name, count, children] : cases) {
         SCOPED_TRACE(name);
@@ -449,7 +450,7 @@ TEST_F(TableLayout, ScrollingContainerMovesByWholeRows) {
     LayOutElevenCells();
     EXPECT_TRUE(Manager().IsVerticalScrollable());
     // 30 of 80 pixels are 1.5 of the 4 rows that have items. They count as 2 rows, or 6 items.
-    EXPECT_EQ(Manager().CalcProbablyIndex({0, 30}, {30, 80}), 6u);
+    EXPECT_EQ(Manager().CalcProbablyIndex(/*offset=*/{0, 30}, /*size=*/{30, 80}), 6u);
     // The items 3 and 6 begin rows.
     for (auto [index, nearest] : {std::pair<size_t, size_t>{4, 3}, {5, 6}}) {
         Manager().CalibrateIndex(index);

@@ -131,14 +131,13 @@ Vector2<int> UITreskDirectionalLayoutManager::GetAvailableSizes(
     const Vector2<uint32_t>& specs) const {
     const UIComponentContainer* parent = container_ != nullptr ? container_->GetParent() : nullptr;
     const int offered = GetSize(specs.y);
-    // A scroll view does not limit the height, but its spec contains the height of the view. A
-    // layout directly in the view adapts to that height. A layout deeper in the content does not:
-    // its spec contains only what is left of that height at its position.
-    const bool isOfferedViewport =
+    // Directly in a scroll view, the layout adapts to the height of the view, although the spec
+    // sets no limit. Deeper in the content, the spec has only what is left of that height.
+    const bool isHeightOfScrollView =
         parent != nullptr && IsInstanceOf<UIScrollLayoutManager>(parent->GetLayoutManager()) &&
         offered > 0 && IsRealLimit(offered);
     return {GetAvailableSize(X_AXIS, specs.x),
-            isOfferedViewport ? offered : GetAvailableSize(Y_AXIS, specs.y)};
+            isHeightOfScrollView ? offered : GetAvailableSize(Y_AXIS, specs.y)};
 }
 
 void UITreskDirectionalLayoutManager::CalcSpaceAfterMeasure(const Pass& pass) {
@@ -412,14 +411,12 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
             // The line that was begun and all further children get no place, which callers rely on.
             return;
         }
-        // The application can give a child a reference size, which then counts in place of its
-        // width. With a reference size of 0, the child has to fit with its real width, but then
-        // takes no space of the line.
+        // A child with the reference size 0 needs room for its real width, but then takes up none.
         const int reference = config->GetReferenceSize();
-        const int width = reference > 0 ? reference : X_AXIS.MeasuredSizeWithMargins(*child);
+        const int neededWidth = reference > 0 ? reference : X_AXIS.MeasuredSizeWithMargins(*child);
         // A child that does not fit begins a new line. If it does not even fit into an empty line,
         // it gets that line for itself.
-        const bool overflows = line.referenceWidth + width > pass.GetLength();
+        const bool overflows = line.referenceWidth + neededWidth > pass.GetLength();
         const bool isFirstInLine = line.children.empty();
         if (overflows && !isFirstInLine) {
             lines.Add(std::exchange(line, {}));

@@ -71,8 +71,8 @@ private:
         int GetLength() const { return axis.Of(available); }
     };
 
-    /// The natural size of a child, its margins and its paddings. Width and height do not include
-    /// the margins. In the margins and paddings, left and right stand for start and end.
+    /// Despite its name, no spec but the natural size of a child, with its margins and paddings. In
+    /// these, left and right stand for start and end.
     struct ScaleChildSpec {
         int id = 0;
         int width = 0;
@@ -229,9 +229,9 @@ private:
     void UpdateLayoutHideStatus(const Pass& pass);
     bool IsLayoutNeedHideProcess(LayoutAxis axis) const;
     bool IsAllChildSameHidePriority() const;
-    /// Returns the length that becomes free when the child is hidden: with its margins, but 0 if
-    /// the child itself has no length.
-    static int64_t GetFreedLength(LayoutAxis axis, const UIComponent& child);
+    /// Returns the length that the child takes in the layout: with its margins, but 0 if the child
+    /// itself has no length.
+    static int64_t GetOccupiedLength(LayoutAxis axis, const UIComponent& child);
     /// Measures the children, and returns those that have to be hidden so that the rest fits.
     Children FindChildrenToHide(const Pass& pass);
     /// Returns by how many pixels the measured children are longer than the layout.
@@ -247,15 +247,12 @@ private:
     std::optional<int> GetCommonChildLength(const Pass& pass);
     /// Fills the available length with as many whole children as fit.
     void UpdateExtendAutoMargin(const Pass& pass, int64_t available, int childLength);
-    /// Puts `margin` behind each child but the last. `fitCount` is the number of children that fit
-    /// into the layout. If that is 0, puts the margin before each child instead, so that the first
-    /// one only begins at the end of the layout.
+    /// Puts `margin` behind each child but the last. If no child fits into the layout, `fitCount`
+    /// is 0, and the margin comes before each child: the first one begins where the layout ends.
     void SetExtendChildMargin(const Pass& pass, int64_t fitCount, double margin);
 
     /// Divides the free length into equal gaps.
     void EqualizeMargins(const Pass& pass);
-    /// Returns the gaps before and after one of `count` children. Each is either `gap` or 0.
-    AxisSides GetEqualizeGaps(int gap, size_t count, bool last) const;
 
     /// Distributes the children to lines.
     void FoldMeasure(const Pass& pass);

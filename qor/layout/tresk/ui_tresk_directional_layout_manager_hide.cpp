@@ -55,7 +55,8 @@ bool UITreskDirectionalLayoutManager::IsAllChildSameHidePriority() const {
     });
 }
 
-int64_t UITreskDirectionalLayoutManager::GetFreedLength(LayoutAxis axis, const UIComponent& child) {
+int64_t UITreskDirectionalLayoutManager::GetOccupiedLength(LayoutAxis axis,
+                                                           const UIComponent& child) {
     // FindChildrenToHide only measures children with a UITreskLayoutConfig. Any other child counts
     // with its minimum length, without margins.
     const bool isMeasured = FindConfig(child) != nullptr;
@@ -89,7 +90,7 @@ int64_t UITreskDirectionalLayoutManager::GetOverflow(const Pass& pass) const {
     int64_t overflow = -pass.GetLength();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         if (const UIComponent* child = GetVirtualChildAt(i)) {
-            overflow += GetFreedLength(pass.axis, *child);
+            overflow += GetOccupiedLength(pass.axis, *child);
         } else {
             LogError("UITreskDirectionalLayoutManager::UpdateLayoutHideStatus child has no params");
         }
@@ -119,7 +120,7 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::Choos
             break;
         }
         for (; next != groupEnd; ++next) {
-            overflow -= GetFreedLength(axis, **next);
+            overflow -= GetOccupiedLength(axis, **next);
             childrenToHide.push_back(*next);
         }
     }

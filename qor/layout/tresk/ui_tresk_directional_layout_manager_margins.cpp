@@ -61,8 +61,7 @@ void UITreskDirectionalLayoutManager::ExtendMargins(const Pass& pass) {
 }
 
 std::optional<int> UITreskDirectionalLayoutManager::GetCommonChildLength(const Pass& pass) {
-    // ForEach leaves out children with another type of configuration. If the first child is one of
-    // them, its length counts as 0.
+    // Compare each child with the first. Its length counts as 0 if ForEach leaves it out.
     std::optional<int> common = 0;
     ForEach(pass, GetChildren(Among::ALL), [&](UIComponent& child, const Config&) {
         if (!common) {
@@ -126,13 +125,6 @@ void UITreskDirectionalLayoutManager::SetExtendChildMargin(const Pass& pass, int
 
 // Equalizing. -------------------------------------------------------------------------------------
 
-AxisSides UITreskDirectionalLayoutManager::GetEqualizeGaps(int gap, size_t count, bool last) const {
-    if (GetEqualizeType() == EQUALIZE_BETWEEN && count > 1) {
-        return {0, last ? 0 : gap};
-    }
-    return {gap, last ? gap : 0};
-}
-
 void UITreskDirectionalLayoutManager::EqualizeMargins(const Pass& pass) {
     if (!HasOption(EQUALIZE)) {
         return;
@@ -148,8 +140,12 @@ void UITreskDirectionalLayoutManager::EqualizeMargins(const Pass& pass) {
         return;
     }
     std::erase_if(children, [](const UIComponent* child) { return IsHidden(*child); });
+    const auto hasOuterGaps = [&] {
+        return GetEqualizeType() != EQUALIZE_BETWEEN || children.size() <= 1;
+    };
     const auto getGaps = [&](const UIComponent& child, int gap) {
-        return GetEqualizeGaps(gap, children.size(), children.back() == &child);
+        const bool last = children.back() == &child;
+        return hasOuterGaps() ? AxisSides{gap, last ? gap : 0} : AxisSides{0, last ? 0 : gap};
     };
 
     // 1. Measure each child in the space that the smallest gaps leave.
@@ -168,10 +164,9 @@ void UITreskDirectionalLayoutManager::EqualizeMargins(const Pass& pass) {
     }
 
     // 2. Divide the free length among the gaps.
-    const int64_t count = std::ssize(children);
-    const bool onlyBetween = GetEqualizeType() == EQUALIZE_BETWEEN && count > 1;
-    const int gap = std::clamp(SaturatedInt(free / (onlyBetween ? count - 1 : count + 1)),
-                               GetMinEqualizeMargin(), GetMaxEqualizeMargin());
+    const int64_t gapCount = std::ssize(children) + (hasOuterGaps() ? 1 : -1);
+    const int gap =
+        std::clamp(SaturatedInt(free / gapCount), GetMinEqualizeMargin(), GetMaxEqualizeMargin());
     const auto applyGaps = [&](UIComponent& child, Config& config) {
         AdaptConfig(child, config, [&] { SetGaps(axis, child, config, getGaps(child, gap)); });
     };

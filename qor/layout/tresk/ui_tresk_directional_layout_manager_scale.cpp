@@ -65,7 +65,8 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
 
 std::optional<UITreskDirectionalLayoutManager::ScaleChildSpec>
 UITreskDirectionalLayoutManager::SaveChildSpec(UIComponent& child) {
-    // This may call the host, which may replace the configuration. So it comes first.
+    // Read the paddings before the configuration: GetPaddingStart may call the host, which may
+    // replace the configuration.
     const int paddingStart = child.GetPaddingStart();
     const Config* config = FindConfig(child);
     if (config == nullptr) {
@@ -100,8 +101,9 @@ void UITreskDirectionalLayoutManager::UpdateScaleChildSpec(UIComponent& child,
     if (padding == spec.padding) {
         return;
     }
-    // Usually, the next layout applies the scaled padding: see ApplyScaledPadding.
     GetOrCreateRecord(child).padding = {spec.padding, padding};
+    // The next layout applies the scaled padding. But a child that is smaller than its own padding
+    // needs the scaled one to be measured.
     const bool ownPaddingFits = child.GetHPadding() <= Scaled(spec.width, ratio) &&
                                 child.GetVPadding() <= Scaled(spec.height, ratio);
     if (!ownPaddingFits) {
@@ -114,7 +116,7 @@ void UITreskDirectionalLayoutManager::ScaleAlone(const Vector2<int>& available,
     if (child.GetMeasuredWidth() == 0 || child.GetMeasuredHeight() == 0 || IsHidden(child)) {
         return;
     }
-    const std::optional<ScaleChildSpec> spec = SaveChildSpec(child);
+    const std::optional<ScaleChildSpec> spec = SaveChildSpec(child);  // saves nothing
     if (!spec) {
         return;
     }
@@ -124,7 +126,7 @@ void UITreskDirectionalLayoutManager::ScaleAlone(const Vector2<int>& available,
                               Scaled(available.y, config.heightScaleRatio));
     ScaleMinMaxInfo limits{config.GetScaleWidthLimits(), config.GetScaleHeightLimits()};
     limits.DropContradictions(box.GetAspect());
-    UpdateScaleChildSpec(child, *spec, box.CalcScaleRatio(target, limits));
+    UpdateScaleChildSpec(child, *spec, box.CalcScaleRatio(target, limits));  // scales the child
 }
 
 void UITreskDirectionalLayoutManager::UpdateAllChildrenScaleStatus(const Pass& pass,
@@ -153,15 +155,14 @@ void UITreskDirectionalLayoutManager::UpdateAllChildrenScaleStatus(const Pass& p
 
     const float ratio = whole.CalcScaleRatio(available, limits);
     for (const auto& [child, spec] : specs) {
-        UpdateScaleChildSpec(*child, spec, ratio);
+        UpdateScaleChildSpec(*child, spec, ratio);  // scales the child
     }
 }
 
 // The paddings. -----------------------------------------------------------------------------------
 
-// With new paddings, a child discards the sizes that it has measured. So they are normally set by
-// the layout, after all measuring. Measuring sets them only if the child's own paddings are larger
-// than its scaled size.
+// With new paddings, a child discards the sizes that it has measured. So the layout sets most of
+// them, after all measuring.
 bool UITreskDirectionalLayoutManager::ApplyScaledPadding(UIComponent& child) {
     std::optional<ScaledPadding>& padding = GetOrCreateRecord(child).padding;
     if (!padding || std::exchange(padding->isApplied, true)) {

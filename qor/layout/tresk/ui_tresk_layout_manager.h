@@ -29,7 +29,8 @@ public:
         EXTEND = 1 << 8,
         EXTEND_REVEAL = 1 << 9,
     };
-    /// The equalize type without gaps before the first child and after the last.
+    /// The equalize type without gaps before the first child and after the last. All other types
+    /// have these gaps.
     static constexpr int EQUALIZE_BETWEEN = 1;
 
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;

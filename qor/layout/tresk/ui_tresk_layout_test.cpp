@@ -539,7 +539,7 @@ TEST_P(TreskRun, ChildHasItsOwnMarginsAfterLayout) {
     for (const unsigned mode : {EQUALIZE, EXTEND, SCALE}) {
         MakeLayout(mode);
         AddItems({20, 20});
-        // ArrangeIn measures again before the first layout. That must not add to this measuring.
+        // ArrangeIn measures once more. That must not change the margins a second time.
         layout_->Measure(Exactly(500), Exactly(500));
         ArrangeIn(100);
         for (const int x : {1, 2}) {
@@ -1030,7 +1030,7 @@ TEST_F(TreskLayout, StretchOverridesSizesSetInEachFrame) {
     EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, 20, SIZE}));  // the height stays MATCH_PARENT
 }
 
-TEST_F(TreskLayout, StretchYieldsToParentThatSetsSize) {
+TEST_F(TreskLayout, FramesEndWhenParentOverridesStretch) {
     MakeLayout(WEIGHT);  // sets the width of its children in each measuring
     auto& inner = Make<UITreskLayout>();
     inner.SetLayoutHorizontalStretchEnabled(true);
@@ -1091,8 +1091,7 @@ TEST_P(EachTreskMode, FramesEndWhenMeasuringIsDeferredToLayout) {
     layout_->SetMinWidth(SIZE);
     AddTile(Ranked(0));
     EXPECT_TRUE(FramesEnd());
-    // Now the child takes the result of the third measuring from its cache, and measures in its
-    // layout.
+    // Now `layout_` has all results in its cache, and measures its children only when it is placed.
     parent.RequestLayout();
     EXPECT_TRUE(FramesEnd());
 }
@@ -1116,7 +1115,8 @@ TEST_P(EachTreskMode, ChildMayReleaseItselfOrLayoutInAnyMeasuring) {
         [&] { layout.reset(); },
         [&] { layout->SetLayoutManager(nullptr); },
     };
-    for (const int lastMeasuring : {1, 2, 3}) {  // of the child, in which the ending happens
+    // Each ending happens in the first, the second or the third measuring of the child.
+    for (const int endingMeasuring : {1, 2, 3}) {
         for (const auto& end : endings) {
             layout = MakeHostOwned<UITreskLayout>();
             doomed = MakeHostOwned<Tile>(10, 10);
@@ -1130,7 +1130,7 @@ TEST_P(EachTreskMode, ChildMayReleaseItselfOrLayoutInAnyMeasuring) {
             layout->AddComponent(&after);
             bool ended = false;
             doomed->onMeasure = [&, measured = doomed.get()] {
-                if (!ended && measured->measures >= lastMeasuring) {
+                if (!ended && measured->measures >= endingMeasuring) {
                     ended = true;
                     end();
                 }

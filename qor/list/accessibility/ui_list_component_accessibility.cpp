@@ -32,7 +32,7 @@ bool UIListComponent::ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event)
         return false;
     }
     if (event != nullptr) {
-        barrierfreeChanges_.droppedEventType = event->type;
+        listAccessibility_.hasDroppedEvent = event->type != 0;
     }
     return true;
 }
@@ -41,12 +41,12 @@ void UIListComponent::OnExitListLayoutOrScroll(bool enableChangeEvents) {
     pass_.OnExitListLayoutOrScroll();
     if (!IsCalculatingLayout() && enableChangeEvents) {
         ForwardContentChangedWhenNecessary();
-        ForwardPendingImportantForBarrierFreeChanges();
+        ForwardPendingImportantForBarrierFreeChanges();  // only forgets the changes
     }
 }
 
 void UIListComponent::ForwardContentChangedWhenNecessary() {
-    if (std::exchange(barrierfreeChanges_.droppedEventType, 0) != 0 && IsBarrierFreeEnabled()) {
+    if (std::exchange(listAccessibility_.hasDroppedEvent, false) && IsBarrierFreeEnabled()) {
         SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, /*force=*/false);
     }
 }
@@ -60,14 +60,14 @@ bool UIListComponent::SetChildImportantForBarrierFreeInternal(UIComponentOwner* 
         return true;
     }
     owner->SetPendingAccessibilityState(importance);
-    barrierfreeChanges_.pendingOwners.emplace_back(owner);
+    listAccessibility_.pendingOwners.emplace_back(owner);
     return false;
 }
 
 /// Despite its name, changes no component: only forgets the importance that the owners have stored
 /// since the layout or the scroll step began.
 void UIListComponent::ForwardPendingImportantForBarrierFreeChanges() {
-    for (const auto& owner : std::exchange(barrierfreeChanges_.pendingOwners, {})) {
+    for (const auto& owner : std::exchange(listAccessibility_.pendingOwners, {})) {
         const UIComponent* view = owner ? owner->GetItemView() : nullptr;
         if (view != nullptr && view->GetParent() == this && !owner->ShouldIgnore()) {
             owner->SetPendingAccessibilityState(UIComponentOwner::NO_PENDING_ACCESSIBILITY);

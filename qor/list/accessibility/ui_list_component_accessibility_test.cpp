@@ -81,9 +81,9 @@ TEST_F(ListAccessibility, PassWithoutEventsSendsNothing) {
     Show(30);
     service_->TakeSentEvents();
     list_.HandleScrollStart({});
-    { const UIListComponent::LayoutOrScrollScope quietPass(list_); }
-    // Only the start of the drag is reported.
     EXPECT_THAT(service_->TakeSentTypes(), ElementsAre(Event::SCROLL_STARTED));
+    { const UIListComponent::LayoutOrScrollScope quietPass(list_); }
+    EXPECT_THAT(service_->TakeSentTypes(), IsEmpty());
 }
 
 TEST_F(ListAccessibility, ListHiddenFromServiceSendsNothingAfterPass) {
@@ -119,7 +119,7 @@ TEST_F(ListAccessibility, ListReportsRowsAndScrollsByPages) {
     list_.SetPadding(0, 5, 0, 15);
     Show(8);
     BarrierfreeNodeInfo info = InfoOf(list_);
-    EXPECT_EQ(info.collection.value().itemCount, 8);
+    EXPECT_EQ(info.collection.value().rowCount, 8);
     EXPECT_EQ(info.collection.value().columnCount, 1);
     EXPECT_TRUE(info.scrollable);
     EXPECT_THAT(info.actions, ElementsAre(Action::SCROLL_FORWARD));
@@ -147,7 +147,7 @@ TEST_F(ListAccessibility, ListReportsRowsAndScrollsByPages) {
 TEST_F(ListAccessibility, HorizontalListReportsColumns) {
     MakeHorizontal();
     Show(30);
-    EXPECT_EQ(InfoOf(list_).collection.value().itemCount, 1);
+    EXPECT_EQ(InfoOf(list_).collection.value().rowCount, 1);
     EXPECT_EQ(InfoOf(list_).collection.value().columnCount, 30);
 
     EXPECT_TRUE(Perform(list_, Action::SCROLL_FORWARD));

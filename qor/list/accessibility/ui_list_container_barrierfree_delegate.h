@@ -11,8 +11,8 @@ class UIListComponent;
 class UIListItemBarrierfreeDelegate;
 class UIListLayoutManager;
 
-/// The accessibility delegate of a list. It first calls the component's own function, as the base
-/// does, and then lets the layout manager add rows, columns and scrolling.
+/// Despite its name, the accessibility delegate of a UIListComponent. Like the base class, it first
+/// calls the component's own function. Then the layout manager adds rows, columns and scrolling.
 class UIListContainerBarrierfreeDelegate : public BarrierfreeDelegate {
 public:
     explicit UIListContainerBarrierfreeDelegate(UIListComponent* list);

@@ -267,7 +267,7 @@ void UIDefaultItemAnimation::EndAnimations() {
     finishedListenerDue_ = false;
     // Hosts rely on the order in which the hooks for the end are called, here and below.
     End(Select(Phase::PENDING, {Kind::MOVE, Kind::REMOVE, Kind::ADD, Kind::CHANGE}));
-    // A host class may override IsRunning. Running items are ended even if that returns false.
+    // A host class may override IsRunning, and have animations of its own.
     if (items_.empty() && !IsRunning()) {
         return;
     }

@@ -146,8 +146,7 @@ protected:
 TEST_F(DefaultItemAnimation, RemovedItemGetsNoTouchesWhileFadingOut) {
     Show(4);
     UIComponent& removed = View(1);
-    removed.SetOnClickCallback(
-        [this](UIComponent* row) { InputFixture::Note(OwnerOf(*row).Name()); });
+    removed.SetOnClickCallback([this](UIComponent* row) { Note(OwnerOf(*row).Name()); });
 
     // A finger goes down on the item before it is removed.
     touch_.Down({50, 30});
@@ -159,7 +158,7 @@ TEST_F(DefaultItemAnimation, RemovedItemGetsNoTouchesWhileFadingOut) {
     // Neither the end of that touch nor a new tap clicks the item.
     touch_.Up();
     touch_.Tap({50, 30});
-    EXPECT_EQ(InputFixture::TakeEvents(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 /// Gives each item a color, and has a tap on it note its id.
@@ -168,9 +167,8 @@ protected:
     TapDuringItemAnimation() {
         provider_.onBind = [this](ItemOwner& owner, int) {
             Paint(*owner.view, colors_.at(owner.item.id));
-            owner.view->SetOnClickCallback([](UIComponent* row) {
-                InputFixture::Note(std::to_string(OwnerOf(*row).item.id));
-            });
+            owner.view->SetOnClickCallback(
+                [](UIComponent* row) { Note(std::to_string(OwnerOf(*row).item.id)); });
         };
         Show(6);
     }
@@ -186,7 +184,7 @@ protected:
         const bool isHidden = list_.GetChildManager()->IsHidden(View(id));
         touch_.Tap({50, static_cast<float>(y)});
         // A removed item can still be seen, but gets no tap.
-        EXPECT_EQ(InputFixture::TakeEvents(), Owner(id).IsRemoved() ? "" : std::to_string(id));
+        EXPECT_EQ(TakeEvents(), Owner(id).IsRemoved() ? "" : std::to_string(id));
         EXPECT_EQ(list_.FindChildViewUnder(50, y), isHidden ? nullptr : &View(id));
     }
 
@@ -501,6 +499,7 @@ TEST_F(DefaultItemAnimation, MovedItemContinuesFromItsVisiblePosition) {
 }
 
 TEST_F(DefaultItemAnimation, LeavingItemReturnsInItsOwnComponent) {
+    // The list keeps the component of an item in which the user types, as in this text field.
     struct Field : ItemView {
         Field() { SetFocusable(FOCUSABLE); }
         bool isCurrentViewEditable() override { return true; }
@@ -789,6 +788,7 @@ TEST_F(DefaultItemAnimation, ChangesOutsideTheWindowShowWhenTheListReturns) {
         [this] { list_.ScrollBy(0, 1); },
         [this] { list_.ConsumePendingUpdateOperations(); },
     };
+    // With a fixed size, the list can apply changes without a layout of its parents.
     for (const bool fixedSize : {false, true}) {
         for (const auto& call : CALLS) {
             list_.SetIsFixedSize(fixedSize);

@@ -29,6 +29,8 @@ bool UIViewInfoManager::HasFlag(UIComponentOwner* owner, InfoFlag flag) const {
     return found != records_.end() && found->second.owner && found->second.Has(flag);
 }
 
+// CreateOneInfoRecord returns the record that the owner has already, or else creates one.
+
 void UIViewInfoManager::AddToPreLayout(UIComponentOwner* owner, Info info) {
     if (UIInfoRecord* record = CreateOneInfoRecord(owner)) {
         record->flags |= INFO_FLAG_PRE;

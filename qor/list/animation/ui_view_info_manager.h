@@ -43,11 +43,11 @@ public:
     bool IsDisappearing(UIComponentOwner* owner) const;
     bool IsInPreLayout(UIComponentOwner* owner) const;
 
-    /// Undoes AddToPreLayout. Returns the recorded rectangle, or null if there is none. If
-    /// AddToPostLayout has recorded the owner too, ProcessCallback still passes on both rectangles.
+    /// Makes the owner count as not shown before the pass. Returns the rectangle that it had then,
+    /// or null if there is none. ProcessCallback still passes on that rectangle.
     Info PopFromPreLayout(UIComponentOwner* owner);
-    /// Undoes AddToPostLayout. Returns the recorded rectangle, or null if there is none. Once both
-    /// records of an owner are undone, ProcessCallback skips it.
+    /// Makes the owner count as not shown after the pass. Returns the rectangle that it has then,
+    /// or null if there is none. ProcessCallback skips an owner that counts as never shown.
     Info PopFromPostLayout(UIComponentOwner* owner);
 
     /// Records the owner that a changed item had before the pass. The key is the id or the position

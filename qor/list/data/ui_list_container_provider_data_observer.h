@@ -7,8 +7,9 @@ namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// Observes the provider of a list. Queues the reports in the list's UIProviderUpdateManager, and
-/// requests the pass that applies them. Does nothing if the list has been destroyed.
+/// Despite its name, observes the provider of a UIListComponent. Queues the reports in the list's
+/// UIProviderUpdateManager, and requests the pass that applies them. Does nothing if the list has
+/// been destroyed.
 class UIListContainerProviderDataObserver : public UIProviderDataObserver {
 public:
     explicit UIListContainerProviderDataObserver(UIListComponent* list);

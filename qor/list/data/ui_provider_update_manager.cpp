@@ -77,7 +77,7 @@ bool IsCoveredBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position
 
 /// Returns the distance from `position`, a position after the operation, to the next break behind
 /// it. A break lies between two items that were not neighbours before the operation, or of which it
-/// has inserted, changed or moved only one.
+/// has changed only one. When a b c d becomes c a b d, the breaks lie before a and before d.
 int64_t GetDistanceToBreak(int position, const UIUpdateAc& op) {
     const auto distanceToNext = [position](std::initializer_list<int64_t> breaks) {
         int64_t distance = std::numeric_limits<int64_t>::max();
@@ -210,7 +210,7 @@ void UIProviderUpdateManager::PreProcess() {
 
 void UIProviderUpdateManager::ConsumePostponedUpdates() {
     for (const UIUpdateAc& op : std::exchange(postponedAcs_, {})) {
-        CallIfSet(callback_.onForwarded, op, SECOND_PASS);
+        CallIfSet(callback_.onForwarded, op, CONSUME);
     }
     existingUpdateTypes_ = 0;
 }
@@ -219,7 +219,7 @@ void UIProviderUpdateManager::ConsumePendingUpdates() {
     ConsumePostponedUpdates();
     while (HasPendingUpdates()) {
         const UIUpdateAc op = TakePending();
-        CallIfSet(callback_.onForwarded, op, SECOND_PASS);
+        CallIfSet(callback_.onForwarded, op, CONSUME);
         UpdateComponentOwners(op, /*postponed=*/false);
     }
     existingUpdateTypes_ = 0;
@@ -302,7 +302,7 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     UIUpdateAc part{op.cmd, 0, 0, op.payload};  // in the positions of the layout manager
     int ownersStart = op.positionStart;         // where the part begins for the owners
     const auto forwardPart = [&] {
-        CallIfSet(callback_.onForwarded, part, FIRST_PASS);
+        CallIfSet(callback_.onForwarded, part, PRE_PROCESS);
         UpdateComponentOwners({op.cmd, ownersStart, part.itemCount, op.payload},
                               /*postponed=*/false);
         ownersStart = SaturatingAdd(ownersStart, positionStep * part.itemCount);

@@ -32,11 +32,8 @@ class UIComponentOwner;
 ///    operations, and applies reports that have come meanwhile.
 class UIProviderUpdateManager {
 public:
-    /// When the layout manager is notified of an operation.
-    enum Pass : int {
-        FIRST_PASS = 1,   // by PreProcess, before a pre-layout
-        SECOND_PASS = 2,  // by ConsumePostponedUpdates or ConsumePendingUpdates
-    };
+    /// The functions that notify the layout manager: PreProcess, and those called Consume.
+    enum Notifier : int { PRE_PROCESS = 1, CONSUME = 2 };
 
     /// The functions of the list that this class calls. Empty functions are skipped. Reports that
     /// are made during such a call are queued.
@@ -55,7 +52,7 @@ public:
         std::function<void(int start, int count, int64_t payload)> markComponentOwnersUpdated;
         /// Notifies the layout manager. Applied in the order of these calls, the operations turn
         /// the old data into the new.
-        std::function<void(const UIUpdateAc& op, Pass pass)> onForwarded;
+        std::function<void(const UIUpdateAc& op, Notifier by)> onForwarded;
         std::function<void(int start, int count)> offsetPositionsForAdd;
         std::function<void(int from, int to)> offsetPositionsForMove;
     };
@@ -125,7 +122,7 @@ private:
     void ForwardAndUpdateComponentOwners(const UIUpdateAc& op);
     /// Despite its name, returns where a range of items began before the postponed operations,
     /// which must have kept the items together. If `cmd` is REMOVE, also rewrites these operations
-    /// for the case that the items are removed before them.
+    /// as if the items had been removed before them.
     int UpdatePositionWithPostponedUpdateAc(int position, int count, UIUpdateAc::Cmd cmd);
     void UpdateComponentOwners(const UIUpdateAc& op, bool postponed);
 

@@ -83,6 +83,7 @@ UIUpdateAc RandomOp(std::mt19937& random, int size) {
     if (cmd == MOVE) {
         return {MOVE, start, below(size)};
     }
+    // The payload of an UPDATE is NO_PAYLOAD (-1), 0 or 1.
     return {cmd, start, 1 + below(std::min(6, size - start)), cmd == UPDATE ? below(3) - 1 : -1};
 }
 
@@ -132,9 +133,9 @@ public:
                     });
                 },
             .onForwarded =
-                [this](const UIUpdateAc& op, UIProviderUpdateManager::Pass pass) {
-                    const bool isFirst = pass == UIProviderUpdateManager::FIRST_PASS;
-                    (isFirst ? firstPass : secondPass).push_back(op);
+                [this](const UIUpdateAc& op, UIProviderUpdateManager::Notifier by) {
+                    const bool isEarly = by == UIProviderUpdateManager::PRE_PROCESS;
+                    (isEarly ? notifiedEarly : notifiedLater).push_back(op);
                 },
             .offsetPositionsForAdd =
                 [this](int start, int count) {
@@ -160,8 +161,9 @@ public:
 
     UIProviderUpdateManager manager;
     std::vector<ShownItem> shown;
-    Ops firstPass;   // the operations of which PreProcess has notified the layout manager
-    Ops secondPass;  // those of which the layout manager was notified later
+    // The operations of which the layout manager was notified: by PreProcess, or later.
+    Ops notifiedEarly;
+    Ops notifiedLater;
 
 private:
     void ForEachPresentItem(const std::function<void(ShownItem&)>& change) {
@@ -234,7 +236,7 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
         }
 
         // The pre-layout still has all items that were shown, and can convert its positions.
-        for (const UIUpdateAc& op : list.firstPass) {
+        for (const UIUpdateAc& op : list.notifiedEarly) {
             Apply(op, layoutManagerData);
         }
         for (const ModelList::ShownItem& item : list.shown) {
@@ -248,7 +250,7 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
 
         // In the end, the layout manager and the owners have followed all operations.
         list.manager.ConsumePendingUpdates();
-        for (const UIUpdateAc& op : list.secondPass) {
+        for (const UIUpdateAc& op : list.notifiedLater) {
             Apply(op, layoutManagerData);
         }
         EXPECT_TRUE(layoutManagerData == data);
@@ -256,10 +258,10 @@ TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
             ASSERT_EQ(item.removed ? -1 : item.position, PositionOf(item.id, data));
             EXPECT_TRUE(item.removed || item.payloads == data[item.position].payloads);
         }
-        // The operations of the second pass are those that were postponed. IsCovered is slow, so
-        // only every tenth seed compares with it.
+        // IsCovered is slow, so only every tenth seed compares with it.
+        const Ops& postponed = list.notifiedLater;
         for (int i = 0; preLayouts > 0 && seed % 10 == 7 && i < 2 * SIZE; ++i) {
-            EXPECT_EQ(inPreLayout.HasInPreLayout(i), IsCovered(i, list.secondPass)) << i;
+            EXPECT_EQ(inPreLayout.HasInPreLayout(i), IsCovered(i, postponed)) << i;
         }
     }
 }
@@ -294,8 +296,8 @@ TEST(UpdateManager, PreProcessPostponesOperationsOnShownItems) {
     constexpr int64_t WIDE_ID = int64_t{7} << 40;
     const struct {
         Ops reports;
-        Ops firstPass;
-        Ops secondPass;
+        Ops notifiedEarly;
+        Ops notifiedLater;
     } cases[] = {
         // The items 4 to 6 are laid out.
         {{{REMOVE, 0, 2}}, {{REMOVE, 0, 2}}, {}},
@@ -311,8 +313,8 @@ TEST(UpdateManager, PreProcessPostponesOperationsOnShownItems) {
 
         list.manager.PreProcess();
         list.manager.ConsumePostponedUpdates();
-        EXPECT_EQ(list.firstPass, test.firstPass);
-        EXPECT_EQ(list.secondPass, test.secondPass);
+        EXPECT_EQ(list.notifiedEarly, test.notifiedEarly);
+        EXPECT_EQ(list.notifiedLater, test.notifiedLater);
     }
 }
 
@@ -323,7 +325,7 @@ TEST(UpdateManager, ProcessingTimeDoesNotGrowWithRangeSize) {
     list.ReportAll({{UPDATE, 0, MANY, 7}, {ADD, MANY, MANY}, {REMOVE, 10, MANY / 2}});
 
     list.manager.PreProcess();
-    EXPECT_EQ(list.firstPass, (Ops{{UPDATE, 3, MANY - 3, 7}, {REMOVE, 10, MANY / 2}}));
+    EXPECT_EQ(list.notifiedEarly, (Ops{{UPDATE, 3, MANY - 3, 7}, {REMOVE, 10, MANY / 2}}));
     // After the removal, the inserted items begin at MANY / 2.
     EXPECT_FALSE(list.manager.HasInPreLayout(MANY / 2 - 1));
     EXPECT_TRUE(list.manager.HasInPreLayout(MANY / 2));
@@ -367,7 +369,7 @@ TEST(UpdateManager, ResetDropsPostponedAndPendingOperations) {
     list.manager.Reset();
     EXPECT_FALSE(list.manager.HasAnyUpdatesForTypes(ADD | REMOVE | UPDATE | MOVE));
     list.manager.ConsumePendingUpdates();
-    EXPECT_EQ(list.secondPass, Ops());
+    EXPECT_EQ(list.notifiedLater, Ops());
     EXPECT_TRUE(list.manager.OnItemRangeChanged(0, /*count=*/1, /*payload=*/5));
 }
 
@@ -392,7 +394,7 @@ TEST(UpdateManager, ChangeThatBeginsBelowZeroIsCutToValidItems) {
     ModelList list;
     EXPECT_TRUE(list.manager.OnItemRangeChanged(-3, /*count=*/5, /*payload=*/9));
     list.manager.ConsumePendingUpdates();
-    EXPECT_EQ(list.secondPass, (Ops{{UPDATE, 0, 2, 9}}));
+    EXPECT_EQ(list.notifiedLater, (Ops{{UPDATE, 0, 2, 9}}));
 }
 
 TEST(UpdateManager, PositionsSaturateWhenInsertionsExceedInt) {

@@ -18,23 +18,24 @@ struct Move {
 };
 
 /// The items in the range of an operation that follows a move, at the positions that they had
-/// before the move.
+/// before the move. For example, after the move of item 1 to position 3, the range from 0 to 2
+/// holds the items that were at 0, 2 and 3.
 struct RangeBeforeMove {
     RangeBeforeMove(const Move& move, const UIUpdateAc& op) {
         // Take the moved item out of its new place, and put it back into its old one.
         holdsMovedItem = move.to >= op.positionStart && move.to - op.positionStart < op.itemCount;
         const int start = op.positionStart - (move.to < op.positionStart ? 1 : 0);
         const int count = op.itemCount - (holdsMovedItem ? 1 : 0);
-        const int countBelow = std::clamp(move.from - start, 0, count);
-        below = {op.cmd, start, countBelow, op.payload};
-        above = {op.cmd, SaturatingAdd(start, countBelow, 1), count - countBelow, op.payload};
+        const int lowerCount = std::clamp(move.from - start, 0, count);
+        lower = {op.cmd, start, lowerCount, op.payload};
+        higher = {op.cmd, SaturatingAdd(start, lowerCount, 1), count - lowerCount, op.payload};
     }
 
     bool holdsMovedItem;
-    // The operation for the other items, below and above the old place of the moved item. The range
-    // of each may be empty.
-    UIUpdateAc below;
-    UIUpdateAc above;
+    // The operation for the items at lower and at higher positions than the old one of the moved
+    // item. The range of each may be empty.
+    UIUpdateAc lower;
+    UIUpdateAc higher;
 };
 
 void AppendUnlessEmpty(Ops& ops, const UIUpdateAc& op) {
@@ -46,13 +47,14 @@ void AppendUnlessEmpty(Ops& ops, const UIUpdateAc& op) {
 /// Swaps a move with the insertion that follows it. Appends the rewritten insertion to `ahead`, and
 /// returns the rewritten move.
 Move SwapMoveAddAc(const Move& move, const UIUpdateAc& add, Ops& ahead) {
-    const int start = add.positionStart;
-    const int offset = (move.from < start ? 1 : 0) - (move.to < start ? 1 : 0);
-    ahead.push_back({UIUpdateAc::ADD, SaturatingAdd(start, offset), add.itemCount});
-    const auto shifted = [&](int position) {
+    const int startAfterMove = add.positionStart;
+    const int startBeforeMove = SaturatingAdd(
+        startAfterMove, (move.from < startAfterMove ? 1 : 0) - (move.to < startAfterMove ? 1 : 0));
+    ahead.push_back({UIUpdateAc::ADD, startBeforeMove, add.itemCount});
+    const auto shifted = [&](int position, int start) {
         return start <= position ? SaturatingAdd(position, add.itemCount) : position;
     };
-    return {shifted(move.from), shifted(move.to)};
+    return {shifted(move.from, startBeforeMove), shifted(move.to, startAfterMove)};
 }
 
 /// Swaps a move with the removal that follows it. Appends the rewritten removal to `ahead`, in one
@@ -65,9 +67,9 @@ std::optional<Move> SwapMoveRemoveAc(const Move& move, const UIUpdateAc& remove,
         AppendUnlessEmpty(ahead, {UIUpdateAc::REMOVE, remove.positionStart, remove.itemCount - 1});
         return std::nullopt;
     }
-    AppendUnlessEmpty(ahead, range.above);  // first, so that it does not shift the lower range
-    AppendUnlessEmpty(ahead, range.below);
-    const Move result{move.from - range.below.itemCount,
+    AppendUnlessEmpty(ahead, range.higher);  // first, so that it does not shift the lower range
+    AppendUnlessEmpty(ahead, range.lower);
+    const Move result{move.from - range.lower.itemCount,
                       move.to < remove.positionStart ? move.to : move.to - remove.itemCount};
     return result.from != result.to ? std::optional(result) : std::nullopt;
 }
@@ -76,17 +78,15 @@ std::optional<Move> SwapMoveRemoveAc(const Move& move, const UIUpdateAc& remove,
 /// three parts. Returns the move, which stays as it is.
 Move SwapMoveUpdateAc(const Move& move, const UIUpdateAc& update, Ops& ahead) {
     const RangeBeforeMove range(move, update);
-    // Changes shift no items, so any order would be right. Callers may rely on this one: the items
-    // above the old place of the moved item, that item, and the items below. If there are none
-    // below, the moved item comes first.
-    const bool liesAbove = range.below.itemCount == 0;
-    if (!liesAbove) {
-        AppendUnlessEmpty(ahead, range.above);
+    // Changes shift no items, so any order would be right. Callers may rely on this one.
+    const bool hasLower = range.lower.itemCount > 0;
+    if (hasLower) {
+        AppendUnlessEmpty(ahead, range.higher);
     }
     if (range.holdsMovedItem) {
         ahead.push_back({UIUpdateAc::UPDATE, move.from, 1, update.payload});
     }
-    AppendUnlessEmpty(ahead, liesAbove ? range.above : range.below);
+    AppendUnlessEmpty(ahead, hasLower ? range.lower : range.higher);
     return move;
 }
 

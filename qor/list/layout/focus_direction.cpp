@@ -18,8 +18,8 @@ int GetOrientationFromFocusDirection(const UIListLayoutManager& manager, int dir
             return vertical ? START : NO_SIDE;
         case UIComponent::FOCUS_DOWN:
             return vertical ? END : NO_SIDE;
-        // Despite their names, NEXT leads to where reading begins, and PREVIOUS to where it ends.
-        // The list never passes these two: for Tab, it passes the direction of an arrow.
+        // The list passes only arrows, also for Tab. For others, NEXT leads to where reading
+        // begins, and PREVIOUS to where it ends.
         case UIComponent::FOCUS_NEXT:
             return mirrored ? END : START;
         case UIComponent::FOCUS_PREVIOUS:

@@ -110,12 +110,13 @@ struct Staggered {
     }
     void SetLaneCount(int count) { grid.SetLaneCount(count); }
 
-    /// Expects that each child lies in its lane, and begins behind the previous child there.
+    /// Expects that each child lies in its lane, and begins behind the previous child there. In a
+    /// reversed list too, the children are sorted from the start to the end.
     void ExpectPlaces(const Manager& manager, const std::vector<ItemOwner*>& shown) const {
         const LayoutAxis axis(manager.CanScrollVertically());
         const int count = manager.GetLaneCount();
         // From right to left, the pixels that the lanes leave over lie at the left.
-        const int firstLaneStart = !axis.IsVertical() || !manager.IsLayoutRTL() ? 0 : 100 % count;
+        const int firstLaneStart = axis.IsVertical() && manager.IsLayoutRTL() ? 100 % count : 0;
         std::vector<int> ends(count, INT_MIN);
         for (const ItemOwner* owner : shown) {
             const Area area = AreaOf(*owner->view);

@@ -40,7 +40,7 @@ UIComponent* UIBoundsCheck::FindFirstChildViewSatisfyBoundFlags(int fromIndex, i
         return nullptr;
     }
     UIBoundFlags bounds = ParentBounds();
-    UIComponent* acceptable = nullptr;
+    UIComponent* lastAcceptable = nullptr;
     const int step = toIndex > fromIndex ? 1 : -1;
     for (int index = fromIndex; index != toIndex; index += step) {
         UIComponent* child = manager->GetShownChildOfIndex(index);
@@ -52,10 +52,10 @@ UIComponent* UIBoundsCheck::FindFirstChildViewSatisfyBoundFlags(int fromIndex, i
             return child;
         }
         if (acceptableFlags != 0 && bounds.IsBoundsMatch(acceptableFlags)) {
-            acceptable = child;
+            lastAcceptable = child;
         }
     }
-    return acceptable;
+    return lastAcceptable;
 }
 
 UIBoundFlags UIBoundsCheck::ParentBounds() const {

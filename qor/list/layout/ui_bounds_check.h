@@ -50,8 +50,8 @@ public:
     bool IsViewSatisfyBoundFlags(const UIComponent* child, uint32_t flags) const;
     /// Searches the shown children from `fromIndex` to the one before `toIndex`, which may be the
     /// lower index. Returns the first child that matches `preferredFlags`. If there is none,
-    /// returns the last one that matches `acceptableFlags`, or null. Here an empty set matches
-    /// nothing.
+    /// returns the last one that matches `acceptableFlags`, or null. Callers may rely on getting
+    /// the last, not the first. Here an empty set matches nothing.
     UIComponent* FindFirstChildViewSatisfyBoundFlags(int fromIndex, int toIndex,
                                                      uint32_t preferredFlags,
                                                      uint32_t acceptableFlags) const;

@@ -122,6 +122,7 @@ int UIListAxisLayoutManager::GetPositionToLayOutAt(const UIComponent* child, con
 }
 
 int UIListAxisLayoutManager::GetRemainingMove(const UIComponent* child, int side) const {
+    // From the place that the layout has given the child to where the child is shown now.
     const Vector2<int> offset =
         child != nullptr ? child->GetContentPosition() - Vector2(child->GetLeft(), child->GetTop())
                          : Vector2<int>();
@@ -180,8 +181,7 @@ bool UIListAxisLayoutManager::ResolvePendingJump(const UIState& state) {
     if (jump_.position < 0 || (jump_.position > count && !jump_.hadItem)) {
         ClearPendingJump();
     }
-    // Called even before a jump, so that the stick helper forgets the resting child: the one that
-    // it has aligned last.
+    // Without a jump, the resting child stays aligned. With one, the stick helper only forgets it.
     const int restingPosition = TakeRestingPosition(state);
     if (!HasPendingJump()) {
         jump_.position = restingPosition;
@@ -223,10 +223,10 @@ int UIListAxisLayoutManager::GetJumpCoordinate(int side) const {
     return SaturatedInt(GetPaddingEdge(side) - side * offset);
 }
 
-int UIListAxisLayoutManager::ComputeMoveToShow(UIComponent* child) const {
+int UIListAxisLayoutManager::PrepareToShow(UIComponent* child) const {
     if (UIStickHelper* helper = GetStickHelper()) {
-        // The helper returns a scroll distance. The children move the other way.
-        return SaturatingSubtract(0, GetAxis().Of(helper->SetRestingChild(child)));
+        const Vector2<int> scroll = helper->SetRestingChild(child);
+        return SaturatingSubtract(0, GetAxis().Of(scroll));  // the children move the other way
     }
     if (orientationHelper_->GetAdornedMeasurement(child) > orientationHelper_->GetTotalSpace()) {
         return 0;
@@ -241,10 +241,10 @@ void UIListAxisLayoutManager::FinishPendingJump() {
     const UIComponent* target =
         helper != nullptr && jump_.HasOffset() ? FindChildViewByPosition(jump_.position) : nullptr;
     if (target != nullptr) {
-        // The scroll that would complete the jump. 0 if the target has reached its offset.
+        // The end of the list may have stopped the jump. The helper completes it after the layout,
+        // if the resting child is the one that the missing scroll would align.
         const int missingScroll = SaturatingSubtract(GetChildEdge(target, GetHeadSide()),
                                                      GetJumpCoordinate(GetHeadSide()));
-        // Find the child that would be aligned after this scroll.
         for (int i = 0; i < GetShownChildCount(); ++i) {
             Vector2<int> distance;
             helper->CalculateDistanceToFinalStick(this, GetShownChildOfIndex(i), &distance);

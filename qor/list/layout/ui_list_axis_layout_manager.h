@@ -23,13 +23,11 @@ class UIStickHelper;
 ///
 /// 1. ScrollToPosition stores the position of the item and requests a layout.
 /// 2. The pass calls ResolvePendingJump, and places the item with GetJumpCoordinate or
-///    ComputeMoveToShow.
+///    PrepareToShow.
 /// 3. The end of the pass calls FinishPendingJump.
 ///
 /// A pass can also move an item out of view that the user needs. So it calls FindItemToKeep at its
 /// beginning and JumpToItemIfLost at its end, and runs again if that returns true.
-///
-/// This class has no QOR_TYPE. Its subclasses name UIListLayoutManager as the base in their own.
 class UIListAxisLayoutManager : public UIListLayoutManager {
 public:
     /// Stands for an unknown coordinate, and for a jump without an offset.
@@ -166,12 +164,11 @@ protected:
     /// Returns how far the children have to move to show this one: until it is wholly visible, or 0
     /// if it is too long for that. In a list with a stick helper, they move until it is aligned,
     /// and it becomes the resting child.
-    int ComputeMoveToShow(UIComponent* child) const;
+    int PrepareToShow(UIComponent* child) const;
     void SetPendingJump(int position, int offset);
     void ClearPendingJump();
-    /// Ends the jump. Near the end of the list, the item may not have reached its offset, but a
-    /// stick helper can scroll beyond the end. So the child that is aligned once the item is at its
-    /// offset becomes the resting child.
+    /// Ends the jump. If the end of the list has stopped the item before its offset, the stick
+    /// helper may complete the jump after the layout, by an overscroll.
     void FinishPendingJump();
 
     // The last layout. ----------------------------------------------------------------------------

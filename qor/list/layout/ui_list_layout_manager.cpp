@@ -7,6 +7,15 @@
 #include "qor/list/ui_list_component.h"
 
 namespace KIVO::QOR {
+namespace {
+
+/// Returns the paddings at which the list clips its items. They include those of its background and
+/// its scroll bars.
+Sides GetPadding(const UIListComponent* list) {
+    return list != nullptr ? list->GetEffectivePadding() : Sides();
+}
+
+}  // namespace
 
 UIListLayoutManager::UIListLayoutManager() = default;
 
@@ -21,7 +30,7 @@ void UIListLayoutManager::SetListComponent(UIListComponent* list) {
     if (list != GetListComponent()) {
         StopSmoothScroller();  // it may still run, even if the previous list has been destroyed
     }
-    listContainer_ = list;
+    list_ = list;
     widthMode_ = heightMode_ = MeasureSpec::EXACTLY;
     if (list == nullptr) {
         ClearListComponent();
@@ -82,23 +91,20 @@ void UIListLayoutManager::RequestLayout() {
     }
 }
 
-// The functions for paddings return the effective ones, which include those of the background and
-// the scroll bars. The list clips its items there.
-
 int UIListLayoutManager::GetPaddingLeft() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().left : 0;
+    return GetPadding(RequireList(__func__)).left;
 }
 
 int UIListLayoutManager::GetPaddingTop() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().top : 0;
+    return GetPadding(RequireList(__func__)).top;
 }
 
 int UIListLayoutManager::GetPaddingRight() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().right : 0;
+    return GetPadding(RequireList(__func__)).right;
 }
 
 int UIListLayoutManager::GetPaddingBottom() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().bottom : 0;
+    return GetPadding(RequireList(__func__)).bottom;
 }
 
 int UIListLayoutManager::GetPaddingStart() const {
@@ -110,24 +116,28 @@ int UIListLayoutManager::GetPaddingEnd() const {
 }
 
 int UIListLayoutManager::GetMinWidth() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetMinWidth() : 0;
+    const UIListComponent* list = RequireList(__func__);
+    return list != nullptr ? list->GetMinWidth() : 0;
 }
 
 int UIListLayoutManager::GetMinHeight() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetMinHeight() : 0;
+    const UIListComponent* list = RequireList(__func__);
+    return list != nullptr ? list->GetMinHeight() : 0;
 }
 
 int UIListLayoutManager::GetLayoutDirection() const {
-    return RequireList(__func__) != nullptr ? listContainer_->GetLayoutDirection() : 0;
+    const UIListComponent* list = RequireList(__func__);
+    return list != nullptr ? list->GetLayoutDirection() : 0;
 }
 
 bool UIListLayoutManager::GetClipToPadding() const {
-    return RequireList(__func__) != nullptr && listContainer_->GetClipToPadding();
+    const UIListComponent* list = RequireList(__func__);
+    return list != nullptr && list->GetClipToPadding();
 }
 
 int UIListLayoutManager::GetItemCount() const {
-    UIProvider* provider =
-        RequireList(__func__) != nullptr ? listContainer_->GetProvider() : nullptr;
+    const UIListComponent* list = RequireList(__func__);
+    UIProvider* provider = list != nullptr ? list->GetProvider() : nullptr;
     return provider != nullptr ? provider->GetItemCount() : 0;
 }
 

@@ -97,7 +97,7 @@ public:
     virtual void SetListComponent(UIListComponent* list);
     /// Despite its name, keeps the link to the list. Clears the child manager and the size.
     void ClearListComponent();
-    UIListComponent* GetListComponent() const { return listContainer_.Get(); }
+    UIListComponent* GetListComponent() const { return list_.Get(); }
     /// Does not change `out` if there is no list.
     void GetProperties(Properties& out) const;
 
@@ -183,7 +183,7 @@ public:
     virtual UIComponent* FindChildViewByPosition(int position) const;
     /// Returns null for a component that is not an item, and for null.
     static UIListLayoutConfig* GetLayoutConfig(const UIComponent* child);
-    /// Returns -1 for a component that is not an item.
+    /// Returns UIComponentOwner::GetLayoutPosition, or -1 for a component that is not an item.
     static int GetLayoutPosition(const UIComponent* child);
     /// Returns 0 for a component that is not an item.
     static int GetItemViewType(const UIComponent* child);
@@ -393,15 +393,15 @@ public:
     // `rect` is in the coordinates of the child.
 
     /// Scrolls the list until `rect` is visible: at once if `immediate`, or else smoothly. Returns
-    /// false if the list does not scroll. With `focusedChildVisible`, it scrolls only if a part of
-    /// the focused child stays visible.
+    /// false if the list does not scroll. With `keepFocusedChildVisible`, it scrolls only if a part
+    /// of the focused child stays visible.
     bool RequestChildViewOnScreen(UIListComponent* list, UIComponent* child, const RectT<int>& rect,
-                                  bool immediate, bool focusedChildVisible = false);
+                                  bool immediate, bool keepFocusedChildVisible = false);
     /// Writes the shortest scroll that makes `rect` visible. If `rect` is too large for the list,
     /// makes its top visible, and the side where a line of text starts.
     void GetChildScrollDistanceToScreen(const UIComponent* child, const RectT<int>& rect,
                                         UIDistance& out) const;
-    /// Returns whether a part of the focused child would be visible after this scroll.
+    /// Despite its name, returns whether a part of the focused child stays visible in this scroll.
     bool CanChildViewScrollToScreen(UIListComponent* list, int dx, int dy) const;
     /// With `completelyVisible`, returns whether the whole child is visible. Without it, returns
     /// false only for a child that lies before the visible part on both axes, or behind it on both:
@@ -559,14 +559,15 @@ private:
     void RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy);
     /// Measures the child in the space that the paddings and `taken` leave on each axis.
     void MeasureInRemainingSpace(UIComponent& child, Vector2<int> taken);
-    /// Asks the adornments for the child's insets if these are out of date.
-    void UpdateInsets(UIComponent& child);
+    /// Returns the adornment insets of the child. Asks the adornments if they are out of date.
+    /// Returns null if there is no list, or if the child is not an item.
+    const UIAround* UpdateInsets(UIComponent* child);
     /// Returns the edges of the space between the paddings.
     Sides GetPaddingBox() const;
     bool CanScrollAlong(LayoutAxis axis, int direction, const char* operation) const;
 
     SelfReference<UIListLayoutManager> self_{this};
-    SharedDataPointer<UIListComponent> listContainer_;
+    SharedDataPointer<UIListComponent> list_;
     std::shared_ptr<UIChildManager> childManager_;
     std::shared_ptr<UISmoothScroller> smoothScroller_;
     int width_ = 0;

@@ -370,8 +370,8 @@ void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePol
         }
     }
     cachePolicy->ClearDrip();
-    if (!drip.empty() && listContainer_) {
-        listContainer_->Invalidate();
+    if (!drip.empty() && list_) {
+        list_->Invalidate();
     }
 }
 

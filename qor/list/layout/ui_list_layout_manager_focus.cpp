@@ -41,25 +41,23 @@ int CountAlong(bool scrolls, const UIListComponent* list) {
 // Focus. ------------------------------------------------------------------------------------------
 
 bool UIListLayoutManager::IsFocused() const {
-    return listContainer_ && listContainer_->IsFocused();
+    return list_ && list_->IsFocused();
 }
 
 bool UIListLayoutManager::HasFocus() const {
-    return listContainer_ && listContainer_->HasFocus();
+    return list_ && list_->HasFocus();
 }
 
 UIComponent* UIListLayoutManager::GetFocusedChild() const {
     // A child that waits for the focus, as under a dialog, counts too, so that it stays in view.
-    UIComponent* child =
-        listContainer_ ? listContainer_->FindContainingChildView(FindFocusHolder(*listContainer_))
-                       : nullptr;
+    UIComponent* child = list_ ? list_->FindContainingChildView(FindFocusHolder(*list_)) : nullptr;
     return child != nullptr && childManager_ != nullptr && !childManager_->IsHidden(*child)
                ? child
                : nullptr;
 }
 
 UIComponent* UIListLayoutManager::FindContainingChildView(UIComponent* view) const {
-    UIComponent* child = listContainer_ ? listContainer_->FindContainingChildView(view) : nullptr;
+    UIComponent* child = list_ ? list_->FindContainingChildView(view) : nullptr;
     const UIChildManager* children = child != nullptr ? RequireChildManager(__func__) : nullptr;
     return children != nullptr && !children->IsHidden(*child) ? child : nullptr;
 }
@@ -95,7 +93,7 @@ void UIListLayoutManager::InitBarrierfreeNodeInfo(const std::shared_ptr<UICacheP
             info.scrollable = true;
         }
     }
-    info.collection = {.itemCount = GetRowCountForBarrierfree(cachePolicy, state),
+    info.collection = {.rowCount = GetRowCountForBarrierfree(cachePolicy, state),
                        .columnCount = GetColumnCountForBarrierfree(cachePolicy, state)};
 }
 

@@ -130,7 +130,7 @@ void UIListLayoutManager::MeasureChildWithMargins(UIComponent* child, int widthU
 }
 
 void UIListLayoutManager::MeasureInRemainingSpace(UIComponent& child, Vector2<int> taken) {
-    UpdateInsets(child);
+    UpdateInsets(&child);
     // An adornment may have given the child another configuration.
     const UIListLayoutConfig* config = GetLayoutConfig(&child);
     if (config == nullptr) {
@@ -215,19 +215,19 @@ void UIListLayoutManager::LayoutAdornedWithMargins(UIComponent* child, const Rec
 
 // A child with its adornment insets. --------------------------------------------------------------
 
-void UIListLayoutManager::SetChildListAdornment(UIComponent* child, UIAround& out) {
-    UIListComponent* list = RequireList(__func__);
-    if (list == nullptr || RequireConfig(child, __func__) == nullptr) {
-        return;
+const UIAround* UIListLayoutManager::UpdateInsets(UIComponent* child) {
+    constexpr const char* OPERATION = "SetChildListAdornment";  // the name in the log messages
+    UIListComponent* list = RequireList(OPERATION);
+    if (list == nullptr || RequireConfig(child, OPERATION) == nullptr) {
+        return nullptr;
     }
-    if (const UIAround* insets = list->GetItemAdornmentsForChild(child)) {
-        out = *insets;
-    }
+    return list->GetItemAdornmentsForChild(child);
 }
 
-void UIListLayoutManager::UpdateInsets(UIComponent& child) {
-    UIAround copy;  // not needed: the child's configuration holds the insets
-    SetChildListAdornment(&child, copy);
+void UIListLayoutManager::SetChildListAdornment(UIComponent* child, UIAround& out) {
+    if (const UIAround* insets = UpdateInsets(child)) {
+        out = *insets;
+    }
 }
 
 void UIListLayoutManager::CalculateListAdornmentsForChild(UIComponent* child, UIAround& out) {

@@ -27,6 +27,8 @@ int DistanceToShow(int64_t toStart, int64_t toEnd, bool preferEnd) {
     return SaturatedInt(std::min(toStart, std::max<int64_t>(toEnd, 0)));
 }
 
+/// Stops a running scroll at once. In a list with a stick helper, each scroll has to end with an
+/// aligned child, so the helper then aligns one.
 void EndRunningScroll(UIListComponent& list) {
     if (list.GetListFlinger()->GetRemainingScroll() == Vector2<int>()) {
         return;
@@ -67,7 +69,7 @@ bool UIListLayoutManager::CanScrollAlong(LayoutAxis axis, int direction,
     if (range == extent) {
         return false;
     }
-    // A rest of 1 counts as the end.
+    // If only 1 is left to scroll, the list counts as being at its end.
     return direction < 0 ? offset > 0 : offset < range - extent - 1;
 }
 
@@ -87,18 +89,17 @@ void UIListLayoutManager::OffsetChildrenVertical(int dy) {
 
 bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComponent* child,
                                                    const RectT<int>& rect, bool immediate,
-                                                   bool focusedChildVisible) {
+                                                   bool keepFocusedChildVisible) {
     UIDistance distance;
     GetChildScrollDistanceToScreen(child, rect, distance);
     const auto [dx, dy] = distance;
-    if (list == nullptr || (focusedChildVisible && !CanChildViewScrollToScreen(list, dx, dy))) {
+    if (list == nullptr || (keepFocusedChildVisible && !CanChildViewScrollToScreen(list, dx, dy))) {
         return false;
     }
     if (dx == 0 && dy == 0) {
         // The child is visible. A running scroll, such as one to the item that had the focus
-        // before, would move it out of view. With `focusedChildVisible`, another child has the
-        // focus, and the scroll goes on.
-        if (!focusedChildVisible) {
+        // before, would move it out of view.
+        if (!keepFocusedChildVisible) {  // else the scroll may be to the focused child
             EndRunningScroll(*list);
         }
         return false;
@@ -200,8 +201,7 @@ void UIListLayoutManager::PostOnAnimation(const std::shared_ptr<UIVsyncCallback>
 }
 
 bool UIListLayoutManager::RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task) {
-    return task != nullptr && RequireList(__func__) != nullptr &&
-           listContainer_->RemoveCallbacks(task);
+    return task != nullptr && RequireList(__func__) != nullptr && list_->RemoveCallbacks(task);
 }
 
 }  // namespace KIVO::QOR

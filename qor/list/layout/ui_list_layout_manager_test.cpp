@@ -399,7 +399,7 @@ TEST_F(ListChildrenTest, FillUsesDripListInOrderWithoutRemovedItems) {
     EXPECT_EQ(fill(3, BACKWARD), "20");
     EXPECT_EQ(fill(0, FORWARD), "024");
     cursor.isPreLayout_ = true;
-    EXPECT_EQ(fill(0, FORWARD), "");  // in a pre-layout, no item is found
+    EXPECT_EQ(fill(0, FORWARD), "");  // the items leave only after the pre-layout
 }
 
 TEST_F(ListChildrenTest, FillWithoutDripListGetsAnyItem) {
@@ -509,15 +509,31 @@ TEST_F(ListGeometryTest, PreLayoutKeepsInsetsOfChangedItem) {
     EXPECT_EQ(insets, spacer_.insets);
 }
 
-/// Returns the start and the end of the area between the paddings, the end padding, the end of the
-/// list, and the length of that area.
-std::vector<int> ListValues(const UIOrientationHelper& helper) {
+struct ListValues {
+    int startAfterPadding = 0;
+    int endBeforePadding = 0;
+    int endPadding = 0;
+    int end = 0;
+    int space = 0;  // between the paddings
+    bool operator==(const ListValues&) const = default;
+};
+ListValues ListValuesOf(const UIOrientationHelper& helper) {
     return {helper.GetStartAfterPadding(), helper.GetEndAfterPadding(), helper.GetEndPadding(),
             helper.GetEnd(), helper.GetTotalSpace()};
 }
-/// Returns the start, the end, the length and the breadth of the child with its margins and insets,
-/// and then its start and its end with the insets only.
-std::vector<int> ChildValues(const UIOrientationHelper& helper, const UIComponent* child) {
+
+struct ChildValues {
+    // With margins and insets.
+    int start = 0;
+    int end = 0;
+    int length = 0;
+    int breadth = 0;
+    // With insets only.
+    int insetStart = 0;
+    int insetEnd = 0;
+    bool operator==(const ChildValues&) const = default;
+};
+ChildValues ChildValuesOf(const UIOrientationHelper& helper, const UIComponent* child) {
     return {helper.GetAdornedStart(child),
             helper.GetAdornedEnd(child),
             helper.GetAdornedMeasurement(child),
@@ -534,13 +550,29 @@ TEST_F(ListGeometryTest, OrientationHelperMeasuresAlongAxis) {
     manager_.SetMeasureSpecs(AtMost(320), Exactly(90));
 
     EXPECT_EQ(along.GetTotalSpaceChange(), -10);
-    EXPECT_EQ(ListValues(across), (std::vector{10, 300, 20, 320, 290}));
-    EXPECT_EQ(ListValues(along), (std::vector{5, 75, 15, 90, 70}));
+    EXPECT_EQ(ListValuesOf(across), (ListValues{.startAfterPadding = 10,
+                                                .endBeforePadding = 300,
+                                                .endPadding = 20,
+                                                .end = 320,
+                                                .space = 290}));
+    EXPECT_EQ(ListValuesOf(along), (ListValues{.startAfterPadding = 5,
+                                               .endBeforePadding = 75,
+                                               .endPadding = 15,
+                                               .end = 90,
+                                               .space = 70}));
     EXPECT_EQ(across.GetCurrentMode(), MeasureSpec::AT_MOST);
     EXPECT_EQ(across.GetAnotherMode(), MeasureSpec::EXACTLY);
     EXPECT_EQ(along.GetCurrentMode(), MeasureSpec::EXACTLY);
-    EXPECT_EQ(ChildValues(across, &View(0)), (std::vector{10, 85, 75, 39, 15, 78}));
-    EXPECT_EQ(ChildValues(along, &View(0)), (std::vector{5, 44, 39, 75, 11, 36}));
+    EXPECT_EQ(ChildValuesOf(across, &View(0)), (ChildValues{.start = 10,
+                                                            .end = 85,
+                                                            .length = 75,
+                                                            .breadth = 39,
+                                                            .insetStart = 15,
+                                                            .insetEnd = 78}));
+    EXPECT_EQ(
+        ChildValuesOf(along, &View(0)),
+        (ChildValues{
+            .start = 5, .end = 44, .length = 39, .breadth = 75, .insetStart = 11, .insetEnd = 36}));
 }
 
 TEST_F(ListGeometryTest, OrientationHelperMovesChildrenAlongAxis) {
@@ -562,8 +594,8 @@ TEST_F(ListGeometryTest, HelperWithoutManagerOnlyMovesSingleChildren) {
     manager.reset();
 
     // All values are 0 now.
-    EXPECT_EQ(ListValues(helper), std::vector(5, 0));
-    EXPECT_EQ(ChildValues(helper, &View(0)), std::vector(6, 0));
+    EXPECT_EQ(ListValuesOf(helper), ListValues());
+    EXPECT_EQ(ChildValuesOf(helper, &View(0)), ChildValues());
     // The item was at 12. Only the second function moves it.
     helper.OffsetChildrenView(100);
     helper.OffsetChildView(&View(0), 3);
@@ -577,7 +609,7 @@ TEST_F(ListGeometryTest, ForeignComponentHasNoInsetsAndIsNotPlaced) {
                 HasSubstr("GetAdornedBottom Invalid lp"));
     EXPECT_EQ(Manager::GetAdornedMeasuredWidth(&plain), 0);
     EXPECT_EQ(Manager::GetAdornedRight(nullptr), 0);
-    EXPECT_EQ(ChildValues(UIOrientationHelper(&manager_, Y_AXIS), &plain), std::vector(6, 0));
+    EXPECT_EQ(ChildValuesOf(UIOrientationHelper(&manager_, Y_AXIS), &plain), ChildValues());
     Manager::LayoutAdornedWithMargins(&plain, {0, 0, 5, 5});
     EXPECT_EQ(AreaOf(plain), (Area{40, 30, 10, 20}));
 }
@@ -676,7 +708,7 @@ TEST_F(ListChildrenTest, ListScrollsToRectangleAtOnceOrSmoothly) {
 TEST_F(ListChildrenTest, ScrollCanKeepFocusedChildPartlyVisible) {
     const auto request = [&](int beyond) {
         return manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20 + beyond},
-                                                 /*immediate=*/true, /*focusedChildVisible=*/true);
+                                                 /*immediate=*/true, /*keepFocusedVisible=*/true);
     };
     EXPECT_FALSE(request(1));  // nobody has the focus
     View(0).SetFocusableInTouchMode(true);

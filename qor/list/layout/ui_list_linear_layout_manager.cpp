@@ -226,7 +226,7 @@ void UIListLinearLayoutManager::ScrollToJumpTarget(
     }
     // New data may have made the target longer. In a grid, so may a new neighbour in its group.
     UIComponent* target = FindChildViewByPosition(jump_.position);
-    if (const int offset = target != nullptr ? ComputeMoveToShow(target) : 0; offset != 0) {
+    if (const int offset = target != nullptr ? PrepareToShow(target) : 0; offset != 0) {
         edges.MoveBy(MoveChildrenBy(offset, cachePolicy, state));
     }
 }
@@ -307,8 +307,8 @@ UIListLinearLayoutManager::LayoutState UIListLinearLayoutManager::SetLayoutState
                                    GetChildEdge(child, side), state);
 
     // 2. Fill more than the required space: the space ahead of a smooth scroll, or of a child that
-    // an animation still moves outwards, and the padding. Children are recycled only when they
-    // leave the list at its edge.
+    // an animation still moves outwards, and the padding. Children can be seen in the padding too,
+    // and are recycled only beyond the edge of the list.
     const int spaceAhead =
         SaturatingAdd(CalculateExtraLayoutSpace(state), GetRemainingMove(child, side));
     LogInfo("UIListLinearLayoutManager:%s extra:%d, %d", __func__, side == START ? spaceAhead : 0,
@@ -317,18 +317,17 @@ UIListLinearLayoutManager::LayoutState UIListLinearLayoutManager::SetLayoutState
                                     : orientationHelper_->GetStartAfterPadding();
     cursor.extraFillSpace_ = SaturatingAdd(spaceAhead, padding);
 
-    // 3. Fill the required space. The list can already scroll until its last child ends at the
-    // padding, so a scroll needs that much less.
-    const int64_t scrollable = -int64_t{cursor.availableSpace_};
+    // 3. Fill the required space. A scroll first uses up what the child has beyond the padding.
+    const int64_t beyondPadding = -int64_t{cursor.availableSpace_};
     if (reason == FillReason::SCROLL) {
-        cursor.availableSpace_ = SaturatedInt(requiredSpace - scrollable);
-        cursor.scrollingOffset_ = SaturatedInt(scrollable);
+        cursor.availableSpace_ = SaturatedInt(requiredSpace - beyondPadding);
+        cursor.scrollingOffset_ = SaturatedInt(beyondPadding);
         cursor.recycle_ = true;
     } else {
         cursor.availableSpace_ = requiredSpace;
     }
     LogInfo("UIListLinearLayoutManager:%s OUT:available:%d, scrollingOffset_:%d", __func__,
-            cursor.availableSpace_, SaturatedInt(scrollable));
+            cursor.availableSpace_, SaturatedInt(beyondPadding));
     return cursor;
 }
 

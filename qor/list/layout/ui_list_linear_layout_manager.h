@@ -45,8 +45,8 @@ public:
         void Reset();
         /// Places the item at the padding of its side (GetSide).
         void AssignCoordinateFromPadding();
-        /// Makes the item at `position` the anchor, at the place of the child. If its side is END,
-        /// that place keeps its distance from the end of the list. Does nothing if the child is
+        /// Makes the item at `position` the anchor. It will be as far from the start of the list as
+        /// the child or, if its side is END, as far from the end. Does nothing if the child is
         /// null.
         void AssignFromChildView(const UIComponent* child, int position);
         /// Like AssignFromChildView. If the list has become shorter, moves the item so that as much
@@ -64,8 +64,8 @@ public:
         std::shared_ptr<UIOrientationHelper> orientationHelper_;
         int position_ = -1;
         int coordinate_ = INVALID_OFFSET;
-        /// Despite its name, tells to which edge of the item the coordinate belongs: set if it is
-        /// the end edge. In a reversed list, that is usually the opposite of SetLoadFromEnd.
+        /// Despite its name, set if `coordinate_` is that of the item's end edge, and not of its
+        /// start edge. In a reversed list, that is usually the opposite of SetLoadFromEnd.
         bool layoutFromEnd_ = false;
         bool valid_ = false;  // set from the choice of the anchor to the end of the pass
 
@@ -195,9 +195,9 @@ protected:
     virtual void OnAnchorReady(const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
                                const std::shared_ptr<UIState>& /*state*/, AnchorInfo* /*anchor*/,
                                int /*firstLayoutItemDirection*/) {}
-    /// Returns the child that will be the anchor: a visible one, or else one outside the list, or
-    /// else one whose item was moved or removed. Null if there is none. `fillsToStart` tells
-    /// whether the first fill goes towards the start.
+    /// Returns the child that will be the anchor: the first visible one, or the last with
+    /// `traverseChildrenInReverseOrder`; or else one outside the list, or one whose item was moved
+    /// or removed; or null. `fillsToStart` tells whether the first fill goes towards the start.
     virtual UIComponent* FindReferenceChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                             const std::shared_ptr<UIState>& state,
                                             bool fillsToStart, bool traverseChildrenInReverseOrder);
@@ -296,10 +296,10 @@ private:
     LayoutState StartFill(int side, int position, int offset, const UIState& state) const;
 
     enum class FillReason { SCROLL, FOCUS_SEARCH };
-    /// Returns the cursor of a fill that continues behind the outermost child at this side. A focus
-    /// search adds `requiredSpace` pixels of items. A scroll by `requiredSpace` pixels first uses
-    /// up what the present children have beyond the padding, and adds only the rest. Its fill also
-    /// recycles the children that will leave the view.
+    /// Despite its name, returns the cursor of a fill that continues behind the outermost child. A
+    /// focus search adds `requiredSpace` pixels of items. A scroll by `requiredSpace` pixels first
+    /// uses up what the present children have beyond the padding, and adds only the rest. Its fill
+    /// also recycles the children that will leave the view.
     LayoutState SetLayoutStateByRequiredSpace(int side, int requiredSpace, FillReason reason,
                                               const UIState& state) const;
 
@@ -322,8 +322,8 @@ private:
     /// positive. Returns how far they have moved, which is less at the end of the list.
     int MoveChildrenBy(int offset, const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state);
-    /// Called when a fill has added `consumed` pixels. If the fill belongs to a scroll, the list
-    /// can scroll that much further. Calls CacheByLayoutState then.
+    /// Called when a fill has added `consumed` pixels. In a scroll, the list can then go that much
+    /// further, so recycles the children that will leave the view.
     void AdvanceScrollingOffset(LayoutState& cursor, int consumed,
                                 const std::shared_ptr<UICachePolicy>& cachePolicy);
     /// Recycles the children that will leave the view when the list scrolls as far as it now can.
@@ -349,10 +349,8 @@ private:
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
-    /// Called after the fill of a focus search towards `side`, to find out whether there are
-    /// children out of view now. Checks only one edge of the view: the start if the outermost child
-    /// at `side` begins before it, or else the end. A child that fills the whole view does not
-    /// count.
+    /// Returns whether a focus search towards `side` has found children that stick out of the view.
+    /// At the start of the list, those that stick out at its end count too.
     bool HasChildOutOfView(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 

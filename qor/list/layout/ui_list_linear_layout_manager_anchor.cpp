@@ -54,17 +54,16 @@ void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UICo
     coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetMoveToStayVisible(child));
 }
 
-/// Called when the list has become shorter, and the child has moved along with its end. If this has
-/// pushed a part of the child out at the start of the list, moves the child back towards the end,
-/// until as much of it is visible as before, or until it reaches the padding there.
+/// The child has moved with the end of a list that has become shorter. If that hides more of its
+/// start than before, moves it back, but not beyond the padding at the end.
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {
     const UIOrientationHelper& helper = *orientationHelper_;
     const int64_t end = coordinate_;
-    const int64_t spaceBehindChild = helper.GetEndAfterPadding() - end;
-    // The child's start may lie at the padding, or as far beyond it as it did before.
-    const int lowestStart = std::min(helper.GetAdornedStart(child), helper.GetStartAfterPadding());
-    const int64_t pushedOut = lowestStart - (end - helper.GetAdornedMeasurement(child));
-    coordinate_ = SaturatedInt(end + std::max<int64_t>(0, std::min(spaceBehindChild, pushedOut)));
+    const int64_t start = end - helper.GetAdornedMeasurement(child);
+    const int oldStart = helper.GetAdornedStart(child);
+    const int64_t newlyHidden = std::min(oldStart, helper.GetStartAfterPadding()) - start;
+    const int64_t spaceAtEnd = helper.GetEndAfterPadding() - end;
+    coordinate_ = SaturatedInt(end + std::max<int64_t>(0, std::min(spaceAtEnd, newlyHidden)));
 }
 
 bool UIListLinearLayoutManager::AnchorInfo::IsChildViewValidAsAnchor(
@@ -191,10 +190,9 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
         return false;  // the focused child is the better anchor
     }
     const UIComponent* outermost = GetChildClosestTo(side);
-    if (outermost == nullptr || GetChildEdge(outermost, side) != lastLayout_.paddingEdge) {
-        return false;  // the list was not at its beginning
-    }
-    if (HasNewItemBeyond(*outermost, state)) {
+    const bool wasAtLoadingEdge =
+        outermost != nullptr && GetChildEdge(outermost, side) == lastLayout_.paddingEdge;
+    if (!wasAtLoadingEdge || HasNewItemBeyond(*outermost, state)) {
         return false;
     }
     // All children would move with the padding of the loading side. This must not hide a part of

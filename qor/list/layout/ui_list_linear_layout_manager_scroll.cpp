@@ -24,6 +24,7 @@ int UIListLinearLayoutManager::ScrollVerticallyBy(int dy,
         return 0;
     }
     const int scrolled = ScrollBy(dy, cachePolicy, state);
+    // On a watch, the scale of an item depends on its distance from the middle of the list.
     centralScaling_.UpdateLayout(*this);
     return scrolled;
 }
@@ -84,13 +85,13 @@ void UIListLinearLayoutManager::CacheByLayoutState(
     if (!cursor.recycle_ || cursor.infinite_ || scrollable < 0) {
         return;
     }
-    // The scroll will bring the edge of the list to this coordinate. Children that lie wholly
-    // behind it leave the view.
+    // What is now at this coordinate will be at the edge of the list after the scroll. Children
+    // that lie wholly behind it leave the view.
     const int side = cursor.layoutDirection_;
     const int edge = side == END ? scrollable : orientationHelper_->GetEnd() - scrollable;
     const int count = GetShownChildCount();
     const int first = IndexClosestTo(-side);
-    const int step = -side == GetHeadSide() ? 1 : -1;
+    const int step = -side == GetHeadSide() ? 1 : -1;  // from the outermost child inwards
     // In a grid, recycle only whole groups: a fill would not complete a group of which a part is
     // left.
     int firstOfGroup = first;
@@ -104,6 +105,7 @@ void UIListLinearLayoutManager::CacheByLayoutState(
             return;
         }
     }
+    // No child stays in view only if the list has no length. It keeps its children then.
 }
 
 bool UIListLinearLayoutManager::HasSameEdges(const UIComponent* child,
@@ -128,6 +130,8 @@ bool UIListLinearLayoutManager::StaysInView(const UIComponent* child, int side, 
                              : orientationHelper_->GetTransformedStartWithAdornment(child));
     LogInfo("UIListLinearLayoutManager:%s,checkMoveOut:%d,checkTransformed:%d",
             "CacheByLayoutState", isChildInView, isBoundingBoxInView);
+    // An item without length stays too. A recycled one could not request a layout when it gets
+    // content.
     const bool isEmptyAtEdge =
         GetChildEdge(child, side) == edge && GetChildEdge(child, -side) == edge;
     return isChildInView || isBoundingBoxInView || isEmptyAtEdge;

@@ -64,21 +64,17 @@ protected:
     std::string VisibleItems() const {
         const LayoutAxis axis = provider_.axis;
         const int space = axis.Of(list_.GetWidth(), list_.GetHeight()) - PADDING_SUM;
-        const int left = PADDING.left + MARGINS.left + INSETS.left;
-        const int top = PADDING.top + MARGINS.top + INSETS.top;
-        const int right = list_.GetWidth() - PADDING.right - MARGINS.right - INSETS.right;
-        const int origin = axis.Of(left, top);
-        // The items of a row have the same top. Those of a column have the same left edge, or from
-        // right to left the same right edge.
-        const int across = axis.Of(top, direction_.rtl ? right : left);
+        const int right = list_.GetWidth() - PADDING_SUM;
         std::string text;
         for (const ItemOwner* owner : OwnersIn(list_)) {
-            const Area area = AreaOf(*owner->view);
-            const int length = axis.Of(area.width, area.height) + AROUND_ITEM;
-            const int start = axis.Of(area.x, area.y) - origin;
+            const Area area = OuterAreaOf(*owner->view);
+            const int length = axis.Of(area.width, area.height);
+            const int start = axis.Of(area.x, area.y);
             const int offset = direction_.sign > 0 ? start : space - start - length;
             EXPECT_EQ(length, owner->item.size + AROUND_ITEM);
-            EXPECT_EQ(axis.Of(area.y, direction_.rtl ? area.x + area.width : area.x), across);
+            // Each item lies at the top of a row, or at the side of a column where reading begins.
+            const int fromSide = direction_.rtl ? right - area.x - area.width : area.x;
+            EXPECT_EQ(axis.Of(area.y, fromSide), 0);
             if (offset < space && offset + length > 0) {
                 text.append(text.empty() ? "" : " ").append(owner->Name()).append("@");
                 text.append(std::to_string(offset));
@@ -300,7 +296,7 @@ TEST_P(LinearDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
 
 TEST_P(LinearDirectionTest, ShowsNextItemWhenOnlyVisibleItemLeaves) {
     provider_.itemSize = 100 - AROUND_ITEM;  // longer than the list
-    std::vector<Change> changes = {
+    const std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 29); }, "1@0"},
         {10, [&] { provider_.Move(10, 29); }, "11@0"},
         {10, [&] { provider_.Remove(10); }, "11@0"},
@@ -311,13 +307,8 @@ TEST_P(LinearDirectionTest, ShowsNextItemWhenOnlyVisibleItemLeaves) {
         {10, [&] { provider_.Move(10, 0), provider_.Move(0, 28); }, "11@0"},
         {10, [&] { provider_.Move(10, 29), provider_.Move(29, 10); }, "10@0"},
     };
-    // ExpectAfterChanges scrolls 5 pixels further than `first`. Scroll back, so that no other item
-    // is visible.
-    for (Change& change : changes) {
-        change.make = [this, item = change.first, make = change.make] { Jump(item, 0), make(); };
-    }
     ExpectAfterChanges(
-        changes, [&] { Show(30); }, [&] { return VisibleItems(); });
+        changes, [&] { Show(30); }, [&] { return VisibleItems(); }, /*offset=*/0);
 }
 
 TEST_P(LinearDirectionTest, StaysAtLoadingEndWhenLastItemMoves) {
@@ -512,7 +503,7 @@ TEST_F(LinearManagerTest, FocusedItemStaysVisibleInSmallerLayout) {
     list_.RequestLayout();
     list_.Measure(Exactly(100), AtMost(100));
     ASSERT_TRUE(View(3).RequestFocus());
-    list_.Layout({0, 0, 100, 40});
+    list_.Layout({0, 0, 100, 40});  // less than the measured height of 100
     EXPECT_EQ(ShownItems(), "2@0 3@20");
 }
 
@@ -801,7 +792,7 @@ protected:
 
 TEST_F(CentralScalingTest, ItemsShrinkAndFadeAwayFromMiddle) {
     constexpr float LEAST = 1.0f / 3;      // the scale does not fall below it
-    provider_.items[4].type = 0x20000001;  // this flag switches the scaling off
+    provider_.items[4].type = 0x20000001;  // the bit 0x20000000 switches the scaling off
     Draw();
     // 1.12 - 0.34 * d * d, where d is the distance from the middle in items.
     ExpectScales({LEAST, 0.78f, 1.12f, 0.78f, 1});

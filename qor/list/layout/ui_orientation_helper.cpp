@@ -97,11 +97,12 @@ int UIOrientationHelper::GetMoveToStayVisible(const UIComponent* child) const {
         return 0;
     }
     const int64_t start = GetAdornedStart(child);
+    const int64_t oldEnd = GetAdornedEnd(child);
+    const int64_t newEnd = start + GetAdornedMeasurement(child);
     const int64_t listEnd = GetEndAfterPadding();
     const int64_t oldListEnd = listEnd - change;
-    // The frame of the child is that of the last pass. Its measured size may be newer.
-    const int64_t previouslyHidden = std::max<int64_t>(0, GetAdornedEnd(child) - oldListEnd);
-    const int64_t hiddenNow = start + GetAdornedMeasurement(child) - listEnd;
+    const int64_t previouslyHidden = std::max<int64_t>(0, oldEnd - oldListEnd);
+    const int64_t hiddenNow = newEnd - listEnd;
     const int64_t newlyHidden = hiddenNow - previouslyHidden;
     const int64_t spaceToStart = start - GetStartAfterPadding();
     return SaturatedInt(-std::max<int64_t>(0, std::min(spaceToStart, newlyHidden)));

@@ -52,10 +52,9 @@ public:
 
     int GetAdornedStart(const UIComponent* child) const;
     int GetAdornedEnd(const UIComponent* child) const;
-    /// Returns how many pixels of the child will lie outside the paddings after the list has
-    /// scrolled by `scroll`. Insets and margins do not count. If the focus is in the child, only
-    /// the focused component counts. Returns 1 for an empty component that lies outside, as 0 means
-    /// that nothing is hidden. The child may be any component, and the manager must still exist.
+    /// Returns how many pixels of the child, without insets and margins, lie outside the paddings
+    /// once the list has scrolled by `scroll`. If the focus is in the child, only the focused
+    /// component counts. An empty component counts as 1 pixel. Needs the manager.
     int GetHiddenLength(UIComponent* child, int scroll = 0) const;
     /// Returns how far the child has to move, after the list has become shorter, so that as much of
     /// it is visible as before: 0 or a negative distance. The child's start does not move beyond

@@ -59,12 +59,12 @@ int UIScrollBarAssistant::ComputeScrollOffset(const std::shared_ptr<UIState>& st
     if (!smoothScrollbarEnabled) {
         return itemsBefore;
     }
-    const auto hiddenLength =
+    const auto hiddenPartOfStartChild =
         static_cast<float>(int64_t{helper->GetStartAfterPadding()} - sample->start);
-    // Unlike in ComputeScrollTotalContent, a negative average counts without its sign: callers may
-    // rely on that.
-    return TruncToInt(std::round(
-        static_cast<float>(itemsBefore) * std::fabs(sample->AverageSize()) + hiddenLength));
+    // Unlike in ComputeScrollTotalContent, a negative average counts without its sign.
+    return TruncToInt(
+        std::round(static_cast<float>(itemsBefore) * std::fabs(sample->AverageSize()) +
+                   hiddenPartOfStartChild));
 }
 
 int UIScrollBarAssistant::ComputeScrollShowContent(

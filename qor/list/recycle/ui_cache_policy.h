@@ -114,8 +114,8 @@ public:
 
     /// Returns whether a lookup could find the owner again in a drip list. After a change of all
     /// the data, the owners are invalid: their positions may be wrong. Such an owner can be found
-    /// by its id if the provider has stable ids. Otherwise it can be found only while it is
-    /// touched: it keeps its position then, whatever item is there now.
+    /// by its id if the provider has stable ids. Otherwise it can be found only while its
+    /// item is pressed: a pressed item keeps its position.
     bool CanBeDripped(const UIComponentOwner& owner) const;
     /// Puts the owner of an unbound child into one of the drip lists.
     void DripView(UIComponent& child);
@@ -147,7 +147,8 @@ public:
     void RecycleAndClearCachedPuddle();
     /// Returns -1 if the owner is not in the puddle.
     int GetIndexCachedPuddle(const UIComponentOwner& owner) const;
-    /// Recycles the hidden edited item, empties the drip, and moves the puddle to the pool.
+    /// Recycles the hidden edited item, empties the drip, but not the change drip, and moves the
+    /// puddle to the pool.
     void Clear();
 
     void SetListCachedPool(UIListComponentPool* pool);
@@ -211,8 +212,8 @@ private:
     /// an owner from the pool and for a new one.
     void ConfigComponentOwner(UIComponentOwner& owner, bool fromList, int position,
                               int64_t deadlineNs);
-    /// Called for a hidden child that the layout, and not already the pre-layout, has placed again.
-    /// Records its present frame, from where the item animation then moves it.
+    /// Called when the layout places a hidden child again that the pre-layout has not placed.
+    /// Records where the child is now, so that the item animation begins there.
     void RecordFrameOfHiddenChild(UIComponentOwner& owner);
     /// Binds the owner to the item that the provider has at `dataPosition`. In a pre-layout, the
     /// item is shown at `position`. Returns false without binding the owner if there is no time, no
@@ -253,8 +254,8 @@ private:
     /// Another search for it would ask the provider for all ids again.
     mutable std::pair<int64_t, unsigned> missingId_{-1, 0};
     SharedDataPointer<UIListComponentPool> pool_;
-    /// Set if the list was last given a provider, and not null. The pool counts the list among its
-    /// users then, even after that provider has been destroyed.
+    /// Set while the list has a provider, or had one that was destroyed. The pool then counts the
+    /// list among its users.
     bool usesPool_ = false;
     std::shared_ptr<UIChildManager> childManager_;
     UIListComponent& list_;

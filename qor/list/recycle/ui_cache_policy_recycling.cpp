@@ -105,15 +105,15 @@ bool UICachePolicy::RecycleComponentOwner(
     if (std::ssize(cachedPuddle_) >= viewCacheMax_) {
         RecycleCachedPuddleOfIndex(0);  // the oldest owner
     }
-    // Prefetched owners stay at the end of the puddle, where they are evicted last. So any other
-    // owner goes in front of them. Links to destroyed owners between them are skipped.
-    const auto staysAtEnd = [&registry](const OwnerLink& link) {
+    // Prefetched owners stay at the end of the puddle, where they are evicted last.
+    const auto isPrefetchedOrGone = [&registry](const OwnerLink& link) {
         return !link || registry->LastPrefetchIncludedPosition(link->GetPosition());
     };
     auto insertBefore = cachedPuddle_.end();
-    if (registry != nullptr && !staysAtEnd(&owner)) {
+    if (registry != nullptr && !isPrefetchedOrGone(&owner)) {
         insertBefore =
-            std::find_if_not(cachedPuddle_.rbegin(), cachedPuddle_.rend(), staysAtEnd).base();
+            std::find_if_not(cachedPuddle_.rbegin(), cachedPuddle_.rend(), isPrefetchedOrGone)
+                .base();
     }
     cachedPuddle_.emplace(insertBefore, &owner);
     return true;
@@ -377,9 +377,7 @@ void UICachePolicy::OnProviderChanged(UIProvider* oldProvider, UIProvider* newPr
         return;
     }
     if (usedPool && oldProvider == nullptr) {
-        // The pool counts the lists that use it. The call below takes this list off the count only
-        // if the previous provider still exists.
-        pool_->Unbound();
+        pool_->Unbound();  // the call below does this only if the old provider still exists
     }
     pool_->OnProviderChanged(oldProvider, newProvider, compatibleWithPrevious);
 }

@@ -410,7 +410,7 @@ TEST_F(CachePolicyTest, DisabledListDisablesOnlyItsOwnItems) {
     };
     list_.SetItemAnimation(&animation_);
     Show(50);
-    list_.ScrollBy(0, 45);  // items 0 and 1 go to the puddle
+    list_.ScrollBy(0, 45);
     list_.SetEnabled(false);
     provider_.Insert(4, 3);
     Draw();
@@ -631,6 +631,7 @@ TEST_F(ChildManagerTest, IndexesSkipHiddenChildren) {
     for (const int id : {0, 2, 4, 9}) {
         children_.Unhide(View(id));
     }
+    // Item 9 was added at index 0, which was that of item 1: the hidden item 0 did not count.
     EXPECT_EQ(ByIndex(), "09127348");
 }
 

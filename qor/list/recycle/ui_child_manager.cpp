@@ -187,7 +187,7 @@ bool UIChildManager::RemoveViewIfHidden(UIComponent& child) {
     const bool isChild = container_->IndexOfChild(&child) >= 0;
     const bool wasInHiddenList = RemoveFromHiddenList(child);
     if (!wasInHiddenList) {
-        return !isChild;  // a component that is no child need not be removed
+        return !isChild;  // true if the component has been removed before
     }
     if (!isChild) {
         LogError("UIChildManager:%s view is in hidden list but not in view group.", __func__);

@@ -101,9 +101,8 @@ public:
     /// Despite its name, returns one child: the first to be hidden among those whose owner has this
     /// layout position and is neither invalid nor removed.
     UIComponent* GetHiddenViews(int position) const;
-    /// Removes the child if it is hidden. Returns whether the component is no child of the list
-    /// now. But if the child was removed without this manager while it was hidden, logs an error
-    /// and returns false.
+    /// Removes the child if it is hidden. Returns false for a shown child, which stays. Returns
+    /// false too, and logs an error, if a hidden child was removed without this manager.
     bool RemoveViewIfHidden(UIComponent& child);
 
     // Observers. ----------------------------------------------------------------------------------

@@ -189,8 +189,8 @@ public:
     void SetPendingAccessibilityState(int state) { pendingAccessibilityState_ = state; }
     int GetPendingAccessibilityState() const { return pendingAccessibilityState_; }
     /// Called when the component becomes a hidden child, or is no longer one. During a pass or a
-    /// scroll step, stores the importance that would hide it from the accessibility service, or the
-    /// earlier one, as the pending state, and returns false. At other times, returns true.
+    /// scroll step, calls SetPendingAccessibilityState and returns false. At other times, only
+    /// returns true.
     bool OnHiddenStateChanged(UIListComponent& list, bool hidden);
 
 private:

@@ -236,8 +236,8 @@ TEST_F(PrefetchWorkerTest, ItemThatCannotBeBoundInTimeIsRecycled) {
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 0, soon);
     EXPECT_EQ(provider_.TakeEvents(), "recycle 0, release 0");
 
-    // For item 20, the same owner comes from the pool and goes back. Only in between, the provider
-    // has to hold it. It has shown no item since, so it is not reported as recycled again.
+    // Item 20 gets this owner from the pool, but there is no time to bind it either. It has shown
+    // no item since, so it is not recycled again.
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 20, soon);
     EXPECT_EQ(provider_.TakeEvents(), "hold 0, release 0");
 }

@@ -24,12 +24,10 @@ float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
     const int64_t limit = std::abs(int64_t{GetOverscrollLimit(size, params)});
     const int64_t pulled = std::abs(int64_t{offset});
     const int64_t percent = pulled * 100 / size;
-    // The limit is rounded up: in a small list, items at the limit may exceed the percentage. The
-    // finger must be able to move them back from there too.
-    const bool isWithinLimit =
-        percent <= 100 - int64_t{params.remainVisiblePercent} || pulled <= limit;
-    int64_t followed = 0;  // beyond the limit, the items do not follow the finger
-    if (isWithinLimit) {
+    const bool isWithinPercentage = percent <= 100 - int64_t{params.remainVisiblePercent};
+    const bool isWithinLimit = pulled <= limit;  // in a small list, this can be further out
+    int64_t followed = 0;
+    if (isWithinPercentage || isWithinLimit) {
         InitPhysical(/*enable=*/true);
         followed = GetPhysicalScroller()->GetFollowHandValue(size, delta, offset);
         // Beyond overscrollPercent, the items follow even less.

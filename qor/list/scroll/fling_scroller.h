@@ -15,11 +15,10 @@ public:
 
     /// Returns how far the items follow a drag by `delta` pixels while the list is overscrolled.
     /// `size` is the size of the list, and `offset` the overscroll with the opposite sign. The
-    /// items stop at GetOverscrollLimit. If they are beyond it, any drag moves them back to it,
-    /// while with the function of ScrollHelper they would not move at all.
+    /// items stop at GetOverscrollLimit. From beyond it, any drag moves them back there.
     float GetFollowHandValue(int size, int delta, int offset, const OverscrollParams& params);
-    /// Has springs take over the running scroll or fling, and bring the items back from the
-    /// overscroll. Returns false if there is none, or if springs have already taken it over.
+    /// Lets springs bring the items back from the overscroll, in place of a scroll or fling.
+    /// Returns false if there is neither.
     bool StartOverFling(Vector2<int> overScroll);
 
     /// Returns how far a list of this size can be overscrolled, in pixels.

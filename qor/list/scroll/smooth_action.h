@@ -12,7 +12,7 @@ class UIListComponent;
 /// hooks of the scroller set it. After each hook, the scroller calls RunIfNecessary.
 class SmoothAction {
 public:
-    /// A duration for which the list computes one from the distance.
+    /// Stands for a duration that the list computes from the distance.
     static constexpr int UNDEFINED_DURATION = INT_MIN;
 
     /// `duration` is in milliseconds. A null interpolator stands for that of the list. The action
@@ -33,6 +33,7 @@ public:
 
     /// Requests a jump to the item. If the same hook also requests a scroll, only the jump is run.
     void JumpTo(int position) { jumpToPosition_ = position; }
+    /// Despite its name, returns whether a jump is requested.
     bool IsJumpTarget() const { return jumpToPosition_ >= 0; }
 
     /// Despite its name, only writes a duration below 1 to the log.

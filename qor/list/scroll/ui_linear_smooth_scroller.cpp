@@ -170,12 +170,13 @@ float UILinearSmoothScroller::GetSpeedPerPixel() {
     return *speedPerPixel_;
 }
 
-int UILinearSmoothScroller::CalculateTimeForScrolling(int dx) {
-    return TruncToInt(std::ceil(std::fabs(static_cast<float>(dx)) * GetSpeedPerPixel()));
+int UILinearSmoothScroller::CalculateTimeForScrolling(int distance) {
+    return TruncToInt(std::ceil(std::fabs(static_cast<float>(distance)) * GetSpeedPerPixel()));
 }
 
-int UILinearSmoothScroller::CalculateTimeForDeceleration(int dx) {
-    return TruncToInt(std::ceil(CalculateTimeForScrolling(dx) / LINEAR_SHARE_OF_DECELERATION));
+int UILinearSmoothScroller::CalculateTimeForDeceleration(int distance) {
+    return TruncToInt(
+        std::ceil(CalculateTimeForScrolling(distance) / LINEAR_SHARE_OF_DECELERATION));
 }
 
 }  // namespace KIVO::QOR

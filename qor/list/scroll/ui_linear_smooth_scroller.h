@@ -32,10 +32,10 @@ public:
     // Times, in milliseconds. ---------------------------------------------------------------------
 
     /// Returns how long the scroller seeks over this distance.
-    virtual int CalculateTimeForScrolling(int dx);
+    virtual int CalculateTimeForScrolling(int distance);
     /// Returns how long the scroller takes for this distance if it slows down to rest: about three
     /// times as long as for seeking.
-    int CalculateTimeForDeceleration(int dx);
+    int CalculateTimeForDeceleration(int distance);
     /// Despite its name, returns how many milliseconds the scroller takes for a pixel while it
     /// seeks: 25 ms for an inch. 0 without a list.
     virtual float CalculateSpeedPerPixel();

@@ -34,12 +34,12 @@ void UIListDestination::JumpToFocus(const UIComponent& item, int position, bool 
         list_.ScrollToPosition(position);
         // The jump shows the start of the item. In a long item, the focused component may still be
         // out of view.
-        MarkFocusPending();
+        ScrollToFocusAfterLayout();
     }
 }
 
-void UIListDestination::ShowPendingFocus(bool immediate) {
-    if (!std::exchange(isFocusPending_, false)) {
+void UIListDestination::ScrollToFocusIfRequested(bool immediate) {
+    if (!std::exchange(scrollsToFocusAfterLayout_, false)) {
         return;
     }
     if (UIComponent* child = list_.GetFocusedChild()) {
@@ -93,9 +93,10 @@ void UIListDestination::RestartScroll() {
     if (item != nullptr && IsFocusIn(*item)) {
         PartToShow part(*focused_);
         part.GoUpTo(list_);
-        // If the running scroll ends with the component in view, it goes on. Otherwise sizes that
-        // change in each frame would restart it forever.
-        if (list_.GetScrolling().AlongScrollingAxes(part.GetMoveDistance()) != Vector2<int>()) {
+        const bool runningScrollMissesIt =
+            list_.GetScrolling().AlongScrollingAxes(part.GetMoveDistance()) != Vector2<int>();
+        // Without this check, sizes that change in each frame would restart the scroll forever.
+        if (runningScrollMissesIt) {
             list_.RequestChildOnScreen(item, focused_.Get());
         }
     } else {
@@ -120,14 +121,14 @@ void UIListDestination::SavePlace() {
     lastPlace_ = GetPlace();
 }
 
-bool UIListDestination::RequestPendingLayout() {
+bool UIListDestination::HasToWaitForLayout() {
     const UIComponentContainer* root = position_ != NONE ? list_.GetSceneRoot() : nullptr;
     if (root == nullptr || hasWaited_) {
         return false;
     }
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
-        // This requests a layout if the items are not where one would put them. Otherwise the
-        // layout manager would do so when the list comes to rest, and might move the item.
+        // Requests a layout now if that would move the items. Without this call, the layout manager
+        // would request it when the list has come to rest, and the item might move away again.
         layout->CloseGaps();
     }
     hasWaited_ = root->NeedLayout();

@@ -18,8 +18,7 @@ struct UIUpdateAc;
 ///
 /// - the target of a smooth scroll: Set;
 /// - the focused component in an item: SetToFocus;
-/// - an item that has been given the focus while a layout was pending. The list scrolls to it after
-///   the layout: MarkFocusPending.
+/// - the component that has the focus after the next layout: ScrollToFocusAfterLayout.
 ///
 /// Any other scroll clears the destination.
 class UIListDestination {
@@ -41,13 +40,11 @@ public:
     /// Called when any other scroll is requested.
     void Forget() {
         position_ = NONE;
-        isFocusPending_ = false;
+        scrollsToFocusAfterLayout_ = false;
     }
-    /// Called when an item is given the focus while a layout is pending.
-    void MarkFocusPending() { isFocusPending_ = true; }
-    /// Called after a layout. Scrolls to the focused component if it was given the focus while the
-    /// layout was pending. With `immediate`, jumps there.
-    void ShowPendingFocus(bool immediate);
+    void ScrollToFocusAfterLayout() { scrollsToFocusAfterLayout_ = true; }
+    /// Called after a layout. With `immediate`, jumps to the component.
+    void ScrollToFocusIfRequested(bool immediate);
     /// Called for each report of the provider, as soon as it comes. Updates the position of the
     /// destination, and the target of a running smooth scroller.
     void OnDataChangeReported(const UIUpdateAc& op);
@@ -62,11 +59,11 @@ public:
     void RestartScroll();
     /// Stores the place of the item for HasMoved. Called at the end of a frame.
     void SavePlace();
-    /// Called when the scroll has reached its end. Requests a layout if the items are not where one
-    /// would put them. Returns true if a pending layout may still move the item: the list has to
-    /// check again in the next frame. Returns true only once for each destination, because some
-    /// screens are laid out in every frame.
-    bool RequestPendingLayout();
+    /// Called when the scroll has reached its end. Requests a layout if that would move the items.
+    /// Returns true if a pending layout may still move the item: the list has to check again in the
+    /// next frame. Returns true only once for each destination, because some screens are laid out
+    /// in every frame.
+    bool HasToWaitForLayout();
 
 private:
     static constexpr int NONE = -1;
@@ -86,8 +83,8 @@ private:
     int position_ = NONE;
     SharedDataPointer<UIComponent> focused_;  // null if the destination is the whole item
     std::optional<Place> lastPlace_;          // at the last call of SavePlace
-    bool hasWaited_ = false;                  // set once RequestPendingLayout has returned true
-    bool isFocusPending_ = false;
+    bool hasWaited_ = false;                  // set once HasToWaitForLayout has returned true
+    bool scrollsToFocusAfterLayout_ = false;
 };
 
 }  // namespace KIVO::QOR

@@ -60,8 +60,8 @@ float GetDurationForDistance(float distance, int size) {
     return (distance / size + 1) * MILLISECONDS_PER_PAGE;
 }
 
-/// Returns four times what half the list takes at this velocity. A long distance makes that up to a
-/// quarter longer, and a short one up to a quarter shorter.
+/// Returns four times as long as it takes to scroll by half the list at this velocity. A long
+/// distance makes that up to a quarter longer, and a short one up to a quarter shorter.
 float GetDurationForVelocity(int velocity, int distance, int size) {
     const float ratio = std::min(1.0f, static_cast<float>(distance) / size);
     const int half = size / 2;
@@ -202,7 +202,7 @@ void UIListFlinger::OnVsync(long long /*timestampNs*/) {
     RunTask();
     isInFrame_ = false;
     LogInfo("UIListFlinger:%s IN,reschedulePostAnimationCallback_:%d", "RunTask", needsNextFrame_);
-    if (needsNextFrame_ || listComponent_->GetScrolling().GetDestination().RequestPendingLayout()) {
+    if (needsNextFrame_ || listComponent_->GetScrolling().GetDestination().HasToWaitForLayout()) {
         Post(/*force=*/false);
     } else {
         listComponent_->GetScrolling().HandleScrollEndImpl();
@@ -253,7 +253,7 @@ void UIListFlinger::ScrollOffset() {
     if (moved || list.GetListAdornmentCount() > 0) {
         list.Invalidate();
     }
-    HandlePrefetch(consumed, offset - consumed);
+    HandlePrefetch(consumed, offset - consumed);  // keeps the scroll going until it ends
 }
 
 Vector2<int> UIListFlinger::LocalScroll(Vector2<int> offset) {
@@ -282,7 +282,11 @@ void UIListFlinger::SpringBack(Vector2<int> offset) {
     const Vector2<int> remaining = GetRemainingScroll();
     const bool leadsBackAnyway =
         EndsInsideList(remaining.x, over.x) || EndsInsideList(remaining.y, over.y);
-    if (mayStayOverscrolled || leadsBackAnyway || !scrollHelper_->StartOverFling(over)) {
+    if (mayStayOverscrolled || leadsBackAnyway) {
+        return;
+    }
+    const bool hadScroll = scrollHelper_->StartOverFling(over);
+    if (!hadScroll) {
         return;
     }
     if (!scrollHelper_->IsFinished()) {

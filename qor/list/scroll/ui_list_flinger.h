@@ -47,9 +47,9 @@ public:
 
     /// Returns the duration of a scroll in milliseconds; 0 if the list has no size.
     int ComputeScrollDuration(int dx, int dy, int velocityX, int velocityY) const;
-    /// Returns how much its distance changes the duration of a scroll with a velocity: -0.23 (23
-    /// percent shorter) for a tiny distance, up to 0.23 for the size of the list. `ratio` is the
-    /// distance divided by that size, and at most 1.
+    /// The duration of a scroll with a velocity depends a little on the distance. Returns by which
+    /// share: from -0.23 (23 percent shorter) for a tiny distance to 0.23 for the size of the list.
+    /// `ratio` is the distance divided by that size, and at most 1.
     static float DistanceInfluenceForStickDuration(float ratio);
 
     /// Never returns null. A scroll with another interpolator gets a new scroll helper.

@@ -15,13 +15,10 @@ namespace {
 
 /// Returns what is left of an overscroll when the layout manager has scrolled by `consumed`.
 int OverscrollAfter(int over, int consumed) {
-    if (int64_t{over} * consumed > 0) {
-        // The layout manager could scroll further in the direction of the pull. So there are new
-        // items at that end now, which have filled the gap.
-        return 0;
-    }
-    // The signs differ: the list has scrolled back, which reduces the overscroll.
-    return std::abs(int64_t{consumed}) < std::abs(int64_t{over}) ? over + consumed : 0;
+    // In the direction of the pull, the list can only scroll if new items have filled the gap.
+    const bool isGapFilled = int64_t{over} * consumed > 0;
+    const bool isScrolledBack = std::abs(int64_t{consumed}) >= std::abs(int64_t{over});
+    return isGapFilled || isScrolledBack ? 0 : over + consumed;
 }
 
 }  // namespace
@@ -45,9 +42,9 @@ void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
     areItemsAtRest_ = true;
     layOut();
 
-    // A list may lose all its items while it is overscrolled, and get others later. If the others
-    // go on beyond that end of the list, there is no end to pull them from. The overscroll would
-    // only scroll them, so drop it.
+    // A list may lose all its items while it is overscrolled, and get others later. If it can still
+    // scroll in the direction of the overscroll, it is not at an end any more. The overscroll would
+    // then show a gap where items belong, so drop it.
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (wasEmpty && layout != nullptr &&
         ((distance_.x != 0 && layout->CanScrollHorizontally(distance_.x)) ||

@@ -49,6 +49,8 @@ public:
     void ClearCallbacks();
 
 private:
+    /// With `-distance_`, pulls the items out of their rest position; with `distance_`, moves them
+    /// back to it.
     void MoveItems(Vector2<int> offset);
 
     using Listeners = UICallbackManager<OnBounceBackStartCallbacks::Function>;

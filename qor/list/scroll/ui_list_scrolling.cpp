@@ -287,19 +287,19 @@ void UIListScrolling::ForwardListOnScrolled(int dx, int dy) {
 }
 
 void UIListScrolling::RestoreScrollAfterLayout() {
-    Vector2<int> offset = overscroll_.Reset();
+    const Vector2<int> overscroll = overscroll_.Reset();
     UIStickHelper* helper = list_.GetStickHelper();
     UIComponent* child = helper != nullptr ? helper->TakeRestingChildAfterLayout() : nullptr;
-    if (child != nullptr) {
-        // The stick helper has a child to align. The layout has moved that child only as far as the
-        // ends of the list allow. Scroll by the rest of the way, which SetRestingChild returns.
-        offset = helper->SetRestingChild(child);
-    }
-    if (offset == Vector2<int>()) {
+    if (child == nullptr) {
+        if (overscroll != Vector2<int>()) {
+            MoveItems(overscroll);
+        }
         return;
     }
-    MoveItems(offset);
-    if (child != nullptr) {
+    // The layout has moved the child to its place only as far as the ends of the list allow.
+    const Vector2<int> remaining = helper->SetRestingChild(child);
+    if (remaining != Vector2<int>()) {
+        MoveItems(remaining);
         helper->SetRestingChildAfterScroll(child);
     }
 }
@@ -319,7 +319,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
         consumed = {ScrollAlong(X_AXIS, offset.x), ScrollAlong(Y_AXIS, offset.y)};
         list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
         RepositionShadowingViews(list_);
-        list_.GetCachePolicy()->UpdateEditedItem();
+        list_.GetCachePolicy()->UpdateEditedItem();  // keeps a hidden text field out of view
     }
     if (hadFocus && !list_.HasFocus()) {
         list_.TakeLostFocus();
@@ -362,11 +362,13 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
 }
 
 Vector2<int> UIListScrolling::GetResistedDragStep(Vector2<int> offset) const {
+    // FlingScroller counts the overscroll with the opposite sign.
     const auto getStep = [this](int size, int delta, int overscroll) {
         return TruncToInt(flinger_->GetScrollHelper()->GetFollowHandValue(
             size, delta, SaturatedInt(-int64_t{overscroll}), settings.overscrollParams));
     };
     const Vector2<int> overscroll = list_.GetOverscroll();
+    // Items that do not fill the list resist as if the list were only as long as they are.
     return {
         getStep(std::min(list_.GetWidth(), list_.GetScrollContentWidth()), offset.x, overscroll.x),
         getStep(std::min(list_.GetHeight(), list_.GetScrollContentHeight()), offset.y,

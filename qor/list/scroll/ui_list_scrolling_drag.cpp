@@ -19,7 +19,8 @@ namespace KIVO::QOR {
 namespace {
 
 Vector2<int> Rounded(const Vector2<double>& point) {
-    // Outside the list, coordinates can be negative. There a cast alone would round up.
+    // Coordinates outside the list can be negative. Without std::floor, these would be truncated
+    // towards 0, and so rounded up.
     return {TruncToInt(std::floor(point.x + 0.5)), TruncToInt(std::floor(point.y + 0.5))};
 }
 
@@ -162,9 +163,8 @@ bool UIListScrolling::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, f
     // The crown scrolls a row that begins at the right the other way.
     const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && list_.IsLayoutRtl();
     Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
-    // The last step may have scrolled the list to `reached`, from where the stick helper has
-    // scrolled it back to align an item. A step in the same direction makes up for that, or slow
-    // steps would never add up.
+    // After the last step, the stick helper may have scrolled back to align an item. A step in the
+    // same direction goes on from where the last one had come, or slow steps would never add up.
     if (const auto reached = WheelLock::TakePlace(list_)) {
         const auto ifSameDirection = [](int scrolledBack, int step) {
             return int64_t{scrolledBack} * step > 0 ? scrolledBack : 0;

@@ -327,7 +327,7 @@ TEST_F(ListScrolling, ListenerConsumesDragButNotCancel) {
     // The listeners let the down pass, and consume all that follows.
     const auto listener = [](const std::string& name) {
         OnItemDragCallbacks callbacks;
-        callbacks.id = name[0];
+        callbacks.id = name[0];  // any number that differs for both listeners
         callbacks.onDown = EventRecorder(name + " down", /*answer=*/false);
         callbacks.onStart = EventRecorder(name + " start");
         callbacks.onUpdate = EventRecorder(name + " update");
@@ -480,14 +480,13 @@ TEST_F(ListScrolling, DurationWithoutSpeedGrowsWithDistance) {
 
 TEST_F(ListScrolling, DurationWithSpeedDependsLittleOnDistance) {
     Show(1);
-    // Four times as long as the list needs for half its height, 50 pixels, at that speed. For a
-    // scroll by the whole height or more, these count as 62 pixels.
+    // Four times as long as about half the height of the list takes at this speed.
     const struct {
         int dx, dy, velocityX, velocityY, duration;
     } cases[] = {
-        {0, 50, 0, -1000, 4 * 50},            // a pixel per millisecond
-        {0, 100, 600, 800, 4 * 62},           // the same speed, at an angle
-        {70000, 70000, 60000, 80000, 4 * 1},  // the 62 pixels take less than a millisecond
+        {0, 50, 0, -1000, 4 * 50},            // 50 pixels, at a pixel per millisecond
+        {0, 100, 600, 800, 4 * 62},           // at most 62 pixels, at the same speed
+        {70000, 70000, 60000, 80000, 4 * 1},  // 0.62 ms, rounded up
     };
     for (const auto& c : cases) {
         EXPECT_EQ(Flinger().ComputeScrollDuration(c.dx, c.dy, c.velocityX, c.velocityY), c.duration)
@@ -720,9 +719,9 @@ protected:
         list_.SetReboundEffect(true);
     }
 
-    void ExpectRestAt(int offset) {
+    void ExpectRestAt(const testing::Matcher<int>& offset) {
         RunUntilIdle();
-        EXPECT_EQ(ContentOffset(), offset);
+        EXPECT_THAT(ContentOffset(), offset);
         EXPECT_EQ(Overscroll(), 0);
         EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
     }
@@ -865,9 +864,8 @@ TEST_F(ListRebound, FlingsReturnToEdge) {
         list_.ScrollBy(0, 10);
         Advance(1s);  // flings in quick succession would become faster
         list_.Fling(0, -speed);
-        RunUntilIdle();
         const int maxOffset = speed < 300 ? 10 : 0;  // a slow fling may not reach the edge
-        ExpectRestAt(std::clamp(ContentOffset(), 0, maxOffset));
+        ExpectRestAt(testing::AllOf(testing::Ge(0), testing::Le(maxOffset)));
         list_.ScrollBy(0, -ContentOffset());
     }
 }
@@ -1052,29 +1050,30 @@ TEST(FlingScroller, FollowsDragLessAndLessUpToLimit) {
     // out by less. The limit is 80 percent of the size, rounded up. Beyond it, any drag moves the
     // items back to it.
     const struct {
-        int size, delta, offset, expected;  // `offset` is the overscroll with the opposite sign
+        int size, drag, overscroll, expected;
     } cases[] = {
         // A drag further out, at either end of the list.
-        {1000, -100, 100, -75},
-        {1000, 100, -100, 75},
+        {1000, -100, -100, -75},
+        {1000, 100, 100, 75},
         // Beyond 40 percent, the items resist more.
-        {1000, -100, 500, -15},
+        {1000, -100, -500, -15},
         // To the limit of 800, and back from there.
-        {1000, -100, 795, -5},
-        {1000, 100, 800, 15},
+        {1000, -100, -795, -5},
+        {1000, 100, -800, 15},
         // From beyond the limit.
-        {1000, -1, 900, 100},
-        {1000, -1, -900, -100},
+        {1000, -1, -900, 100},
+        {1000, -1, 900, -100},
         // 80 percent of 54 is 43.2, so the limit is 44.
-        {54, 100, 44, 15},
+        {54, 100, -44, 15},
         // Without a drag, and in a list without size.
-        {1000, 0, 900, 0},
-        {0, 100, 100, 0},
+        {1000, 0, -900, 0},
+        {0, 100, -100, 0},
     };
     FlingScroller scroller(nullptr);
     for (const auto& c : cases) {
-        EXPECT_EQ(scroller.GetFollowHandValue(c.size, c.delta, c.offset, /*params=*/{}), c.expected)
-            << c.delta << " at " << c.offset << " of " << c.size;
+        EXPECT_EQ(scroller.GetFollowHandValue(c.size, c.drag, -c.overscroll, /*params=*/{}),
+                  c.expected)
+            << c.drag << " at " << c.overscroll << " of " << c.size;
     }
 }
 

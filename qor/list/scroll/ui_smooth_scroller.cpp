@@ -36,7 +36,7 @@ void UISmoothScroller::Start(UIListComponent* list, UIListLayoutManager* layoutM
         list->GetListFlinger()->Stop();
         list->GetState()->SetTargetListScrollPosition(targetPosition_);
     }
-    pendingInitialRun_ = true;
+    initialRunPending_ = true;
     running_ = true;
     targetUIView_ = FindChildViewByPosition(targetPosition_);
     LogInfo("UISmoothScroller:%s targetUIView_:%p", __func__,
@@ -56,7 +56,7 @@ void UISmoothScroller::Stop() {
     }
     targetUIView_ = {};
     targetPosition_ = NO_TARGET;
-    pendingInitialRun_ = false;
+    initialRunPending_ = false;
     if (layoutManager_) {
         layoutManager_->OnSmoothScrollerStopped(GetSharedFromThis());
     }
@@ -75,11 +75,11 @@ void UISmoothScroller::OnAnimation(int dx, int dy) {
         return;
     }
     LogInfo("UISmoothScroller:%s pendingInitialRun_:%d,targetUIView_:%p", __func__,
-            pendingInitialRun_, static_cast<void*>(targetUIView_.Get()));
-    if (pendingInitialRun_ && !targetUIView_) {
+            initialRunPending_, static_cast<void*>(targetUIView_.Get()));
+    if (initialRunPending_ && !targetUIView_) {
         NudgeTowardTarget();
     }
-    pendingInitialRun_ = false;
+    initialRunPending_ = false;
     // Each step may call a listener that stops the scroller. That clears `list_`.
     if (list_) {
         ArriveIfTargetIsLaidOut();
@@ -132,7 +132,7 @@ void UISmoothScroller::Seek(int dx, int dy) {
     const bool jumps = smoothAction_->IsJumpTarget();
     smoothAction_->RunIfNecessary(list);
     if (jumps && running_) {
-        pendingInitialRun_ = true;
+        initialRunPending_ = true;  // the target may lie just beyond the edge now
         FlingerPostOnAnimation();
     }
 }

@@ -43,7 +43,7 @@ public:
     void Stop();
     bool IsRunning() const { return running_; }
     /// Returns true from the start, and from each jump, until the next frame.
-    bool IsPendingInitialRun() const { return pendingInitialRun_; }
+    bool IsPendingInitialRun() const { return initialRunPending_; }
 
     /// Called by the flinger in each frame. `dx` and `dy` are the pixels by which the list has just
     /// scrolled.
@@ -61,7 +61,7 @@ public:
     // Unless the scroller is running, these functions do nothing and return null, -1 or 0.
 
     UIComponent* FindChildViewByPosition(int position) const;
-    /// Returns the layout position.
+    /// See UIComponentOwner::GetLayoutPosition.
     int GetChildPosition(UIComponent* child) const;
     /// Returns the number of shown children.
     int GetChildCount() const;
@@ -99,7 +99,7 @@ private:
     SharedDataPointer<UIListComponent> list_;
     SharedDataPointer<UIListLayoutManager> layoutManager_;
     int targetPosition_ = NO_TARGET;
-    bool pendingInitialRun_ = false;
+    bool initialRunPending_ = false;
     bool running_ = false;
     SharedDataPointer<UIComponent> targetUIView_;  // null until the target is laid out
     const std::shared_ptr<SmoothAction> smoothAction_;

@@ -47,7 +47,7 @@ protected:
     /// Shows new items and focuses one of them. The seed chooses the settings of the list.
     void Begin(unsigned seed) {
         list_.SetProvider(&noItems_);  // removes the items of the seed before
-        list_.SetItemAnimation((seed & IS_ANIMATED) != 0 ? &itemAnimation_ : nullptr);
+        list_.SetItemAnimation((seed & IS_ANIMATED) != 0 ? &defaultAnimation_ : nullptr);
         SetUpFromSeed(seed);
         margin_ = (seed & HAS_MARGINS) != 0 ? 4 : 0;
         hasButtons_ = (seed & HAS_BUTTONS) != 0;
@@ -139,7 +139,7 @@ protected:
     VectorProvider noItems_;
     int margin_ = 0;
     bool hasButtons_ = false;
-    UIDefaultItemAnimation itemAnimation_;
+    UIDefaultItemAnimation defaultAnimation_;
     UILinearStickHelper helper_;
     std::ostringstream actionLog_;  // what the test has done; printed if it fails
 };

@@ -103,8 +103,7 @@ bool UILinearStickHelper::OnFling(int velocityX, int velocityY) {
         return true;
     }
     list->SmoothScrollBy(stickDistance_.x, stickDistance_.y);
-    // If that has started no scroll, end the drag here. The list leaves this to a listener that
-    // consumes the fling.
+    // If that has started no scroll, end the drag: the list does not after a consumed fling.
     if (list->GetListScrollState() == UIComponent::ScrollState::DRAGGING) {
         list->GetScrolling().HandleScrollEndImpl();
     }

@@ -35,9 +35,9 @@ public:
 
     void BoundToListContainer(UIListComponent* list) override;
     /// Always returns true: the list never flings by itself. A fling that is too weak to move the
-    /// list by an item only aligns the nearest item. For that, it stores the *stick distance*, and
-    /// the list scrolls by it. If a later fling has no target for another reason, the list scrolls
-    /// by the stored distance again, and callers may rely on that.
+    /// list by an item scrolls by the *stick distance*, which aligns the nearest item. Any other
+    /// fling without a target scrolls by the stick distance of the last weak fling, and so may end
+    /// on a neighbour of the nearest item. Callers may rely on that.
     bool OnFling(int velocityX, int velocityY) override;
     /// Returns whether the stick distance is not 0.
     bool ShouldSmoothScroll() const { return stickDistance_ != Vector2<int>(); }

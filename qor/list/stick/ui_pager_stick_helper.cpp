@@ -84,8 +84,8 @@ UIPagerStickHelper::PagerStickScroller::PagerStickScroller(UIListComponent* list
                                                            UIPagerStickHelper* helper)
     : StickScroller(list, helper) {}
 
-int UIPagerStickHelper::PagerStickScroller::CalculateTimeForScrolling(int dx) {
-    return std::min(StickScroller::CalculateTimeForScrolling(dx), MAX_SCROLL_TIME);
+int UIPagerStickHelper::PagerStickScroller::CalculateTimeForScrolling(int distance) {
+    return std::min(StickScroller::CalculateTimeForScrolling(distance), MAX_SCROLL_TIME);
 }
 
 }  // namespace KIVO::QOR

@@ -16,8 +16,8 @@ public:
     public:
         PagerStickScroller(UIListComponent* list, UIPagerStickHelper* helper);
 
-        /// Returns at most 100 ms. The final scroll to the page takes up to three times as long.
-        int CalculateTimeForScrolling(int dx) override;
+        /// Returns at most 100 ms.
+        int CalculateTimeForScrolling(int distance) override;
     };
 
     void CalculateDistanceToFinalStick(UIListLayoutManager* manager, UIComponent* target,

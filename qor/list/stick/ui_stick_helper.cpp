@@ -212,12 +212,12 @@ UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
         child = manager->FindChildViewByPosition(UIListLayoutManager::GetLayoutPosition(child));
     }
     if (child != nullptr) {
-        // If FindStickComponent finds no child below, this one stays the resting child.
+        // This also counts if FindStickComponent finds no child below.
         const Vector2<int> offset = SetRestingChild(child);
-        // Keep the child if it is in place now, or if the list still can't scroll towards it. A
-        // finger that scrolls the list by `offset` moves the other way.
-        if (offset == Vector2<int>() ||
-            !listComponent_->CanScroll(GetDragDirection(-offset.x, -offset.y))) {
+        const bool canComeCloser =  // a finger that scrolls by `offset` moves the other way
+            offset != Vector2<int>() &&
+            listComponent_->CanScroll(GetDragDirection(-offset.x, -offset.y));
+        if (!canComeCloser) {
             return child;
         }
     }

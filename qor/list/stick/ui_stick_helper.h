@@ -118,8 +118,8 @@ public:
     /// Makes `child` the resting child. Returns by how much the list has to scroll to align it.
     Vector2<int> SetRestingChild(UIComponent* child);
     /// Like SetRestingChild, for a list that has already scrolled to align the child. If the child
-    /// is still not in place, the list must have reached its end. Unless the child is the first or
-    /// the last item, IsStoppedByListEnd then returns true.
+    /// is still not in place, the end of the list has stopped it, and IsStoppedByListEnd returns
+    /// true. For the first and the last item, it always returns false.
     void SetRestingChildAfterScroll(UIComponent* child);
     /// Returns whether the list has reached its end before the resting child was aligned.
     bool IsStoppedByListEnd() const { return isStoppedByListEnd_; }

@@ -209,7 +209,7 @@ TEST_P(EveryStickTest, FlingByFingerEndsOnItem) {
     touch_.Up();
     EXPECT_TRUE(manager_.IsSmoothScrolling());
     Settle();
-    // The pager flings to the nearest item itself if that lies ahead of the centre: hence - 1.
+    // If the item nearest to the centre lies ahead, the pager only flings to that one.
     EXPECT_GE(CentredItem(), positionAtRelease + GetParam().fastFlingItems - 1);
 }
 
@@ -592,6 +592,7 @@ TEST_F(StickTest, NextItemTakesPlaceOfRemovedFocusedItem) {
     UILinearStickHelper helper;
     helper.SetStickType(STICK_TYPE_START);
     helper.BoundToListContainer(&list_);
+    // First the aligned item has the focus, and then its neighbour, while a finger drags the list.
     for (const auto& [focus, drag] : {std::pair{20, 0}, {21, 10}}) {
         SCOPED_TRACE(focus);
         Show(40);
@@ -792,7 +793,7 @@ TEST_P(EveryStickTest, AlignmentStoppedByFocusStartsAgain) {
         if (list_.GetContentRect().Contains(rect)) {
             manager_.RequestChildViewOnScreen(&list_, owner->view.get(),
                                               {0, 0, rect.width, rect.height},
-                                              /*immediate=*/false, /*focusedChildVisible=*/false);
+                                              /*immediate=*/false, /*keepFocusedVisible=*/false);
         }
     }
     Settle();
@@ -829,10 +830,10 @@ TEST_P(EveryStickTest, ItemReachedByQuickKeysIsAligned) {
     for (const Vector2<int> extraSpace : {Vector2<int>(), Vector2(0, 540)}) {
         list_.GetListFlinger()->SetOverScrollExtraSpace(extraSpace);
         for (const int firstItem : {0, 1}) {
-            pressKeysFrom(firstItem, 336, 96);
-            pressKeysFrom(firstItem, 336, 336);
-            pressKeysFrom(firstItem, 432, 96);
-            pressKeysFrom(firstItem, 432, 336);
+            for (const int afterDown : {336, 432}) {
+                pressKeysFrom(firstItem, afterDown, /*afterUp=*/96);
+                pressKeysFrom(firstItem, afterDown, /*afterUp=*/336);
+            }
         }
     }
 }
@@ -970,7 +971,7 @@ TEST_F(StickTest, ScrollerDurationsDependOnDensity) {
 }
 
 // With one of these offsets, the scroller finds its target exactly at the stick point after the
-// long frame.
+// long frame. It must not go on seeking then.
 TEST_F(StickTest, TargetFoundInPlaceEndsSeeking) {
     Show(1000);
     ExactHelper helper;
@@ -1224,7 +1225,8 @@ TEST_F(StickTest, InsertedItemDoesNotMoveListAtItsEnd) {
         const char* shown;  // after the insertion
     };
     const End ends[] = {{0, 1, 3, 1, "0@0 9@30 1@60 2@90"}, {8, 7, -3, 8, "6@-20 7@10 9@40 8@70"}};
-    const std::pair<const char*, std::function<void(const End&)>> ways[] = {
+    // Each of these leaves the list at its end.
+    const std::pair<const char*, std::function<void(const End&)>> moves[] = {
         {"drag", [&](const End& end) { DragAndSettle(end.drag); }},
         {"jump", [&](const End& end) { list_.ScrollToPosition(end.nearest); }},
         {"resize",
@@ -1237,13 +1239,13 @@ TEST_F(StickTest, InsertedItemDoesNotMoveListAtItsEnd) {
          }},
     };
     for (const End& end : ends) {
-        for (const auto& [what, arrive] : ways) {
-            SCOPED_TRACE(testing::Message() << what << " to " << end.item);
+        for (const auto& [name, move] : moves) {
+            SCOPED_TRACE(testing::Message() << name << " at " << end.item);
             Show(9);
             list_.ScrollToPosition(end.item);
             Settle();
             View(end.item).RequestFocus();
-            arrive(end);
+            move(end);
             Settle();
             provider_.Insert(end.insertion);
             Settle();

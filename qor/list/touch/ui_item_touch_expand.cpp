@@ -251,7 +251,7 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState, bool wasC
     list->Invalidate();
 
     // 3. Notify the application.
-    if (selected_) {
+    if (selected_) {  // InitSelection selects nothing without a callback
         callback_->OnSelectedChanged(*selected_, touchState_);
     } else {
         LogInfo("UIItemTouchExpand::selected_ == nullptr");

@@ -174,9 +174,8 @@ private:
     Recovery QueryAnimation(const Point& point) const;
 
     VelocityDetector velocityDetector_;
-    /// Where the gesture began. Only a drag of the list stores this point in the list's
-    /// coordinates. For other gestures it does not count from the list's corner, and only the
-    /// distance from here to a later point has a meaning.
+    /// Where the gesture began. In a drag of the list, it counts from the list's corner. In other
+    /// gestures, it only serves to compute the distance to a later point.
     Offset initialTouch_;
     /// How far the finger has moved from initialTouch_. 0 on an axis on which the selected item
     /// can't follow it.

@@ -32,12 +32,12 @@ constexpr long DRAG_SCROLL_RAMP_MS = 2000;
 /// At full speed, the list scrolls by its own length in so many frames.
 constexpr int FRAMES_PER_LIST = 40;
 
-/// Increases the speed of an automatic scroll with the time since it began.
+/// Despite its name, computes the speed of an automatic scroll from the time since it began.
 class DragScrollInterpolator : public Interpolator {
 public:
     float Interpolate(float t) const override { return t * t * t * t * t; }
 };
-/// Increases the speed with how far the item sticks out of the list.
+/// Despite its name, computes the top speed from how far the item sticks out of the list.
 using DragViewScrollCapInterpolator = UIInterpolator;
 
 unsigned ShiftOf(unsigned touchState) {
@@ -167,18 +167,18 @@ long UIItemTouchExpandCallback::GetAnimationDuration(UIListComponent& list, int 
 // Dragging. ---------------------------------------------------------------------------------------
 
 UIComponentOwner* UIItemTouchExpandCallback::ChooseDropTargetBase(
-    UIComponentOwner& selected, const std::vector<UIComponentOwner*>& candidates, int curX,
+    UIComponentOwner& dragged, const std::vector<UIComponentOwner*>& candidates, int curX,
     int curY) {
-    const UIComponent* dragged = selected.GetItemView();
+    const UIComponent* draggedView = dragged.GetItemView();
     UIComponentOwner* winner = nullptr;
     int64_t winnerScore = 0;
     for (UIComponentOwner* candidate : candidates) {
         const UIComponent* target = ViewOf(candidate);
-        if (dragged == nullptr || target == nullptr) {
+        if (draggedView == nullptr || target == nullptr) {
             continue;
         }
-        const int64_t score = std::max(GetDropScore(X_AXIS, *dragged, curX, *target),
-                                       GetDropScore(Y_AXIS, *dragged, curY, *target));
+        const int64_t score = std::max(GetDropScore(X_AXIS, *draggedView, curX, *target),
+                                       GetDropScore(Y_AXIS, *draggedView, curY, *target));
         if (score > winnerScore) {
             winner = candidate;
             winnerScore = score;
@@ -187,16 +187,16 @@ UIComponentOwner* UIItemTouchExpandCallback::ChooseDropTargetBase(
     return winner;
 }
 
-void UIItemTouchExpandCallback::OnMoved(UIListComponent& list, UIComponentOwner& item,
+void UIItemTouchExpandCallback::OnMoved(UIListComponent& list, UIComponentOwner& dragged,
                                         int /*fromPosition*/, UIComponentOwner& target,
                                         int toPosition, int x, int y) {
     UIListLayoutManager* manager = list.GetListLayoutManager();
     UIComponent* targetView = target.GetItemView();
-    if (manager == nullptr || item.GetItemView() == nullptr || targetView == nullptr) {
+    if (manager == nullptr || dragged.GetItemView() == nullptr || targetView == nullptr) {
         return;
     }
     if (auto* linear = QorDynamicCast<UIListLinearLayoutManager>(manager)) {
-        linear->PrepareForDrop(*item.GetItemView(), *targetView, x, y);
+        linear->PrepareForDrop(*dragged.GetItemView(), *targetView, x, y);
         return;
     }
     // Other layout managers only scroll, and only if the target is at an edge of the view.
@@ -214,13 +214,13 @@ int UIItemTouchExpandCallback::InterpolateOutOfBoundsScroll(UIListComponent& /*l
     // The speeds are pixels per frame. The top speed depends on how much of the item is outside.
     const double outsideShare =
         viewSize != 0 ? std::min(1.0, std::fabs(viewSizeOutOfBounds) / viewSize) : 1;
-    const int topSpeed = TruncToInt(DragViewScrollCapInterpolator().Interpolate(outsideShare) *
-                                    totalSize / FRAMES_PER_LIST);
+    const float speedByDistance = DragViewScrollCapInterpolator().Interpolate(outsideShare);
+    const int topSpeed = TruncToInt(speedByDistance * totalSize / FRAMES_PER_LIST);
     // The list reaches the top speed at the end of the ramp.
     const float rampShare =
         static_cast<float>(std::min(msSinceStartScroll, DRAG_SCROLL_RAMP_MS)) / DRAG_SCROLL_RAMP_MS;
-    const int step =
-        std::max(1, TruncToInt(DragScrollInterpolator().Interpolate(rampShare) * topSpeed));
+    const float speedByTime = DragScrollInterpolator().Interpolate(rampShare);
+    const int step = std::max(1, TruncToInt(speedByTime * topSpeed));
     return viewSizeOutOfBounds > 0 ? step : -step;
 }
 

@@ -21,7 +21,7 @@ class UIRecoverAnimation;
 /// unbind the UIItemTouchExpand from its list. The getters may not.
 class UIItemTouchExpandCallback {
 public:
-    using HandleType = UIItemTouchExpandCallback;
+    using HandleType = UIItemTouchExpandCallback;  // the host's handles point to this base class
 
     enum Direction : unsigned {
         UP = 1,
@@ -116,28 +116,28 @@ public:
     // are called in this order.
 
     /// Returns whether the dragged item may take the place of `target`, which it touches.
-    virtual bool CanDropOver(UIListComponent& /*list*/, UIComponentOwner& /*current*/,
+    virtual bool CanDropOver(UIListComponent& /*list*/, UIComponentOwner& /*dragged*/,
                              UIComponentOwner& /*target*/) {
         return true;
     }
     /// Returns the candidate whose place the dragged item takes, or null. The nearest candidate
     /// comes first. `curX` and `curY` are the corner of the dragged item in the list.
-    virtual UIComponentOwner* ChooseDropTarget(UIComponentOwner& selected, Candidates& candidates,
+    virtual UIComponentOwner* ChooseDropTarget(UIComponentOwner& dragged, Candidates& candidates,
                                                int curX, int curY) = 0;
     /// Makes the usual choice: the candidate whose far edge the dragged item has passed by the
     /// most. Null if it has passed none.
-    static UIComponentOwner* ChooseDropTargetBase(UIComponentOwner& selected,
+    static UIComponentOwner* ChooseDropTargetBase(UIComponentOwner& dragged,
                                                   const std::vector<UIComponentOwner*>& candidates,
                                                   int curX, int curY);
-    /// An override moves the item `from` to the position of `target` in the data, and returns
+    /// An override moves the dragged item to the position of `target` in the data, and returns
     /// whether it has done so.
-    virtual bool OnMove(UIListComponent& /*list*/, UIComponentOwner& /*from*/,
+    virtual bool OnMove(UIListComponent& /*list*/, UIComponentOwner& /*dragged*/,
                         UIComponentOwner& /*target*/) {
         return true;
     }
     /// Called when OnMove has returned true. Has the next layout keep the item in view. `x` and `y`
     /// are the corner of the dragged item in the list.
-    static void OnMoved(UIListComponent& list, UIComponentOwner& item, int fromPosition,
+    static void OnMoved(UIListComponent& list, UIComponentOwner& dragged, int fromPosition,
                         UIComponentOwner& target, int toPosition, int x, int y);
     /// Returns by how many pixels the list scrolls in this frame because the dragged item sticks
     /// out of it; never 0. The result has the sign of `viewSizeOutOfBounds`, which is how far the

@@ -126,6 +126,7 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
     const Span reachX = reach(X_AXIS);
     const Span reachY = reach(Y_AXIS);
 
+    // Both lists begin with the nearest item.
     Callback::Candidates owners;
     std::vector<int64_t> distances;
     for (int i = 0, count = manager->GetShownChildCount(); i < count; ++i) {

@@ -80,7 +80,7 @@ bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
     if (dragHasHadItem_ && !selected_) {  // the item of this drag has left the list
         return true;
     }
-    CheckSelectForSwipe(info.updatePoint);
+    CheckSelectForSwipe(info.updatePoint);  // may select the item under the finger
     if (!selected_) {
         return false;
     }
@@ -121,9 +121,8 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     if (item == nullptr || !callback_ || !callback_->HasDragFlag(*list, *item)) {
         return;
     }
-    // The application can switch off that long presses select items. Then this one can only move an
-    // item that StartDrag has already selected. If that is not `item`, another finger holds it.
-    if (selected_ && selected_ != item && !callback_->GetLongPressDragEnabled()) {
+    const bool isOtherItemHeld = selected_ && selected_ != item;
+    if (isOtherItemHeld && !callback_->GetLongPressDragEnabled()) {
         return;
     }
     const Point point = ToListAxes(*list, info.globalPoint);
@@ -135,7 +134,7 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
     if (callback_->GetLongPressDragEnabled()) {
         Select(item, ITME_TOUCH_DRAG_STATE);
     }
-    isMovedByLongPress_ = selected_ == item;
+    isMovedByLongPress_ = selected_ == item;  // selected above, or by StartDrag
     LogInfo("UIItemTouchExpand::OnLongPressStart end");
 }
 
@@ -159,6 +158,7 @@ void UIItemTouchExpand::OnItemLongPressEnd(const LongPressInfo& info) {
 void UIItemTouchExpand::OnTouch(const TouchEvent& event) {
     const TouchPointer* changed = event.GetChangedPointer();
     const bool belongsToGesture = isMovedByLongPress_ || isListDragActive_;
+    // An item that StartDrag or StartSwipe has selected follows the finger even without a gesture.
     if (selected_ && downPointer_ && !belongsToGesture) {
         HandleTouchWithoutGesture(event);
     } else if (IsDown(event.action) && changed != nullptr) {

@@ -156,6 +156,7 @@ UIItemTouchExpand::Offset UIItemTouchExpand::GetTranslate(unsigned swipeDirectio
 
 void UIItemTouchExpand::StartRecoverAnimation(int heldState, bool mayLeave) {
     const bool dragged = heldState == ITME_TOUCH_DRAG_STATE;
+    // SwipeIfNeed only returns the direction in which the item leaves the list, or 0 if it stays.
     const unsigned direction = !dragged && mayLeave ? SwipeIfNeed(*selected_) : 0;
     LogInfo("UIItemTouchExpand::Select swipeDirection:%d diffX_:%f diffY_:%f width:%f", direction,
             dragOffset_.x, dragOffset_.y, static_cast<double>(listComponent_->GetWidth()));
@@ -268,7 +269,7 @@ void UIItemTouchExpand::ForwardAnimationSwipes() {
         const Swipe swipe = waitingSwipes_.front();
         waitingSwipes_.erase(waitingSwipes_.begin());
         if (!listComponent_->IsAttachedToWindow()) {
-            PutBack(swipe.item.Get());
+            PutBack(swipe.item.Get());  // a list that leaves its window gives up its swipes
         } else if (callback_ && swipe.item &&
                    swipe.item->GetAbsoluteProviderPosition() != UIComponentOwner::NO_POSITION) {
             LogInfo("UIItemTouchExpand::ForwardAnimationSwipe Callback Start");

@@ -110,10 +110,10 @@ protected:
         list.AddListAdornment(&expand);
     }
 
-    void Down(Point point) { this->touch_.Down(downPointer_ = point); }
+    void Down(Point point) { this->touch_.Down(finger_ = point); }
     /// Moves the finger, and draws a frame.
     void MoveBy(Point offset) {
-        this->touch_.Move(downPointer_ += offset);
+        this->touch_.Move(finger_ += offset);
         this->Tick();
     }
     /// Moves the finger in two steps. The first, of 9 pixels, only starts the drag of the list.
@@ -163,7 +163,7 @@ protected:
         return work;
     }
 
-    Point downPointer_;
+    Point finger_;
     CanvasHolder under_;
     CanvasHolder over_;
     UIDefaultItemAnimation defaultAnimation_;  // used only by tests that give it to the list
@@ -209,6 +209,8 @@ TEST_F(ItemSwipe, ItemFollowsFingerInAllowedDirectionWithoutLayout) {
 
 TEST_F(ItemSwipe, SwipeSucceedsIfLongOrFastEnough) {
     // A swipe is reported as "start" or "end" if the callback has allowed it so.
+    constexpr bool LTR = false, RTL = true;
+    constexpr bool SLOW = false, FAST = true;
     const struct {
         unsigned allowedDirections;
         bool rtl;
@@ -217,16 +219,16 @@ TEST_F(ItemSwipe, SwipeSucceedsIfLongOrFastEnough) {
         const char* events;
         float finalX;
     } cases[] = {
-        {LEFT | RIGHT, false, 50, false, "select 1 swipe", 0},
-        {LEFT | RIGHT, false, 51, false, "select 1 swipe, swiped 1 right", 100},
-        {LEFT | RIGHT, false, -20, true, "select 1 swipe, swiped 1 left", -100},
-        {LEFT, true, -60, false, "select 1 swipe, swiped 1 left", -100},
-        {LEFT, false, 60, true, "", 0},
-        {START, false, -60, false, "select 1 swipe, swiped 1 start", -100},
-        {START, true, 60, false, "select 1 swipe, swiped 1 start", 100},
-        {START, true, -60, true, "", 0},
-        {END, true, -20, true, "select 1 swipe, swiped 1 end", -100},
-        {0, false, 60, true, "", 0},
+        {LEFT | RIGHT, LTR, 50, SLOW, "select 1 swipe", 0},
+        {LEFT | RIGHT, LTR, 51, SLOW, "select 1 swipe, swiped 1 right", 100},
+        {LEFT | RIGHT, LTR, -20, FAST, "select 1 swipe, swiped 1 left", -100},
+        {LEFT, RTL, -60, SLOW, "select 1 swipe, swiped 1 left", -100},
+        {LEFT, LTR, 60, FAST, "", 0},
+        {START, LTR, -60, SLOW, "select 1 swipe, swiped 1 start", -100},
+        {START, RTL, 60, SLOW, "select 1 swipe, swiped 1 start", 100},
+        {START, RTL, -60, FAST, "", 0},
+        {END, RTL, -20, FAST, "select 1 swipe, swiped 1 end", -100},
+        {0, LTR, 60, FAST, "", 0},
     };
     Open();
     for (const auto& c : cases) {
@@ -275,9 +277,9 @@ TEST_F(ItemSwipe, FastSwipeNeedsEscapeSpeedAwayFromItsPlace) {
         rules_.SetSwipeThreshold(Owner(0), c.threshold);
         Pull({20, 30}, {20, 0});
         Advance(1s);
-        touch_.Move(downPointer_);
+        touch_.Move(finger_);
         Advance(100ms);
-        touch_.Move(downPointer_ + c.fling);
+        touch_.Move(finger_ + c.fling);
         touch_.Up();
         ExpectToSettle();
         EXPECT_EQ(!rules_.TakeEvents("swiped").empty(), c.leaves);
@@ -379,7 +381,7 @@ TEST_F(ItemSwipe, OuterScrollViewGetsFingerThatMovesNoItem) {
         Vector2<int> scroll;  // of the outer scroll view, which begins at (100, 100)
     } cases[] = {{"swiped", {-30, 0}, "select 1 swipe", {100, 100}},
                  {"not swiped to that side", {30, 0}, "", {70, 100}},
-                 {"no way to scroll", {0, 30}, "", {100, 70}}};
+                 {"too few items to scroll", {0, 30}, "", {100, 70}}};
     for (const auto& [name, offset, events, scroll] : cases) {
         SCOPED_TRACE(name);
         view.ScrollTo(100, 100);
@@ -410,7 +412,7 @@ TEST_F(ItemSwipe, DisabledSwipesBeginOnlyWithStartSwipe) {
 
     Down({20, 30});
     expand_.StartSwipe(Owner(1));
-    touch_.Up();  // without a move, which cancels the drag of the list
+    touch_.Up();  // the finger has not moved, so the drag of the list is cancelled
     EXPECT_EQ(expand_.GetSelected(), nullptr);
 }
 
@@ -645,7 +647,7 @@ TEST_F(ItemSwipe, LongPressOnCaughtItemDragsIt) {
     Open();
     Pull({20, 30}, {60, 0});
     Drop();
-    Down({70, 30});  // before any frame
+    Down({70, 30});  // before the first frame of the recovery
     AwaitLongPress(View(1));
     RunUntilIdle();
     EXPECT_EQ(Corner(1), Point(60, 20));
@@ -673,7 +675,7 @@ TEST_F(ItemSwipe, ItemThatScrollsOutOfViewLosesItsSwipe) {
         // Scroll item 0 out of view, and so far that its owner is bound to another item.
         list_.ScrollBy(0, 30);
         list_.ScrollBy(0, 30);
-        EXPECT_EQ(owner.view->GetParent(), &list_) << "it shows another item";
+        EXPECT_EQ(owner.view->GetParent(), &list_);  // as the component of another item
         ExpectAtRest();
         if (moment == HELD) {
             MoveBy({5, 8});  // moves neither another item nor the list
@@ -1147,6 +1149,7 @@ TEST_F(ItemDrag, GripDragsItemInsideScrollView) {
     page.AddComponent(&list_, 100, 100);
     page.AddComponent(&Make<UIComponent>(), 100, 200);
     Open();
+    // All of item 1 is a grip: a finger on it drags the item at once, without a long press.
     UIComponent& item = View(1);
     item.SetOnTouchCallback([this](auto*, const auto&, int, int, int action, int) {
         if (action == 1) {  // the finger goes down
@@ -1230,7 +1233,7 @@ protected:
         RunUntilIdle();
     }
     Point GetMiddleOnScreen(int64_t id) {
-        const Vector2<int> middle = LocalPointOnScreen(View(id), {50, 10});
+        const Vector2<int> middle = LocalPointInWindow(View(id), {50, 10});
         return Point(static_cast<float>(middle.x), static_cast<float>(middle.y));
     }
 };
@@ -1380,7 +1383,7 @@ TYPED_TEST(ItemTouchInGrid, TwoMovesInSameFrameChangePlacesOnce) {
     this->list_.SetIsFixedSize(true);  // no layout is requested between the two moves
     this->Open();
     this->Lift(5);
-    this->touch_.Move(this->downPointer_ += Point(27, 0));
+    this->touch_.Move(this->finger_ += Point(27, 0));
     this->MoveBy({1, 0});
     EXPECT_EQ(this->rules_.TakeEvents("move"), "move 5 6");
 }
@@ -1405,7 +1408,7 @@ TYPED_TEST(ItemTouchInGrid, ItemHeldBeyondEdgeMovesOnThroughData) {
         this->MoveBy({0, offset});
         for (int frame = 0; frame < 100; ++frame) {
             this->Tick();
-            ASSERT_EQ(this->Corner(13), this->downPointer_ - Point(10, 10)) << frame;
+            ASSERT_EQ(this->Corner(13), this->finger_ - Point(10, 10)) << frame;
         }
         // The item has moved on by at least four rows of four items.
         EXPECT_GE(std::abs(this->Owner(13).GetLayoutPosition() - before), 16);
@@ -1453,7 +1456,7 @@ TYPED_TEST(ItemTouchInGrid, ListSettlesAfterRandomGesturesAndDataChanges) {
                         provider.Change(position);
                         break;
                 }
-                this->touch_.Move(this->downPointer_ += Point(below(61) - 30, below(41) - 20));
+                this->touch_.Move(this->finger_ += Point(below(61) - 30, below(41) - 20));
                 if (below(3) > 0) {
                     this->Tick(std::chrono::milliseconds(below(40)));
                 }

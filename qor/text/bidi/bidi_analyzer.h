@@ -42,8 +42,8 @@ public:
     static bool IsRtl(BidiStrategy strategy, std::u16string_view text, const std::string& locale);
     /// Ignores text inside isolates. Returns `fallback` if there is no strong letter.
     static bool IsRtlByFirstStrong(std::u16string_view text, bool fallback);
-    /// Returns `preferRtl` if any strong letter outside of isolates has that direction. If none
-    /// has, returns the result of IsRtlByFirstStrong.
+    /// With `preferRtl`, returns true if any strong letter outside of isolates runs right to left.
+    /// Without it, returns false if any runs left to right. Otherwise like IsRtlByFirstStrong.
     static bool IsRtlByAnyStrong(std::u16string_view text, bool fallback, bool preferRtl);
     static bool IsRtlByLocale(const std::string& locale);
     /// Despite its name, returns one of three directions.

@@ -19,7 +19,7 @@ Directions Directions::FromLevels(uint8_t baseLevel, std::span<const uint8_t> le
     Directions directions;
     // Most lines have a single run. An empty line always runs left to right.
     if (std::ranges::all_of(levels, [&](uint8_t level) { return level == baseLevel; })) {
-        directions.AddRun(0, RUN_LENGTH_MASK, levels.empty() ? 0 : baseLevel);
+        directions.AddRun(0, WHOLE_LINE, levels.empty() ? 0 : baseLevel);
         return directions;
     }
     // If the line ends against the direction of the paragraph, its last white space gets a run of

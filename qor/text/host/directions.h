@@ -16,8 +16,7 @@ namespace KIVO::QOR {
 class Directions {
 public:
     /// A run that covers the whole line has this length, whatever the length of the line.
-    static constexpr uint32_t RUN_LENGTH_MASK = 0x3FFFFFF;
-    static constexpr int RUN_LEVEL_SHIFT = 26;
+    static constexpr uint32_t WHOLE_LINE = 0x3FFFFFF;
 
     /// Returns the runs of `line`, whose characters have these levels. `baseLevel` is the level of
     /// the paragraph, 0 or 1. White space at the end of the line gets that level too, so that it
@@ -36,10 +35,13 @@ public:
     int GetRunLength(size_t run) const;
     int GetRunLevel(size_t run) const;
 
-    /// Returns true for a run that does not exist.
+    /// Returns true for a run that does not exist, since the level -1 is odd.
     bool IsRunRtl(size_t run) const { return (GetRunLevel(run) & 1) != 0; }
 
 private:
+    static constexpr uint32_t RUN_LENGTH_MASK = WHOLE_LINE;
+    static constexpr int RUN_LEVEL_SHIFT = 26;
+
     void AddRun(size_t start, size_t length, uint32_t level);
 
     std::vector<uint32_t> words_;

@@ -28,7 +28,9 @@ public:
     uint32_t GetEllipsisStart() const { return GetEllipsis().first; }
     uint32_t GetEllipsisCount() const { return GetEllipsis().second; }
 
-    bool HasLine(int line) const { return static_cast<uint32_t>(line) < GetLineCount(); }
+    bool HasLine(int line) const {
+        return line >= 0 && static_cast<uint32_t>(line) < GetLineCount();
+    }
     float GetLineBottom(uint32_t line) const { return GetLineStartY(line) + GetLineHeight(line); }
     float GetLineAscent(uint32_t line) const { return GetLineHeightMetrics(line).ascent; }
     float GetLineDescent(uint32_t line) const { return GetLineHeightMetrics(line).descent; }
@@ -38,8 +40,6 @@ public:
     float GetLineBottomPadding(uint32_t line) const {
         return GetLineHeightMetrics(line).bottom - GetLineDescent(line);
     }
-
-    // Offsets are compared with the present text, even if that is not laid out yet.
 
     /// Returns -1 for an offset outside the text.
     int FindLineOf(int offset) const;

@@ -197,7 +197,7 @@ std::vector<Layout::Run> Layout::GetRuns(size_t line) const {
     std::vector<Run> runs;
     for (size_t i = 0; i < directions.GetRunCount(); ++i) {
         const int start = begin + directions.GetRunStart(i);
-        // The length of a run that covers the whole line is RUN_LENGTH_MASK. Take the line's end.
+        // A run with the length WHOLE_LINE ends with the line.
         runs.push_back(
             {start, std::min(start + directions.GetRunLength(i), end), directions.GetRunLevel(i)});
     }
@@ -221,16 +221,14 @@ float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
     if (line < 0) {
         return 0;
     }
-    // Usually, the result is the cursor at `offset`. In one case for each direction, hosts expect
-    // the cursor at `offset - 1`: see GetCoordinateInMainDir and GetCoordinateInSecondDir.
     const bool isLastOfLine = GetLineIndexByCharIndex(offset + 1) != line;
-    bool stepsBack = false;
+    bool isOneEarlier = isLastOfLine;
     if (mainDirection) {
-        stepsBack = !isLastOfLine && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
-    } else {
-        stepsBack = isLastOfLine;
+        // Where a run of a higher level begins, hosts expect the cursor one character earlier,
+        // unless such a run begins there too.
+        isOneEarlier = !isLastOfLine && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
     }
-    const int measured = stepsBack ? offset - 1 : offset;
+    const int measured = isOneEarlier ? offset - 1 : offset;
     return measured < 0 ? 0 : CalcCoordinateH(line, measured);
 }
 

@@ -90,14 +90,13 @@ public:
     /// `y` is measured from the top of the text.
     virtual int GetLineIndexByCoordinate(int y) const;
     /// Returns the offset of the character at `x`. The first character of the next line counts as
-    /// if it stood at the end of this one. Beyond that, returns the line's end index plus 1.
+    /// if it stood at the end of this one. Behind that character, returns its offset plus 1.
     int GetCharIndexByCoordinate(size_t line, float x) const;
     /// Returns the y of a character's baseline, or -1 for an offset outside the text.
     virtual float GetCoordinateForVertical(int offset) const = 0;
     /// Returns the distance from the left edge of the line to the cursor at `offset`, or 0 for an
-    /// offset outside the text. Where a run of a higher bidi level begins, hosts expect the cursor
-    /// at `offset - 1` instead. This applies neither to the last character of a line, nor if such a
-    /// run begins at `offset - 1` too.
+    /// offset outside the text. Where the text changes to a higher bidi level, hosts can expect the
+    /// cursor at `offset - 1` instead: see GetHorizontalCoordinate.
     float GetCoordinateInMainDir(int offset) const {
         return GetHorizontalCoordinate(offset, /*mainDirection=*/true);
     }

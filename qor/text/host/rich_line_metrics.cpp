@@ -41,8 +41,7 @@ void RichLineMetrics::AddPiece(const TextForm& form, const QORPaint::FontMetrics
         UpdateLargest(normal_.descent, font.descent);
     }
 
-    // A piece that is both a superscript and a subscript is not shifted.
-    Group& group = IsRaised(form) ? raised_ : IsLowered(form) ? lowered_ : unshifted_;
+    ShiftGroup& group = IsRaised(form) ? raised_ : IsLowered(form) ? lowered_ : unshifted_;
     group.isUsed = true;
     UpdateLargest(group.height, height);
     UpdateLargest(group.shift, GetScriptShift(font));
@@ -66,15 +65,13 @@ float RichLineMetrics::GetBaseline() const {
 }
 
 float RichLineMetrics::GetRoomAbove() const {
-    const bool isHighEnough = unshifted_.height >= raised_.shiftedHeight;
-    if (isHighEnough || !AreSuperscriptsRaised()) {
+    const bool raisedPiecesFit = unshifted_.height >= raised_.shiftedHeight;
+    if (raisedPiecesFit || !AreSuperscriptsRaised()) {
         return 0;
     }
-    // The line grows by the shift. Superscripts that are higher than the unshifted text need the
-    // difference too.
     const float extraHeight =
         unshifted_.height > 0 ? std::max(raised_.height - unshifted_.height, 0.0f) : 0;
-    return raised_.shift + extraHeight;
+    return raised_.shift + extraHeight;  // this can be more than the raised pieces need
 }
 
 float RichLineMetrics::GetRoomBelow() const {

@@ -28,8 +28,11 @@ public:
     float GetShift(const TextForm& form, const QORPaint::FontMetrics& font) const;
 
 private:
-    /// Font metrics of the pieces of one kind. All values are positive. The baseline is measured
-    /// from the top.
+    // Each piece counts to an Extent and to a ShiftGroup. These differ for a piece that is both
+    // superscript and subscript: it has the metrics of a superscript, but is not shifted.
+
+    /// Font metrics of the normal text, the superscripts or the subscripts. All values are
+    /// positive. The baseline is measured from the top.
     struct Extent {
         float height = 0;
         float baseline = 0;
@@ -37,7 +40,7 @@ private:
         float descent = 0;
     };
     /// The largest values of all pieces that are shifted in the same way.
-    struct Group {
+    struct ShiftGroup {
         bool isUsed = false;
         float height = 0;
         float shift = 0;          // half the ascent
@@ -59,14 +62,12 @@ private:
     float GetRoomBelow() const;
 
     float formHeight_ = 0;  // the largest line height that a text form sets
-    // A piece that is both superscript and subscript has the metrics of a superscript, but is not
-    // shifted. So it counts to `superscript_` and to `unshifted_`.
     Extent normal_;
     Extent superscript_;
     Extent subscript_;
-    Group unshifted_;
-    Group raised_;
-    Group lowered_;
+    ShiftGroup unshifted_;
+    ShiftGroup raised_;
+    ShiftGroup lowered_;
 };
 
 }  // namespace KIVO::QOR

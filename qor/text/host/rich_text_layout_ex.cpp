@@ -96,8 +96,10 @@ void RichTextLayoutEx::BreakLines(float width) {
     // ends.
     size_t firstLineEnd = 0;
     if (firstIndent_ > 0) {
+        const size_t lineFeed = text_.find(L'\n');
+        const size_t paragraphEnd = lineFeed != text_.npos ? lineFeed + 1 : text_.size();
         BrokenText firstParagraph;
-        append(firstParagraph, 0, std::min(text_.find(L'\n'), text_.size() - 1) + 1, firstIndent_);
+        append(firstParagraph, 0, paragraphEnd, firstIndent_);
         firstLineEnd = firstParagraph.GetLineEnd(0);
     }
     append(broken_, 0, firstLineEnd, firstIndent_);
@@ -306,7 +308,9 @@ float RichTextLayoutEx::MeasureLine(size_t line, bool trimmed) const {
     }
     size_t end = std::min(broken_.GetLineEnd(line), text_.size());
     if (trimmed) {
-        end -= end > 0 && text_[end - 1] == L'\n' ? 1 : 0;
+        if (end > 0 && text_[end - 1] == L'\n') {
+            --end;
+        }
         while (end > 0 && text_[end - 1] == L' ') {
             --end;
         }

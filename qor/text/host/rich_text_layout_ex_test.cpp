@@ -260,11 +260,12 @@ TEST_F(RichTextLayoutExTest, WrappedLineKeepsTheDirectionOfItsParagraph) {
     Add(u"אבגדהו abc ", 20);
     Add(u"אב", 20);
     const RichTextLayoutEx layout = LayOut(paint_.MeasureText(u"abc אב", /*rtl=*/false) + 1);
-    // The runs of a line are listed from left to right, and the pieces of a run in the order of the
-    // text. So in the second line, the space comes before the Hebrew word, and "abc" last.
+    // In the second line, "abc" stands to the right of the Hebrew word. The space between them is
+    // listed before that word, because it comes first in the text.
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"אבגדהו ", L" ", L"אב", L"abc"));
-    // Offset 7 is the "a". In a right-to-left line, "abc" stands to the right of the Hebrew word.
-    EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint_.MeasureText(u"אב ", /*rtl=*/true), 1);
+    constexpr int OFFSET_OF_ABC = 7;
+    EXPECT_NEAR(layout.CalcCoordinateH(1, OFFSET_OF_ABC), paint_.MeasureText(u"אב ", /*rtl=*/true),
+                1);
 }
 
 TEST_F(RichTextLayoutExTest, CarriageReturnBeforeLineFeedHasNoWidth) {
@@ -278,8 +279,11 @@ TEST_F(RichTextLayoutExTest, NoLineIsDisplayedWithoutTextOrForms) {
     const RichText plain(u"ab");
     for (const RichText* text : std::initializer_list<const RichText*>{nullptr, &text_, &plain}) {
         const RichTextLayoutEx layout(text, paint_, BOX, 400);
-        EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
-        EXPECT_EQ(layout.GetAscent(0) + layout.GetTextWidth(0), 0);
+        EXPECT_EQ(layout.GetLineCount(), 0u);
+        EXPECT_EQ(layout.GetHeight(), 0);
+        EXPECT_EQ(layout.GetWidth(), 0);
+        EXPECT_EQ(layout.GetAscent(0), 0);
+        EXPECT_EQ(layout.GetTextWidth(0), 0);
         EXPECT_LE(layout.GetCoordinateForVertical(0), 0);  // -1 if there is no offset 0
         EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(layout.GetBottom(0), 0); }),
                     HasSubstr("GetDisplayLineSpacing():invalid index number"));

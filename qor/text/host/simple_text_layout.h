@@ -31,7 +31,8 @@ public:
     int GetBaseline(size_t line) const override;
     int GetTop(size_t line) const override;
     int GetBottom(size_t line) const override;
-    /// Measures the line as it was before truncation, like GetLimitWidth.
+    /// Leaves out the spaces at the end of the line, which GetLimitWidth includes. Both measure the
+    /// line as it was before truncation.
     float GetTextWidth(size_t line) const override;
     float GetLimitWidth(size_t line) const override;
     float GetCoordinateForVertical(int offset) const override;

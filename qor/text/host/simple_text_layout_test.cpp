@@ -19,7 +19,7 @@ using ::testing::HasSubstr;
 using Runs = std::vector<std::array<int, 3>>;  // start, length, level
 
 constexpr Layout::Box BOX = {10, 20, 510, 320};  // 500 wide, 300 high
-constexpr int WHOLE_LINE = Directions::RUN_LENGTH_MASK;
+constexpr int WHOLE_LINE = Directions::WHOLE_LINE;
 constexpr uint8_t BIDI_RTL = 1;
 /// In a width of 4.5 cells, the lines are "aaa\t", "bb \n" and "c". They begin at the offsets 0, 4
 /// and 8.
@@ -193,18 +193,16 @@ TEST(SimpleTextLayout, HebrewLineHasOneRunFromRightToLeft) {
     EXPECT_NEAR(hebrew.GetCoordinateInMainDir(0), paint.MeasureText(u"אב", /*rtl=*/true), 1);
 }
 
-TEST(SimpleTextLayout, CursorHasTwoPlacesWhereTheDirectionChanges) {
+TEST(SimpleTextLayout, HostsExpectSomeCursorsOneCharacterBefore) {
     const QORPaint paint = MakeCellPaint();
     const SimpleTextLayout layout(L"abאבג d", paint, BOX, 500);
-    // The Hebrew run begins at offset 2. There, GetCoordinateInMainDir returns the cursor at
-    // offset 1.
+    // Where the Hebrew run begins, and at the last character of the line.
     EXPECT_EQ(layout.GetCoordinateInMainDir(2), Cells(1));
+    EXPECT_NEAR(layout.GetCoordinateInSecondDir(6), paint.MeasureText(u"abאבג", /*rtl=*/false), 1);
+    // These cursors are where they belong.
     EXPECT_NEAR(layout.GetCoordinateInSecondDir(2), paint.MeasureText(u"abאבג", /*rtl=*/false), 1);
     EXPECT_NEAR(layout.GetCoordinateInMainDir(3), paint.MeasureText(u"abבג", /*rtl=*/false), 1);
-    // Offset 6 is the last character of the line. There, GetCoordinateInSecondDir returns the
-    // cursor at offset 5.
     EXPECT_NEAR(layout.GetCoordinateInMainDir(6), paint.MeasureText(u"abאבג ", /*rtl=*/false), 1);
-    EXPECT_NEAR(layout.GetCoordinateInSecondDir(6), paint.MeasureText(u"abאבג", /*rtl=*/false), 1);
 }
 
 TEST(SimpleTextLayout, TapsAndCursorsMatchTheDrawnLetters) {

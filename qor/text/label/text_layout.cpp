@@ -148,8 +148,7 @@ void TextLayout::CollectLines(const std::wstring& text, const QORPaint& paint, f
         line.top = top;
         line.y = top + GetDisplayBaseLine();
         // The text fades out where it is cut off: at the left of the first line, and at the right
-        // of the last. A text that begins above the box also gets a `leftOverflow`, which hosts
-        // expect. It is 0 or less if nothing is cut off at the left, and then nothing fades there.
+        // of the last. Hosts expect a `leftOverflow` also for a text that begins above the box.
         if (i == 0 && (line.x < 0 || top < 0)) {
             line.leftOverflow = -line.x;
         }

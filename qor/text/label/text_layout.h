@@ -91,7 +91,7 @@ public:
     /// Returns the y of the baseline, or -1 if the line is not drawn.
     int GetLineBaseline(size_t line) const;
     /// Draws the colour behind [start, end), and passes the lines to the layer again. Lines that
-    /// end before `start` keep the colour that they have.
+    /// end before `start` keep the colour of an earlier call: callers may rely on it.
     void SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color, UITextLayer* layer);
 
     // The cursor. --------------------------------------------------------------------------------

@@ -16,8 +16,7 @@ namespace {
 /// Returns the scroll offset that brings the cursor into view, along one axis. The text lies
 /// between `textStart` and `textEnd`, and is at least as long as the view.
 int ScrollToCursor(float textStart, float textEnd, int cursorStart, int cursorSize, int viewSize) {
-    // 1. Without a cursor, the view would start at 0, or at the nearest offset at which the text
-    //    fills the view.
+    // 1. Start at the offset nearest to 0 at which the text fills the view.
     const float startAtTextEnd = textEnd - static_cast<float>(viewSize);
     const int viewStart =
         TruncToInt(startAtTextEnd < 0 ? startAtTextEnd : std::max(textStart, 0.0f));
@@ -87,7 +86,7 @@ uint32_t TextLayout::FindCursorPosition(const QORPaint& paint, float x, float y)
         return start;
     }
     auto end = static_cast<uint32_t>(broken_.GetLineEnd(index));
-    // The last line can end with a line feed that Build has added and that is not drawn.
+    // The last line can end with a line feed that BrokenText has added and that is not drawn.
     if (index + 1 == lines.size() && start + line.text.size() < end) {
         --end;
     }

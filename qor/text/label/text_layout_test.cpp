@@ -185,6 +185,7 @@ TEST(TextLayout, CursorIsFoundAtItsOwnCoordinates) {
         const Vector2<float> top = CursorAt(layout, position, paint);
         EXPECT_EQ(top.x, Cells(position < 3 ? position : position - 3));
         EXPECT_EQ(top.y, position < 3 ? 0 : height);
+        // A point two pixels to the right of a cursor still finds it.
         EXPECT_EQ(layout.FindCursorPosition(paint, top.x + 2, top.y), position);
     }
 }
@@ -226,7 +227,7 @@ TEST(TextLayout, PointFindsACursorOnTheSameLine) {
 
 TEST(TextLayout, PointNeverFindsACursorInsideAnEmoji) {
     const QORPaint paint = MakeMultilineCellPaint();
-    // Behind a line that ends with an emoji, the cursor stays before both units of it.
+    // The emoji takes the offsets 3 and 4. Offset 5 begins the second line.
     const TextLayout layout = Placed(L"abc\U0001F600defgh", paint, 5.5f);
     ASSERT_EQ(layout.GetLineBreakOffset(0), 5);
     EXPECT_EQ(layout.FindCursorPosition(paint, 999, 0), 3u);

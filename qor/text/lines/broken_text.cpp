@@ -32,7 +32,9 @@ MeasuredText MeasureParagraph(const std::u16string& paragraph, size_t start,
             builder.AppendStyleRun(*run->paint, length, direction.IsRtl());
             unitsLeft -= length;
             start += length;
-            run += start == run->end ? 1 : 0;
+            if (start == run->end) {
+                ++run;
+            }
         }
     }
     return builder.Build();

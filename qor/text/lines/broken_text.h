@@ -14,9 +14,8 @@ class QORPaint;
 /// A text that is measured and broken into lines, one paragraph after the other. TextLayout and the
 /// host's layouts are built on it.
 ///
-/// Call Break for a text in one paint, or Append for each part of a text in several. All wide
-/// strings except that of ToUnits consist of UTF-16 units, and all offsets count units. Tabs are
-/// measured as spaces.
+/// Call Break for a text in one paint, or Append for each part of a text in several. Wide strings
+/// consist of UTF-16 units, and offsets count these. Tabs are measured as spaces.
 class BrokenText {
 public:
     /// A part of the text with one paint. It starts where the previous one ends.
@@ -57,8 +56,9 @@ public:
     /// is the part of the broken text that starts at `offset`. Call this only if `text` is too wide
     /// or more text follows it: even a text that fits is shortened to make room for the ellipsis.
     ///
-    /// Returns the text unchanged if the mode wants no ellipsis, or if nothing else would be left.
-    /// If the paint allows several lines, an ellipsis always replaces what follows a line feed.
+    /// Returns the text unchanged if the mode wants no ellipsis, or if only the ellipsis would be
+    /// left. If the paint allows several lines, an ellipsis always replaces what follows a line
+    /// feed.
     std::wstring Ellipsize(std::wstring text, size_t offset, const QORPaint& paint, float width,
                            bool rtl) const;
     /// Returns what a visible line of `text` shows. If lines are hidden and the truncation mode is
@@ -68,6 +68,8 @@ public:
                               float width, bool rtl) const;
 
 private:
+    // As in Ellipsize, `text` is the part of the broken text that starts at `offset`.
+
     /// Returns how many of the first `length` units of `text` fit into `room`. Does not count
     /// spaces at the end of these.
     size_t FitHead(const std::wstring& text, size_t length, size_t offset, float room) const;

@@ -4,6 +4,9 @@
 
 // These functions return the left and the top edge of a text in a box. The paint has the position
 // of the box, and the alignment of the text in it.
+//
+// The paint's functions subtract none, half or all of a size. Here that is the free space in the
+// box, as a negative number.
 
 namespace KIVO::QOR {
 

@@ -17,19 +17,21 @@ constexpr std::u16string_view INTERNATIONAL =
     uR"(\U00090000-\U0009FFFD\U000A0000-\U000AFFFD\U000B0000-\U000BFFFD\U000C0000-\U000CFFFD)"
     uR"(\U000D0000-\U000DFFFD\U000E1000-\U000EFFFD])"
     uR"(--[\u00A0\u2000-\u200A\u2028\u2029\u202F\u3000]])";
-/// Where an address can begin or end: at the edge of a word, or at an end of the text. At the end
-/// of the text, an address does not include punctuation that ends a sentence, nor a closing bracket
-/// that was opened before the address.
-constexpr char16_t BOUNDARY[] =
-    uR"((?:\b|$(?:(?<![\p{Terminal_Punctuation}\p{Pe}])|(?<=\([^()/?\s]{0,99}\)))|^))";
 constexpr char16_t ESCAPE[] = u"%[a-fA-F0-9]{2}";
 constexpr char16_t PUNYCODE_DOMAIN[] = uR"(xn--[\w\-]{0,58}\w)";
 
-/// Matches an ASCII letter, an INTERNATIONAL character or one of `more`. This part of an expression
-/// does not ignore case, but lists upper and lower case: to ignore case in so large a class would
-/// take most of the compile time.
+/// Matches an ASCII letter, an INTERNATIONAL character or one of `more`. Lists upper and lower
+/// case, because ICU is slow to compile so large a class if it ignores case.
 std::u16string LetterOr(std::u16string_view more) {
     return std::u16string(u"(?-i:[a-zA-Z").append(more).append(INTERNATIONAL).append(u"])");
+}
+
+/// Matches where an address can begin or end: at the edge of a word, or at an end of the text.
+std::u16string Boundary() {
+    const std::u16string notAfterPunctuation = uR"((?<![\p{Terminal_Punctuation}\p{Pe}]))";
+    // Brackets around the whole address would contain the "/" or "?" of its path.
+    const std::u16string afterBracketsInPath = uR"((?<=\([^()/?\s]{0,99}\)))";
+    return Group(uR"(\b|$)" + Group(notAfterPunctuation + u'|' + afterBracketsInPath) + u"|^");
 }
 
 /// Matches one part of a host name: what stands between two dots.
@@ -72,15 +74,15 @@ std::u16string UserInformation() {
 
 std::u16string MakeWebUrl() {
     const std::u16string anyHost = Group(HostLabel() + Optional(uR"(\.(?=\S))")) + u'+';
-    const std::u16string withScheme = u"(?:https?|rtsp)://" + Optional(UserInformation()) +
-                                      Optional(anyHost + u'|' + Ipv4Address());
+    const std::u16string withScheme =
+        u"(?:https?|rtsp)://" + Optional(UserInformation()) + Optional(anyHost);
     // What follows "://" is the host of another scheme, such as ftp.
     const std::u16string withoutScheme =
         u"(?<!://)" + Group(Subdomains() + KnownTopLevelDomain() + u'|' + Ipv4Address());
     const std::u16string path =
         u"[/?]" + Group(LetterOr(uR"(0-9;/?\:@\&=#~\-.+!*'(),_\$)") + u'|' + ESCAPE) + u'*';
-    return BOUNDARY + Group(withScheme + u'|' + withoutScheme) + Optional(uR"(:\d{1,5})") +
-           Optional(path) + BOUNDARY;
+    return Boundary() + Group(withScheme + u'|' + withoutScheme) + Optional(uR"(:\d{1,5})") +
+           Optional(path) + Boundary();
 }
 
 std::u16string MakeEmailAddress() {
@@ -88,7 +90,7 @@ std::u16string MakeEmailAddress() {
     const std::u16string local = edge + Optional(LetterOr(uR"(0-9+\-_%'.)") + u"{0,62}" + edge);
     const std::u16string topLevel = Group(PUNYCODE_DOMAIN + (u'|' + LetterOr(u"")) + u"{2,63}");
     // A space or the end of the text has to follow within 255 characters after the "@".
-    return BOUNDARY + local + uR"(@(?=.{1,255}(?:\s|$)))" + Subdomains() + topLevel + BOUNDARY;
+    return Boundary() + local + uR"(@(?=.{1,255}(?:\s|$)))" + Subdomains() + topLevel + Boundary();
 }
 
 std::u16string MakePhoneNumber() {
@@ -96,7 +98,7 @@ std::u16string MakePhoneNumber() {
     // whose first digit decides how many digits can follow.
     const std::u16string countryCode =
         uR"((\()?\+?(0{1,2})?-?(1-?\d{0,3}|[234689]\d{1,2}|5\d{1,2}-?(\d)?|7)?(\))?-?)";
-    const std::u16string areaCode = uR"((\()?((\d{1,4})?|(\d{1,3})?)(\))?-?)";
+    const std::u16string areaCode = uR"((\()?(\d{1,4})?(\))?-?)";
     const std::u16string numberWithExtension = uR"(\d{3,14}(-?\d{1,4})?)";
     // Hosts rely on this rule: no number ends before a digit, an "@" or a full stop, nor at the end
     // of the text.

@@ -148,6 +148,9 @@ std::u16string AnyPart(const Region& region, std::u16string_view urbanTitle,
 }  // namespace
 
 std::u16string MakeMapAddress() {
+    // The titles mean: 市 city, 区 district, 县 county, 自治县 autonomous county, 省 province,
+    // 自治区 autonomous region, 自治州 autonomous prefecture, and 地区, 盟 and 州 other
+    // prefectures.
     const std::u16string peoples(PEOPLES);
     std::u16string regions;
     // An address may leave out the district of a municipality, and the province of a city.

@@ -20,7 +20,8 @@ bool LogIfFailed(UErrorCode status, const char* function, const char* call) {
     return U_FAILURE(status);
 }
 
-/// A callback of ICU. The type of the progress differs between the two kinds of callbacks.
+/// Called by ICU during a search, which stops when this returns false. The type of the progress
+/// differs between the two kinds of callbacks.
 template <typename Progress>
 UBool HasTimeLeft(const void* deadlineNs, Progress /*progress*/) {
     return SteadyClock::NowNs() < *static_cast<const int64_t*>(deadlineNs);

@@ -179,6 +179,8 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 }
 
 float ConstLayout::GetTopIn(float areaHeight) const {
+    // MoveByVerticalAlign subtracts none, half or all of a height. Here that is the free height, as
+    // a negative number.
     return paint_->MoveByVerticalAlign(laidOut_.height - areaHeight, /*y=*/0);
 }
 

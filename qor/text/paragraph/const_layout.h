@@ -210,9 +210,9 @@ private:
     uint32_t Move(uint32_t offset, CursorMoveDirection direction) const;
     uint32_t MoveVertically(uint32_t offset, bool up) const;
     uint32_t StepAfter(uint32_t offset) const;
-    /// Returns where the cursor stops after a step to another x. `firstThere` is the first offset
-    /// with that x.
-    uint32_t FindNextStop(const LineInfo& line, uint32_t firstThere) const;
+    /// Returns where a step forwards ends. Several offsets may have the x to which it leads, and
+    /// `firstAtX` is the first of them.
+    uint32_t FindNextStop(const LineInfo& line, uint32_t firstAtX) const;
     uint32_t StepBefore(uint32_t offset) const;
     uint32_t StepBeforeInLine(const LineInfo& line, uint32_t offset) const;
 

@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 namespace {
 
 template <typename... Arguments>
-void Trace([[maybe_unused]] const char* format, [[maybe_unused]] Arguments... arguments) {
+void LogIfDebugging([[maybe_unused]] const char* format, [[maybe_unused]] Arguments... arguments) {
     if constexpr (TextUtils::IS_DEBUG_LOG_ON) {
         Logger("QOR_TEXT").Output(Logger::DEBUG, format, static_cast<int>(arguments)...);
     }
@@ -30,13 +30,13 @@ float ConstLayout::GetCursorPosition(const LineInfo& line, uint32_t offset) cons
 void ConstLayout::ComputeCursorInfos(const LineInfo& line) const {
     std::vector<float>& positions = line.cursorPositions;
     positions.resize(line.end - line.start + 1);
-    Trace("[ConstLayout] ComputeCursorInfos: runSize[%d], charCount[%d], cursorCount[%d]",
-          line.runs.size(), line.end - line.start, positions.size());
+    LogIfDebugging("[ConstLayout] ComputeCursorInfos: runSize[%d], charCount[%d], cursorCount[%d]",
+                   line.runs.size(), line.end - line.start, positions.size());
     float endBefore = 0;
     uint8_t levelBefore = line.GetLevel();
     for (auto run = line.runs.begin(), next = run; run != line.runs.end(); run = next) {
-        Trace("[ConstLayout] ComputeCursorInfos: RunInfo[%d]~[%d], isRtl[%d]", run->start, run->end,
-              run->IsRtl());
+        LogIfDebugging("[ConstLayout] ComputeCursorInfos: RunInfo[%d]~[%d], isRtl[%d]", run->start,
+                       run->end, run->IsRtl());
         // Neighbouring runs with the same bidi level are measured as one.
         next = std::find_if(run, line.runs.end(), [level = run->level](const TextRunInfo& other) {
             return other.level != level;
@@ -116,8 +116,8 @@ uint32_t ConstLayout::GetCursorOffsetByCoords(float x, float y) const {
 uint32_t ConstLayout::GetOffsetByMoveDirection(uint32_t offset,
                                                CursorMoveDirection direction) const {
     const uint32_t target = Move(offset, direction);
-    Trace("[ConstLayout][GetOffsetByMoveDirection] dir[%d], frome[%d]to[%d]", direction, offset,
-          target);
+    LogIfDebugging("[ConstLayout][GetOffsetByMoveDirection] dir[%d], frome[%d]to[%d]", direction,
+                   offset, target);
     return target;
 }
 
@@ -170,22 +170,22 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     return index + 1 < laidOut_.lines.size() ? laidOut_.lines[index + 1].start : offset;
 }
 
-uint32_t ConstLayout::FindNextStop(const LineInfo& line, uint32_t firstThere) const {
-    // Usually, the cursor stops at the last of the offsets with this x.
-    uint32_t last = firstThere;
-    while (last < line.end && HaveSameX(line, last + 1, firstThere)) {
-        ++last;
+uint32_t ConstLayout::FindNextStop(const LineInfo& line, uint32_t firstAtX) const {
+    uint32_t lastAtX = firstAtX;
+    while (lastAtX < line.end && HaveSameX(line, lastAtX + 1, firstAtX)) {
+        ++lastAtX;
     }
-    // In a run against the line's direction, `last` can lie inside a cluster. If the cluster
-    // begins at this x, the cursor stops at its start. Otherwise the cursor steps over it.
-    const uint32_t clusterStart = laidOut_.GetClusterStart(line, last);
-    if (clusterStart >= firstThere) {
-        return clusterStart;
+    const uint32_t lastEdge = laidOut_.GetLastEdgeUpTo(line, lastAtX);
+    if (lastEdge >= firstAtX) {
+        return lastEdge;
     }
-    while (!laidOut_.IsClusterEdge(line, last)) {
-        ++last;
+    // In a run against the line's direction, there may be no cluster edge with this x. Then the
+    // cursor steps over the cluster.
+    uint32_t nextEdge = lastAtX;
+    while (!laidOut_.IsClusterEdge(line, nextEdge)) {
+        ++nextEdge;
     }
-    return last;
+    return nextEdge;
 }
 
 uint32_t ConstLayout::StepBefore(uint32_t offset) const {
@@ -208,7 +208,7 @@ uint32_t ConstLayout::StepBeforeInLine(const LineInfo& line, uint32_t offset) co
     while (target > line.start && HaveSameX(line, target, offset)) {
         --target;
     }
-    return laidOut_.GetClusterStart(line, target);
+    return laidOut_.GetLastEdgeUpTo(line, target);
 }
 
 }  // namespace KIVO::QOR

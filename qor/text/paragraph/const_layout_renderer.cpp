@@ -91,9 +91,9 @@ void ConstLayoutRenderer::OnRender(CanvasHolder& holder, const Rect& area) {
 
 void ConstLayoutRenderer::DrawInClip(CanvasHolder& holder) {
     if (holder.IsRecordingWithoutClip()) {
-        constexpr float ANYWHERE = std::numeric_limits<float>::infinity();
+        constexpr float UNLIMITED = std::numeric_limits<float>::infinity();
         const float height = layout_ ? layout_->GetHeight() : 0;
-        DrawLines(holder, ANYWHERE, height, -ANYWHERE, ANYWHERE);
+        DrawLines(holder, UNLIMITED, height, -UNLIMITED, UNLIMITED);
         return;
     }
     // The view reaches from the origin to the right and bottom edges of the clip.
@@ -202,7 +202,7 @@ void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
 }
 
 void ConstLayoutRenderer::DrawReplaceRun(const PlacedRun& placed) {
-    Fade(placed.line);  // may log a warning; does not fade the image, which ignores `paint_`
+    Fade(placed.line);  // only calls the executor or logs: the image ignores `paint_`
     if (layout_->GetRichText() == nullptr) {
         LogWarn("[ConstLayoutRender]:DrawReplaceRun with null RichText,Handle it");
         return;

@@ -30,8 +30,8 @@ public:
 
     void SetFadeEffectExecutor(FadeEffectExecutor executor) override;
     void SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color) override;
-    /// Draws the lines that lie in the area. Its height is also that of the view in which the text
-    /// is aligned, but the view always begins at y = 0.
+    /// Draws the lines that lie in the area. Aligns the text in a view that has the size of the
+    /// area, but always begins at y = 0.
     void OnRender(CanvasHolder& holder, const Rect& area) override;
     /// Draws the lines inside the clip of the canvas. Aligns the text in the area from the origin
     /// to the right and bottom edges of the clip. In a recording without a clip, draws all lines,
@@ -80,7 +80,7 @@ private:
     uint32_t selectionColor_ = 0;
     FadeEffectExecutor fadeExecutor_;
 
-    float shift_ = 0;  // moves all lines, see ConstLayout::GetShiftIn
+    float shift_ = 0;  // moves a single right-to-left line that is too wide, to show its start
     // These belong to the line that is being drawn.
     std::vector<const TextRunInfo*> runs_;  // from left to right
     std::vector<TextDecoratorInfo> decorations_;

@@ -115,8 +115,8 @@ protected:
         if (!startsPhrase) {
             return run.IsRtl() ? X(offset) - letterWidth : X(offset);
         }
-        // The cursor at the start of a phrase in the other direction is shown at the end of the
-        // text before it. The first letter of the phrase stands at the far end.
+        // In a line from left to right, the cursor before ALEF BET stands at the left of both
+        // letters, but ALEF at the right.
         float phraseWidth = 0;
         for (size_t i = runIndex; i < line.runs.size() && line.runs[i].IsRtl() == run.IsRtl();
              ++i) {
@@ -263,7 +263,8 @@ TEST_F(RendererTest, RecordingGetsEveryLineUnlessClipped) {
         holder.ClipRect({0, 0, WIDTH, HEIGHT}, PlatformCanvas::ClipOp::INTERSECT);
         renderer.DrawInClip(holder);
     };
-    // With a clip, only the lines near it are recorded. The text is now aligned to its bottom.
+    // With a clip, only the lines near it are recorded. The alignment is still ALIGN_BOTTOM, so the
+    // last lines stand at the bottom of the clip.
     EXPECT_LT(Play(drawClipped), 10u);
     EXPECT_GT(Find(SK_ColorBLACK).bottom(), HEIGHT - 40);
 }
@@ -313,7 +314,7 @@ TEST_F(RendererTest, SelectionLiesBehindItsLetters) {
 }
 
 TEST_F(RendererTest, SelectedFirstLetterOfAHebrewWordIsItsRightmost) {
-    LayOut(u"a" ALEF BET GIMEL u"b", WIDTH);
+    LayOut(u"a" ALEF BET GIMEL u"b", WIDTH);  // shows a GIMEL BET ALEF b
     Renderer().SetSelection(1, 2, RED);
     Draw();
     ExpectAt(SK_ColorRED, X(2), 0, X(4), layout_.GetHeight());
@@ -511,7 +512,7 @@ TEST_F(RendererTest, ShaderDoesNotColourBackgroundsAndSelection) {
     LayOut(u"one two six", WIDTH);
     AddStyle<LineBackgroundRichStyle>(0, 1, SK_ColorMAGENTA);
     AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
-    Renderer().SetSelection(4, 6, Colors::RgbColor::FromArgbInt(SK_ColorRED));
+    Renderer().SetSelection(4, 6, RED);
     Draw();
     ExpectAt(SK_ColorYELLOW, 0, 0, X(2), layout_.GetHeight());
     ExpectAt(SK_ColorRED, X(4), 0, X(6), layout_.GetHeight());
@@ -553,8 +554,8 @@ TEST_F(RendererTest, UnderlineFollowsSizeAndShiftOfLettersAndTabs) {
     AddStyle<TextFormRichStyle>(0, 3, form);
     AddStyle<UnderlineRichStyle>(0, 3, SK_ColorBLUE);
     Draw();
-    // The superscript has a text size of 16, half the ascent of the normal text. So its underline
-    // lies 1.3 to 2.3 below its baseline.
+    // A superscript is raised by half the ascent of the normal text, and as large: 16. Its
+    // underline lies 1.3 to 2.3 below its own baseline.
     const float baseline = Baseline() + std::trunc(paint_.GetFontMetrics().ascent / 2);
     for (const float x : {1.0f, (X(1) + X(2)) / 2}) {
         EXPECT_EQ(SkColorGetB(raster_.At(TruncToInt(x), TruncToInt(baseline + 1.8f))), 255u) << x;
@@ -611,7 +612,7 @@ TEST_F(RendererTest, ImageStandsBetweenItsCursors) {
         ExpectAt(SK_ColorGREEN, std::min(X(1), X(3)), Baseline() - 20, std::max(X(1), X(3)),
                  Baseline());
     }
-    styles_.clear();
+    styles_.clear();  // destroys the image style
     Draw();
     EXPECT_TRUE(Find(SK_ColorGREEN).isEmpty());
 }

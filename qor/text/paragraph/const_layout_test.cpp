@@ -271,6 +271,7 @@ TEST_F(ConstLayoutTest, FontPaddingStrategyDecidesWhichLinesArePadded) {
         std::string tops;  // one character for each line: p if its top is padded
         std::string bottoms;
     };
+    // The text ends with a line feed. The blank line behind that does not count as the last line.
     for (const Case& c : {Case{FontPaddingStrategy::OUTER_LINES, "p---", "--p-"},
                           {FontPaddingStrategy::EVERY_LINE, "pppp", "pppp"},
                           {FontPaddingStrategy::NONE, "----", "----"}}) {
@@ -553,13 +554,14 @@ TEST_F(ConstLayoutTest, WidenedLetterLeavesRoomForTheEllipsis) {
         paint_.SetTruncationMode(mode);
         for (float width = 30; width < 90; ++width) {
             LayOut(ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE ARABIC_HOUSE, width);
+            // The line fits, but not so many letters are hidden that 30 pixels stay free.
             EXPECT_LE(layout_.GetWidth(/*trailing=*/true), width + 0.1f) << "mode " << mode;
             EXPECT_GT(layout_.GetWidth(/*trailing=*/true), width - 30) << "mode " << mode;
         }
     }
 }
 
-TEST_F(ConstLayoutTest, SpaceBetweenEmbeddedPhraseAndEllipsisStaysThere) {
+TEST_F(ConstLayoutTest, SpaceBetweenEmbeddedRunAndEllipsisStaysThere) {
     layout_.SetBidiStrategy(BidiStrategy::RTL);
     paint_.SetMaxLines(1);
     for (const auto& [mode, text, lines] :
@@ -571,11 +573,11 @@ TEST_F(ConstLayoutTest, SpaceBetweenEmbeddedPhraseAndEllipsisStaysThere) {
         LayOut(text, 80);
         EXPECT_EQ(Lines(), lines);
         const std::vector<TextRunInfo>& runs = layout_.GetLineInfos()[0].runs;
-        const auto phrase = std::ranges::find(runs, false, &TextRunInfo::IsRtl);
-        ASSERT_NE(phrase, runs.end());
+        const auto embedded = std::ranges::find(runs, false, &TextRunInfo::IsRtl);
+        ASSERT_NE(embedded, runs.end());
         // The line starts at the right. Two characters stand there before "abcd", 20 pixels in all.
-        EXPECT_EQ(phrase->width, 40);
-        EXPECT_EQ(phrase->left, -60);
+        EXPECT_EQ(embedded->width, 40);
+        EXPECT_EQ(embedded->left, -60);
     }
 }
 

@@ -34,7 +34,7 @@ bool LaidOutLines::IsClusterEdge(const LineInfo& line, uint32_t offset) const {
                                                    line.start, line.end - line.start, offset);
 }
 
-uint32_t LaidOutLines::GetClusterStart(const LineInfo& line, uint32_t offset) const {
+uint32_t LaidOutLines::GetLastEdgeUpTo(const LineInfo& line, uint32_t offset) const {
     while (!IsClusterEdge(line, offset)) {
         --offset;
     }

@@ -95,12 +95,11 @@ struct LineInfo {
     /// Returns 1 if x grows along the line, and -1 if it falls.
     float GetSign() const { return isRtl ? -1.0f : 1.0f; }
     uint8_t GetLevel() const { return isRtl ? 1 : 0; }
-    /// Returns the hyphen edit with which a run is shaped: that of the line if the shaped letters
-    /// reach the start of the line, otherwise none.
+    /// Returns what the line shows before the shaped letters of the run, such as a hyphen.
     uint8_t GetStartHyphenEdit(const TextRunInfo& run) const {
         return run.shapedStart == start ? startHyphenEdit : 0;
     }
-    /// Like GetStartHyphenEdit, but for the end of the line.
+    /// Returns what the line shows after them.
     uint8_t GetEndHyphenEdit(const TextRunInfo& run) const {
         return run.shapedEnd == end ? endHyphenEdit : 0;
     }
@@ -117,7 +116,7 @@ struct LineInfo {
     uint32_t indent = 0;
     float startX = 0;        // where the text begins: the right edge in a right-to-left line
     float y = 0;             // the height of all lines before it
-    float heightAsLast = 0;  // its height if the text ended with it
+    float heightAsLast = 0;  // its height as the last line, which has no leading
     float visibleWidth = 0;  // up to `visibleEnd`
     float fullWidth = 0;
     float justifySpacing = 0;  // added to each space; negative in a squeezed line
@@ -134,8 +133,7 @@ struct LaidOutLines {
     /// Returns whether a cursor may stand at `offset`. It may not inside a cluster, which readers
     /// see as one letter. Returns true for every offset outside the line.
     bool IsClusterEdge(const LineInfo& line, uint32_t offset) const;
-    /// Returns the last offset up to `offset` at which a cursor may stand.
-    uint32_t GetClusterStart(const LineInfo& line, uint32_t offset) const;
+    uint32_t GetLastEdgeUpTo(const LineInfo& line, uint32_t offset) const;
     const uint16_t* GetUnits() const { return reinterpret_cast<const uint16_t*>(text.data()); }
 
     /// The text of the measured paragraphs. Where an ellipsis replaces text, this has U+2026, and
@@ -143,8 +141,8 @@ struct LaidOutLines {
     std::u16string text;
     std::vector<float> advances;  // one for each unit
     std::vector<LineInfo> lines;
-    float fullWidth = 0;
-    float visibleWidth = 0;
+    float fullWidth = 0;     // the largest of all lines
+    float visibleWidth = 0;  // the largest of all lines
     float height = 0;
     /// The font padding above the first line, as a negative number, and that below the last line.
     /// Both are 0 unless the strategy is FontPaddingStrategy::OUTER_LINES.

@@ -110,8 +110,8 @@ private:
     /// Replaces the range by an ellipsis. Shorten calls this again with larger ranges until the
     /// line fits. Each must contain the last one.
     void Hide(LineInfo& line, HiddenRange hidden);
-    /// Gives the ellipsis the direction of the line, and also the spaces beside it. Inside a phrase
-    /// of another direction, the ellipsis gets that of the phrase.
+    /// Gives the ellipsis and the spaces beside it the direction of the line. But between letters
+    /// of the other direction, the ellipsis gets theirs.
     void SetEllipsisDirection(LineInfo& line, size_t ellipsisIndex) const;
 
     std::u16string_view GetText(uint32_t start, uint32_t end) const {

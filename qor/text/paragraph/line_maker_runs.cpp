@@ -122,22 +122,24 @@ void LineMaker::MeasureLetters(const LineInfo& line, const TextRunInfo& run) {
 }
 
 void LineMaker::ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end) {
+    const auto cutRun = [&line](size_t i, uint32_t offset) {
+        const TextRunInfo run = line.runs[i];
+        line.runs[i].end = offset;
+        line.runs.insert(line.runs.begin() + static_cast<ptrdiff_t>(i) + 1, run)->start = offset;
+    };
     for (size_t i = 0; i < line.runs.size(); ++i) {
         const TextRunInfo run = line.runs[i];
         if (run.level == line.GetLevel() || run.end <= start || run.start >= end) {
             continue;
         }
-        // A run that begins before the range is cut where the range starts. The next round looks at
-        // the rest: that part gets the direction of the line, and is cut where the range ends.
-        const bool beginsBefore = run.start < start;
-        const uint32_t cut = std::min(run.end, beginsBefore ? start : end);
-        line.runs[i].end = cut;
-        if (!beginsBefore) {
-            line.runs[i].level = line.GetLevel();
+        if (run.start < start) {
+            cutRun(i, start);  // the next round looks at the part in the range
+            continue;
         }
-        if (cut < run.end) {
-            line.runs.insert(line.runs.begin() + static_cast<ptrdiff_t>(i) + 1, run)->start = cut;
+        if (run.end > end) {
+            cutRun(i, end);
         }
+        line.runs[i].level = line.GetLevel();
     }
 }
 

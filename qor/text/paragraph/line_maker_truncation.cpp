@@ -22,10 +22,10 @@ bool LineMaker::CheckIfNeedTruncation() const {
 }
 
 bool LineMaker::MayBeShortened() const {
-    // For an unknown mode, CheckIfNeedTruncation may return true, so that a single line stays in
-    // one piece. But such a line gets no ellipsis.
-    return IsLastAllowedLine() && CheckIfNeedTruncation() &&
-           input_.paint.GetTruncationMode() <= QORPaint::TRUNCATE_END;
+    // CheckIfNeedTruncation also accepts an unknown mode, so that Break leaves a single line in one
+    // piece. Such a line gets no ellipsis.
+    const bool isKnownMode = input_.paint.GetTruncationMode() <= QORPaint::TRUNCATE_END;
+    return IsLastAllowedLine() && CheckIfNeedTruncation() && isKnownMode;
 }
 
 void LineMaker::Shorten(LineInfo& line) {
@@ -50,7 +50,7 @@ void LineMaker::Shorten(LineInfo& line) {
     // last letter. In the other modes, a line that fits needs no ellipsis.
     const bool truncatesEnd = input_.paint.GetTruncationMode() == QORPaint::TRUNCATE_END;
     if (truncatesEnd && hasMore && hidden.start == hidden.end) {
-        hidden = {laidOut_.GetClusterStart(line, line.end - 1), line.end};
+        hidden = {laidOut_.GetLastEdgeUpTo(line, line.end - 1), line.end};
     } else if (!truncatesEnd && line.fullWidth <= availableWidth) {
         hidden.end = hidden.start;
     }
@@ -81,7 +81,7 @@ void LineMaker::TakeRestOfParagraph(LineInfo& line) {
 LineMaker::HiddenRange LineMaker::WithOneMoreLetter(const LineInfo& line,
                                                     HiddenRange hidden) const {
     if (hidden.start > line.start) {
-        return {laidOut_.GetClusterStart(line, hidden.start - 1), hidden.end};
+        return {laidOut_.GetLastEdgeUpTo(line, hidden.start - 1), hidden.end};
     }
     do {
         ++hidden.end;
@@ -130,7 +130,7 @@ void LineMaker::SetEllipsisDirection(LineInfo& line, size_t ellipsisIndex) const
     const uint8_t levelAfter = isLast ? line.GetLevel() : line.runs[ellipsisIndex + 1].level;
     ellipsis.level = std::min(levelBefore, levelAfter);
     if (ellipsis.level != line.GetLevel()) {
-        return;
+        return;  // it is between letters of the other direction
     }
     uint32_t spacesStart = ellipsis.start;
     while (spacesStart > line.start && laidOut_.text[spacesStart - 1] == u' ') {

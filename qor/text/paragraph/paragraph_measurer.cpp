@@ -134,10 +134,9 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
         } else {
             const bool hasSameShapes = SwitchTextStyles(piece.styles);
             if (hasSameShapes && last != nullptr && last->type == RunType::TEXT) {
-                // The text is shaped together with the text before it, unless the direction
-                // changes.
-                run.metrics = last->metrics;
-                run.shapedStart = last->level == level ? last->shapedStart : start;
+                run.metrics = last->metrics;  // the same font, size and baseline shift
+                const bool isShapedWithLast = last->level == level;
+                run.shapedStart = isShapedWithLast ? last->shapedStart : start;
             } else {
                 run.metrics = GetShiftedMetrics(textPaint_);
             }
@@ -151,7 +150,7 @@ StyleWalk::Piece ParagraphMeasurer::GetPiece(uint32_t start, uint32_t limit) {
     if (piece.end == limit || IsImage(piece)) {
         return piece;
     }
-    // If the styles change inside a letter, go on to its end, or to an image in it.
+    // If the styles change inside a letter, go on to its end or to an image that replaces the rest.
     const uint32_t letterEnd =
         std::min(TextUtils::GetLetterEnd(result_.text, piece.end, input_.paint), limit);
     while (piece.end < letterEnd) {

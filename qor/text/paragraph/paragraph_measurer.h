@@ -30,7 +30,7 @@ private:
     /// Adds the runs of [start, end). `level` is the embedding level of that whole range.
     void AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, uint8_t level);
     /// Returns the piece from `start` to where the styles change, but at most to `limit`. If they
-    /// change inside a letter, the piece goes on to the end of that letter, or to an image in it.
+    /// change inside a letter, the piece goes on to its end, or to an image that replaces the rest.
     StyleWalk::Piece GetPiece(uint32_t start, uint32_t limit);
     /// Sets `textStyles_` and `textPaint_` for the next text run. Returns whether letters have the
     /// same shapes and positions as in the previous text run. Returns false for the first run.

@@ -43,7 +43,7 @@ private:
 
 class FontSizeRichStyle : public PaintRichStyle {
 public:
-    /// The unit of an absolute size. Any other value counts as pixels.
+    /// The unit of an absolute size. An fp is as large as a vp. Any other value counts as pixels.
     enum SizeType : uint8_t { VP, FP, PX };
 
     /// Multiplies the text size of the paint. A ratio of 0 or less changes nothing.

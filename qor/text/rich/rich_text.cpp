@@ -214,9 +214,8 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
     if (HasAll(style->GetCapability(), RichStyle::PARAGRAPH)) {
         SnapToParagraphs(start, end);
     }
-    // A rich text holds a link to each of its styles. If only the style itself uses the cell to
-    // which links point, no text has the style yet, so skip the search.
-    const bool isNew = style->GetSelfReference().GetCell().use_count() == 1;
+    // A rich text holds a link to each of its styles.
+    const bool isNew = !style->GetSelfReference().HasLinks();
     auto range = isNew ? styles_.end() : std::ranges::find(styles_, style, &GetStyle);
     if (range == styles_.end()) {
         range = styles_.emplace(styles_.end());
@@ -234,8 +233,7 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
 void RichText::SnapToParagraphs(uint32_t& start, uint32_t& end) const {
     const auto isWithin = [this](uint32_t at) { return at > 0 && text_[at - 1] != u'\n'; };
     if (isWithin(start)) {
-        // Begin after the last line break before `start`. But if `start` is at a line break itself,
-        // begin after that one: the range leaves out the paragraph that ends there.
+        // This also finds a line break at `start` itself.
         start = static_cast<uint32_t>(text_.rfind(u'\n', start) + 1);
     }
     // An empty range at the start of the text gets the first paragraph. At the start of another, it

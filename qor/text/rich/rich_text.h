@@ -79,7 +79,8 @@ public:
 
     /// Applies the style to [start, end), or to the whole paragraphs there if it is a paragraph
     /// style. If it is applied already, it gets the new range and flag, and keeps its place in the
-    /// order. `flag` is a RangedRichStyle::Flag. Returns false if the style is null or the range
+    /// order. `flag`, a RangedRichStyle::Flag, says whether text that is inserted at the start or
+    /// the end of the range gets the style too. Returns false if the style is null or the range
     /// lies outside the text.
     bool SetRichStyle(RichStyle* style, uint32_t start, uint32_t end,
                       uint8_t flag = RangedRichStyle::INCLUDE_NONE);

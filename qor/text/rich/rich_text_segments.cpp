@@ -29,7 +29,7 @@ struct RichText::Segment {
 
 std::vector<RichText::Segment> RichText::GetSegments() const {
     if (text_.empty()) {
-        return {};  // the search below could find an empty segment
+        return {};  // if a text form was applied, the search below would find an empty segment
     }
     std::vector<uint32_t> ends;
     FindAllTransitionPointsByTypeID(0, Length(), RichStyle::TypeID::TEXT_FORM, ends);

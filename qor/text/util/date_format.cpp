@@ -21,7 +21,8 @@ constexpr char16_t QUOTE = u'\'';
 /// twice, the first text counts.
 using Fields = std::map<int32_t, std::u16string>;
 
-/// Returns ICU's number of the field that the letter stands for, or -1 if there is none.
+/// Returns ICU's number of the field that the letter stands for, or -1 if there is none. ICU also
+/// has fields for the letters B and r, but these stay as they are in a rich text.
 int32_t GetField(char16_t letter) {
     // The index of each letter is the number of its field.
     constexpr std::u16string_view LETTERS = u"GyMdkHmsSEDFwWahKzYeugAZvcLQqVUOXx";
@@ -35,8 +36,8 @@ void LogFailure(const char* function, const char* call, UErrorCode status) {
     LogError("DateFormat::[%s]::%s:error[%d].", function, call, status);
 }
 
-/// Despite its name, appends nothing. Removes the quotes of the quoted text that begins at `index`,
-/// and returns its length without them. Two quotes in a row stand for one, which stays.
+/// Despite its name, removes the quotes around the text that begins at `index`. Returns the length
+/// of that text. Two quotes in a row stand for one, which stays.
 uint32_t AppendQuotation(RichText& text, uint32_t index) {
     const auto isQuoteAt = [&](uint32_t at) {
         return at < text.Length() && text.GetText()[at] == QUOTE;
@@ -156,7 +157,8 @@ private:
     std::optional<std::u16string> Write(UDate time, UFieldPositionIterator* positions,
                                         const char* function) const {
         UErrorCode status = U_ZERO_ERROR;
-        // Without a buffer, the first call only returns the length of the result.
+        // Without a buffer, the first call only returns the length of the result. It reports an
+        // overflow, unless the result is empty.
         const int32_t length = udat_format(format_.getAlias(), time, /*result=*/nullptr,
                                            /*resultLength=*/0, /*position=*/nullptr, &status);
         if (status == U_BUFFER_OVERFLOW_ERROR) {

@@ -18,7 +18,7 @@ public:
                                  const std::string& locale);
     /// Takes the characters of `text` as the pattern, and replaces each field by its value. The
     /// value has the styles of the letters that stood for the field. If a field occurs twice, both
-    /// get the value of the first.
+    /// places get the value of the first: "MMMM M" gives "January January".
     static void Format(double time, RichText& text, const std::string& locale);
 
     // These functions read `date` with `fromPattern`. They format it with `toPattern`, or with the

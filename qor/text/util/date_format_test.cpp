@@ -32,7 +32,7 @@ TEST(DateFormat, RichTextPatternKeepsLiterals) {
         {u"h 'o''clock' a", u"3 o'clock PM"},
         {u"''yy''", u"'20'"},
         {u"d 'of MMM", u"5 of MMM"},         // the quoted text has no end
-        {u"B r 12 HH:mm", u"B r 12 15:07"},  // B and r stand for no field
+        {u"B r 12 HH:mm", u"B r 12 15:07"},  // B and r are not replaced
         {u"MMMM M", u"January January"},     // both get the value of the first
         {u"LLL QQQ b", u"Jan Q1 PM"},
         {u"", u""},

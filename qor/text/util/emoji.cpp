@@ -22,7 +22,7 @@ constexpr CodePoints NEW_EMOJI[] = {
     {0x1F9AE, 0x1F9AF}, {0x1F9BA, 0x1F9BF}, {0x1F9C3, 0x1F9CA}, {0x1F9CD, 0x1F9CF},
     {0x1FA70, 0x1FA73}, {0x1FA78, 0x1FA7A}, {0x1FA80, 0x1FA82}, {0x1FA90, 0x1FA95},
 };
-/// Emoji that may have a skin tone, even if ICU does not know it.
+/// Emoji that may have a skin tone, whatever the version of ICU says about them.
 constexpr CodePoints KNOWN_BASES[] = {
     {0x1F91D, 0x1F91D}, {0x1F93C, 0x1F93C}, {0x1F9B5, 0x1F9B6}, {0x1F9B8, 0x1F9B9}};
 constexpr CodePoints REGIONAL_INDICATORS = {0x1F1E6, 0x1F1FF};

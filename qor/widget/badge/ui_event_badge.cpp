@@ -9,6 +9,13 @@
 
 namespace KIVO::QOR {
 
+namespace {
+
+constexpr const char* NO_PADDING_UPDATE =
+    "[EventBadge]UpdateLeftRightPadding don't need update padding.";
+
+}  // namespace
+
 const std::u16string UIEventBadge::TEXT_NULL;
 
 UIEventBadge::UIEventBadge() {
@@ -28,7 +35,7 @@ void UIEventBadge::InitEventBadge() {
     config.alignment = GRAVITY_CENTER;
     text_.SetLayoutConfig(&config);
     AddComponent(&text_);
-    UpdateLeftRightPadding(leftRightPadding_, /*hasNewPadding=*/true);
+    ChangePillPadding(leftRightPadding_);
 }
 
 void UIEventBadge::DeInitEventBadge() {
@@ -74,7 +81,7 @@ void UIEventBadge::UpdateText() {
     } else {
         text_.SetText(std::u16string(maxCountText_).append(u"+"));
     }
-    UpdateLeftRightPadding(leftRightPadding_, /*hasNewPadding=*/false);
+    UpdateLeftRightPadding();
 }
 
 // Appearance. -------------------------------------------------------------------------------------
@@ -89,19 +96,26 @@ void UIEventBadge::SetLeftRightPadding(int padding) {
         LogWarn("[EventBadge]SetLeftRightPadding padding is negative.");
         return;
     }
-    const int change = padding - std::exchange(leftRightPadding_, padding);
-    UpdateLeftRightPadding(change, /*hasNewPadding=*/true);
+    ChangePillPadding(padding - std::exchange(leftRightPadding_, padding));
 }
 
-void UIEventBadge::UpdateLeftRightPadding(int change, bool hasNewPadding) {
+void UIEventBadge::UpdateLeftRightPadding() {
     const bool isPill = IsPill();
     const bool wasPill = std::exchange(paddingApplied_, isPill);
-    if (isPill && (hasNewPadding || !wasPill)) {
-        AddSidePadding(change);
-    } else if (!isPill && wasPill) {
-        AddSidePadding(-change);
+    if (isPill == wasPill) {
+        LogDebug(NO_PADDING_UPDATE);
     } else {
-        LogDebug("[EventBadge]UpdateLeftRightPadding don't need update padding.");
+        AddSidePadding(isPill ? leftRightPadding_ : -leftRightPadding_);
+    }
+}
+
+void UIEventBadge::ChangePillPadding(int change) {
+    const bool isPill = IsPill();
+    const bool wasPill = std::exchange(paddingApplied_, isPill);
+    if (isPill || wasPill) {
+        AddSidePadding(isPill ? change : -change);
+    } else {
+        LogDebug(NO_PADDING_UPDATE);
     }
 }
 

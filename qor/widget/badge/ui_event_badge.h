@@ -78,10 +78,11 @@ private:
     /// Returns whether the text is too long for a circle.
     bool IsPill() const;
     void UpdateText();
-    /// Adds `change` to the left and right padding when the badge becomes a pill, and subtracts it
-    /// when the badge stops being one. If the badge stays a pill, adds `change` only if
-    /// `hasNewPadding` is set: then leftRightPadding_ itself has changed by that much.
-    void UpdateLeftRightPadding(int change, bool hasNewPadding);
+    /// Adds the padding of a new pill, or removes that of a badge that is no pill any longer.
+    void UpdateLeftRightPadding();
+    /// Adds `change` to the padding of a pill. Subtracts it if the badge has become a circle only
+    /// because it has come to a watch: callers may rely on that.
+    void ChangePillPadding(int change);
     void AddSidePadding(int change);
     /// Returns the padding that a side gets if the application sets it to `padding`.
     int WithPillPadding(int padding, int presentPadding) const;

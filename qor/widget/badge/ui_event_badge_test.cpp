@@ -2,6 +2,7 @@
 
 #include "gmock/gmock.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/device/device_type.h"
 #include "qor/element/state_element.h"
 #include "testing/box_paint.h"
 #include "testing/capture_log.h"
@@ -48,7 +49,7 @@ protected:
 
 /// A badge on a watch, where the circle also holds two characters.
 struct WideCircleBadgeTest : EventBadgeTest {
-    WideCircleBadgeTest() : EventBadgeTest(6) {}  // the device type of a watch
+    WideCircleBadgeTest() : EventBadgeTest(DeviceType::WATCH) {}
 };
 
 TEST_F(EventBadgeTest, BadgeIsCircleAroundOneLetterAndPillAroundMore) {

@@ -623,11 +623,12 @@ TEST_F(RadioContainerTest, ButtonCanBeChosenAgainAfterUnchecking) {
 }
 
 TEST_F(RadioContainerTest, AddedButtonIsCheckedAtRememberedIndex) {
-    // There are no buttons yet. The container remembers only the first index.
+    // There are no buttons yet. The container remembers the first index for a button that is added
+    // there.
     group_->SetCheckedButtonByIndex(1);
     group_->SetCheckedButtonByIndex(0);
     AddRadio(0);
-    AddRadio();
+    AddRadio();  // at the end, which does not count as index 1
     EXPECT_EQ(Marks(), "--");
     AddRadio(1);
     EXPECT_EQ(Marks(), "-x-");

@@ -69,8 +69,8 @@ public:
     /// Returns the size of the box, which is that of its element's bounds. If they were never set,
     /// returns a square of half the text size. Without an element, the width is 0.
     virtual Vector2<int> GetBoxLayerSize() const;
-    /// Despite its name, returns a width, and more than that of the box: what the text leaves free
-    /// for the box, and for a gap of half its width on each side.
+    /// Despite its name, returns twice the width of the box. The text leaves this space free, for
+    /// the box and for a gap on each side.
     virtual int GetBoxSize() const;
     /// Returns the height of the box's element or, if it is higher, of the element at the start of
     /// the text.

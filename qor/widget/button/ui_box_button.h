@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 /// The base class of checkbox and radio button, where the text leaves room for the box at its
-/// start. It needs no QOR_TYPE, since nothing casts to it.
+/// start.
 class UIBoxButton : public UIAbsButton {
 public:
     int GetAdditivePaddingLeft() const override { return IsLayoutRtl() ? 0 : GetBoxSize(); }

@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 /// A box beside a text. Each tap checks or unchecks it.
 class UICheckbox : public UIBoxButton {
-    QOR_TYPE(UICheckbox, UIAbsButton)
+    QOR_TYPE(UICheckbox, UIBoxButton)
 
 public:
     UICheckbox() { SetClassName("UICheckbox"); }

@@ -6,8 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// The base class of toggle button and switch, which show a text of their own for each state. The
-/// class has no type id of its own.
+/// The base class of toggle button and switch, which show a text of their own for each state.
 class UIOnOffButton : public UIAbsButton {
 public:
     void SetTextOn(const std::u16string& text);

@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 /// One of the choices in a UIRadioContainer. A tap checks the button, but never unchecks it.
 class UIRadioButton : public UIBoxButton {
-    QOR_TYPE(UIRadioButton, UIAbsButton)  // UIBoxButton has no type id
+    QOR_TYPE(UIRadioButton, UIBoxButton)
 
 public:
     UIRadioButton() { SetClassName("UIRadioButton"); }

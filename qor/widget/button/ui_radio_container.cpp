@@ -26,10 +26,9 @@ bool UIRadioContainer::AddComponent(UIComponent* child, int index, UILayoutConfi
             group->OnButtonChanged(id);
         }
     });
-    // A button that is added at the end has the index -1, which never counts as remembered.
-    const bool isRemembered = GetCheckedButton() == nullptr && rememberedIndex_ != NO_INDEX &&
-                              static_cast<int>(rememberedIndex_) == index;
-    if (button->IsChecked() || isRemembered) {
+    const bool hasRememberedIndex =
+        rememberedIndex_ != NO_INDEX && static_cast<int>(rememberedIndex_) == index;
+    if (button->IsChecked() || (GetCheckedButton() == nullptr && hasRememberedIndex)) {
         SetCheckedButtonByIndex(IndexOfChild(button));
     }
     return true;
@@ -65,7 +64,7 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
         return;
     }
     checked_ = button;
-    if (button->IsChecked()) {
+    if (button->IsChecked()) {  // by a tap, by its own SetChecked, or before it was added
         CallIfSet(checkedChangedCallback_, this, GetCheckedIndex());
     } else {
         button->SetChecked(true);  // calls OnButtonChanged, which calls the listener
@@ -79,11 +78,12 @@ bool UIRadioContainer::UncheckPrevious(UIRadioButton& next) {
     if (next.GetParent() != this) {
         return false;
     }
-    const UIRadioButton* checkedByListener = GetCheckedButton();
-    if (checkedByListener == nullptr || !checkedByListener->IsChecked()) {
+    const UIRadioButton* present = GetCheckedButton();
+    const bool hasListenerChecked = present != nullptr && present->IsChecked();
+    if (!hasListenerChecked) {
         return true;
     }
-    if (checkedByListener != &next) {
+    if (present != &next) {
         next.SetChecked(false);
     }
     return false;

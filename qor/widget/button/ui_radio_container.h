@@ -31,12 +31,12 @@ public:
     /// Checks the radio button at `index`. NO_INDEX clears the selection. If there is no radio
     /// button at `index`, nothing changes.
     ///
-    /// An application can choose a button before it adds it: the container remembers the index of
-    /// the first call. A radio button that is later added with this index gets checked, unless
-    /// another one is.
+    /// The first call can come before the button is added: a radio button that AddComponent later
+    /// gets with this `index` is checked, unless another one is.
     void SetCheckedButtonByIndex(size_t index);
     /// Checks the radio button with this id. If no child has it, clears the selection.
     void SetCheckedButtonById(long id) { SetCheckedButtonByIndex(GetChildIndexByID(id)); }
+    /// Unchecks all radio buttons.
     void Clear();
     /// The callback gets the index of the newly checked button, or -1 if the selection was cleared.
     /// It is not called when the checked button gets another index or is removed.

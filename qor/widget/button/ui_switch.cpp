@@ -79,15 +79,14 @@ std::optional<Vector2<int>> UISwitch::GetThumbElementSize() const {
 }
 
 Vector2<int> UISwitch::GetThumbSize() const {
-    // A width or height that is not set is as long as the shorter side of the switch. If the switch
-    // takes its own width or height from its content, that of the thumb is DEFAULT_LENGTH. Before
-    // the switch is measured, it is 0.
+    // If the width or height of the thumb is not set, it comes from the size of the switch.
     const int shorterSide = std::min(GetMeasuredWidth(), GetMeasuredHeight());
-    const auto resolveLength = [shorterSide](int thumbLength, int switchLength) {
+    const bool isMeasured = shorterSide > 0;
+    const auto resolveLength = [=](int thumbLength, int switchLength) {
         if (thumbLength > 0) {
             return thumbLength;
         }
-        return switchLength == MATCH_CONTENT && shorterSide > 0 ? DEFAULT_LENGTH : shorterSide;
+        return isMeasured && switchLength == MATCH_CONTENT ? DEFAULT_LENGTH : shorterSide;
     };
     const UILayoutConfig& config = *GetLayoutConfig();
     return GetThumbElementSize().value_or(Vector2<int>{resolveLength(thumbSize_.x, config.width),

@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 /// The thumb shows the state, as the box does in a checkbox. So the names of UIAbsButton call it
 /// the box.
 class UISwitch : public UIOnOffButton {
-    QOR_TYPE(UISwitch, UIAbsButton)  // UIOnOffButton has no type id
+    QOR_TYPE(UISwitch, UIOnOffButton)
 
 public:
     UISwitch();

@@ -17,7 +17,8 @@ UIToggleButton::UIToggleButton() : UIOnOffButton(u"ON", u"OFF") {
 void UIToggleButton::UpdateSublayerAttribute() {
     const int width = GetContentWidth() / WIDTH_DIVISOR;
     const int height = GetContentHeight() / HEIGHT_DIVISOR;
-    PlaceLayer(*GetBoxLayer(),
+    UIElementLayer& indicator = *GetBoxLayer();
+    PlaceLayer(indicator,
                {(GetContentWidth() - width) / 2, GetContentHeight() - height, width, height});
 }
 

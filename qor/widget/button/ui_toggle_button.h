@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 /// Log messages call it "UIToggleButton". GetClassName, which accessibility services get, returns
 /// the name of the base class: callers rely on it.
 class UIToggleButton : public UIOnOffButton {
-    QOR_TYPE(UIToggleButton, UIAbsButton)  // UIOnOffButton has no type id
+    QOR_TYPE(UIToggleButton, UIOnOffButton)
 
 public:
     UIToggleButton();

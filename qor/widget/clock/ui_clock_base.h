@@ -63,11 +63,12 @@ public:
     void SetTime(long seconds);
     std::time_t GetTime() const { return time_; }
     /// Sets the time zone to the number at the start of `text`, such as "+0530", or to 0 if there
-    /// is none. From the next update on, this offset is added to the local time of the machine.
+    /// is none. From the next update on, the clock shows the local time of the machine plus this
+    /// offset.
     void SetTimeZone(const std::u16string& text);
     /// Returns "GMT", or an offset such as "+0530".
     const std::u16string& GetTimeZone() const { return timeZone_; }
-    /// Sets the time by the system's clock. A time before the epoch becomes the epoch.
+    /// Brings the time up to date. A time before the epoch becomes the epoch.
     void UpdateTime();
     /// Starts the timer, which updates the time every second.
     void StartTimer();

@@ -18,15 +18,19 @@ int ThicknessOf(const Element& element, LayoutAxis axis) {
 
 }  // namespace
 
-bool BoundarySupport::TakeSkip() {
-    if (skips_ == 0) {
+bool BoundarySupport::MayEndLoad(size_t virtualChildren) {
+    // The layout manager leaves out the first child when it checks whether the viewport is full.
+    // With a header, that is only a line, so an item would be missing, and with a footer its line.
+    if (extraChildren_ > 0) {
+        --extraChildren_;
         return false;
     }
-    --skips_;
-    return true;
+    const bool endsWithLine = IsLine(virtualChildren - 1);
+    return !enabled || endsWithLine == footer;
 }
 
 UIComponent* BoundarySupport::Make(LayoutAxis axis) {
+    // A thickness of MATCH_PARENT, which is negative, has become a huge unsigned number.
     const int length = custom ? ThicknessOf(*custom, axis) : SaturatedInt(thickness);
     const Vector2<int> size =
         axis.Join<int>(length == INT_MAX ? MATCH_PARENT : length, MATCH_PARENT);

@@ -44,17 +44,10 @@ public:
     }
 
     /// To be called before the container loads its items.
-    void BeginLoad() { skips_ = enabled ? header + footer : 0; }
-    /// To be called after each virtual child once the viewport is full. Returns true for the first
-    /// calls of a load, one for the header and one for the footer: the load has to go on then. The
-    /// layout manager counts the header line as the first item, so the load would end an item too
-    /// early. The two calls together add an item and its line.
-    bool TakeSkip();
-    /// Returns whether a load may end with this number of virtual children: with a line if there is
-    /// a footer, or with an item if there is none.
-    bool MayEndLoad(size_t virtualChildren) const {
-        return !enabled || IsLine(virtualChildren - 1) == footer;
-    }
+    void BeginLoad() { extraChildren_ = enabled ? header + footer : 0; }
+    /// To be called after each virtual child once the viewport is full. Returns whether the load
+    /// may end with this number of virtual children.
+    bool MayEndLoad(size_t virtualChildren);
 
     /// Returns null if the line was not made yet.
     UIComponent* Get(size_t index) const {
@@ -73,7 +66,7 @@ public:
 private:
     ShapeElement plain_;
     std::vector<std::unique_ptr<UIComponent>> lines_;
-    int skips_ = 0;  // how many more calls of TakeSkip return true
+    int extraChildren_ = 0;  // how many more virtual children a full viewport gets
 };
 
 }  // namespace KIVO::QOR

@@ -10,10 +10,10 @@ namespace KIVO::QOR {
 
 /// Lets a fling in central scroll mode end with an item in the centre.
 ///
-/// The scroller moves the data container, and its running fling can't be changed. So the container
-/// finds the gap between the end of the fling and the position that centres the nearest item.
-/// SpreadGap stores this gap. From then on, AmendScrollToPosition subtracts a growing part of it
-/// from each position of the scroller, and the whole gap from the last.
+/// The scroller of the data container can't change a fling that is running. So the container finds
+/// the gap between the end of the fling and the position that centres the nearest item, and calls
+/// Amend. From then on, AmendScrollToPosition subtracts a growing part of the gap from each
+/// position of the scroller, and the whole gap from the last.
 class CentralFling {
 public:
     /// Begins a fling between two positions of the scroller, without a gap.
@@ -26,18 +26,18 @@ public:
     const Vector2<int>& GetEnd() const { return end_; }
 
     /// Spreads `gap` pixels, which may be negative, over the fling from the position `start` on.
-    void SpreadGap(const Vector2<int>& start, int gap) {
+    void Amend(const Vector2<int>& start, int gap) {
         start_ = start;
         gap_ = gap;
     }
-    void RemoveGap() { gap_.reset(); }
-    bool HasGap() const { return gap_.has_value(); }
+    void StopAmending() { gap_.reset(); }
+    bool IsAmended() const { return gap_.has_value(); }
 
     // `axis` is the axis along which the container scrolls.
 
     /// Converts a position of the scroller to one of the container.
     Vector2<int> AmendScrollToPosition(const Vector2<int>& position, LayoutAxis axis) const;
-    /// Converts a distance the other way: from the container to the scroller.
+    /// Converts a distance of the container to one of the scroller.
     int RevertAmendedDistance(int64_t distance, LayoutAxis axis) const;
 
 private:

@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "qor/component/focus_keeper.h"
+#include "qor/component/items_in_view.h"
 #include "qor/component/part_to_show.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
@@ -128,7 +129,7 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, 
 void ItemFocus::LoadAndWait(size_t startPosition, int64_t windowShift, FocusSide side) {
     list_.StopScroll();
     const int64_t originItem = static_cast<int64_t>(list_.window_.GetOriginItem()) + windowShift;
-    if (list_.UpdateHolder(std::max<int64_t>(originItem, 0))) {
+    if (list_.UpdateHolder(std::max<int64_t>(originItem, 0))) {  // moves the window
         Wait(startPosition, side);
     }
 }
@@ -264,7 +265,7 @@ UIComponent* ItemFocus::FindFocusFromBehind() {
         return !order.empty() ? order.front() : list_.FindFocusableComponent(last, FOCUS_PREVIOUS);
     }
     list_.StopScroll();
-    if (!list_.UpdateHolder(count - 1)) {
+    if (!list_.UpdateHolder(count - 1)) {  // moves the window to the end
         return nullptr;
     }
     Wait(count, FOCUS_PREVIOUS);  // `count` stands for a search from behind the list

@@ -69,9 +69,9 @@ private:
     UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, bool mayLoad);
     /// Moves the window by so many items, and makes the search pending.
     void LoadAndWait(size_t startPosition, int64_t windowShift, FocusSide side);
-    /// Returns whether a search from `item` may load further items. It usually may. But if another
-    /// item or a component outside the list has the focus, and `item` could take it, the caller
-    /// only asks for the order of focus. Loading would then go on through thousands of items.
+    /// Returns whether a search from `item` may load further items. It may not if `item` could take
+    /// the focus but something else has it: an application that asks for the order of focus, item
+    /// by item, would load thousands of items.
     bool CanLoadMoreForFocus(UIComponent& item);
     /// Returns whether the focused item stays in view if the window moves by `shift` items. If so,
     /// a search from any item may load further ones: Enter in a text field has to find the next
@@ -93,7 +93,8 @@ private:
     /// backwards. Returns the list itself until the next layout has built that item.
     UIComponent* FindFocusFromBehind();
 
-    /// Makes the search pending: see GetStart.
+    /// Makes the search pending. The next layout continues it from the item at `startPosition`, or
+    /// from behind the list if that is the item count.
     void Wait(size_t startPosition, FocusSide side);
 
     UIBaseDataComponent& list_;

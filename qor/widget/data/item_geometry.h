@@ -88,13 +88,13 @@ public:
     /// One end of the data.
     struct End {
         bool reached = false;    // whether the window reaches this end
-        size_t centered = NONE;  // the item that can be scrolled to the centre, if there is one
+        size_t centered = NONE;  // the position of an item that can be scrolled to the centre
         int offset = 0;          // without `centered`, the empty space beyond the items
     };
     /// What SetRange has to know to compute the range.
     struct Limits {
-        size_t originItem = NONE;   // NONE if no extra items lie before it
-        size_t viewportEnd = NONE;  // the first extra item after the viewport
+        size_t originItem = NONE;   // its position; NONE if no extra items lie before it
+        size_t viewportEnd = NONE;  // the position of the first extra item after the viewport
         bool wholeWindow = false;   // whether the extra items can be scrolled into view
         End start;
         End end;

@@ -30,7 +30,7 @@ protected:
     const ItemGeometry::Limits limitsWithExtraItems_{
         .originItem = 22, .viewportEnd = 28, .start = {}, .end = {}};
     const int originItemStart_ = 2 * LENGTH;
-    const int viewportEndStart_ = 8 * LENGTH;
+    const int shownItemsEnd_ = 8 * LENGTH;
 };
 INSTANTIATE_TEST_SUITE_P(Both, ItemGeometryAxes, testing::Bool());
 
@@ -38,7 +38,7 @@ TEST_P(ItemGeometryAxes, RangeLeavesOutExtraItems) {
     ItemGeometry geometry = RowOfTen(GetParam());
     geometry.SetRange(limitsWithExtraItems_);
     EXPECT_EQ(geometry.GetMin(), Along(originItemStart_));
-    EXPECT_EQ(geometry.GetMax(), Along(viewportEndStart_ - VIEWPORT));
+    EXPECT_EQ(geometry.GetMax(), Along(shownItemsEnd_ - VIEWPORT));
 }
 
 TEST_P(ItemGeometryAxes, RangeIncludesEmptySpaceAtEndsOfData) {
@@ -48,7 +48,7 @@ TEST_P(ItemGeometryAxes, RangeIncludesEmptySpaceAtEndsOfData) {
     limits.end = {.reached = true, .offset = 9};
     geometry.SetRange(limits);
     EXPECT_EQ(geometry.GetMin(), Along(originItemStart_ - 7));
-    EXPECT_EQ(geometry.GetMax(), Along(viewportEndStart_ - VIEWPORT + 9));
+    EXPECT_EQ(geometry.GetMax(), Along(shownItemsEnd_ - VIEWPORT + 9));
 }
 
 TEST_P(ItemGeometryAxes, RangeReachesUntilEndItemsAreCentred) {

@@ -71,8 +71,8 @@ public:
     /// Returns whether the load has to go on until the items after the origin item fill the
     /// viewport.
     bool NeedsItemsAfterOrigin() const {
-        // CountFilled has been called for each item before the origin item.
-        return callsLeft_ == extraItems_ + 1 && !reachedEnd_;
+        const bool hasCountedItemsBeforeOrigin = callsLeft_ == extraItems_ + 1;
+        return hasCountedItemsBeforeOrigin && !reachedEnd_;
     }
     /// To be called when the viewport is full, and again after each further item. Returns whether
     /// the window is complete.
@@ -122,10 +122,9 @@ private:
     size_t loadedStart_ = 0;
     size_t loadedEnd_ = 0;
     size_t fillItems_ = 0;
-    /// How many calls of CountFilled may still follow. The layout manager fills the viewport from
-    /// the base on, where the items before the origin item take up space. So there is first a call
-    /// for each of these, then one when the items after the origin item fill the viewport too, and
-    /// one for each extra item after them.
+    /// How many calls of CountFilled may still follow: one for each item before the origin item,
+    /// one when the items after the origin item fill the viewport, and one for each extra item
+    /// after them.
     size_t callsLeft_ = 0;
     size_t trailingExtraItems_ = 0;  // the extra items after the viewport
 };

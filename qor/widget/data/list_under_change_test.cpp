@@ -370,7 +370,7 @@ TEST_F(ListUnderChange, SelectionIgnoresReportThatOnlyMatchesTheCount) {
     for (const int selected : {1, 50}) {
         Show();
         ASSERT_TRUE(list_->SetItemChecked(selected, /*select=*/true));
-        // One row less in all: the first of the three reports would explain this count alone.
+        // The first report fits the new count, though other rows have changed too.
         auto& all = entries_->all;
         all.erase(all.begin() + 55);
         all.erase(all.begin() + 50);  // entry 50, which may be the selected one
@@ -1113,21 +1113,20 @@ TEST_F(ListWithParts, ArrowStartsFromDisabledPartAfterFurtherChanges) {
     };
     for (const auto& change : changes) {
         for (const bool reusesRows : {true, false}) {
-            for (const bool isOffForGood : {true, false}) {
-                SCOPED_TRACE(testing::Message() << &change - changes << reusesRows << isOffForGood);
+            for (const bool enablesAgain : {false, true}) {
+                SCOPED_TRACE(testing::Message() << &change - changes << reusesRows << enablesAgain);
                 ShowParts();
                 entries_->reusesRows = reusesRows;
-                bool isOff = true;  // whether the part of entry 2 is disabled
+                bool isEnabled = false;  // the part of entry 2
                 AdaptFilledRows(
-                    [&](RowWithPart& row) { row.part.SetEnabled(row.entry != 2 || !isOff); });
+                    [&](RowWithPart& row) { row.part.SetEnabled(row.entry != 2 || isEnabled); });
                 ASSERT_TRUE(PartOf(2).RequestFocus());
                 FillRowsAnew();
                 Rest();
-                // With the second change, the part may be enabled again.
-                isOff = isOffForGood;
+                isEnabled = enablesAgain;
                 Change(change);
                 Rest();
-                EXPECT_EQ(GetFocused(), reusesRows || !isOffForGood ? 2 : NO_ENTRY);
+                EXPECT_EQ(GetFocused(), reusesRows || enablesAgain ? 2 : NO_ENTRY);
                 const int next = entries_->all.at(entries_->PositionOf(2) + 1);
                 Press(KeyCode::DPAD_DOWN);
                 EXPECT_EQ(GetFocused(), next);
@@ -1296,14 +1295,14 @@ TEST_F(ListWithParts, ScrollToFocusDoesNotJumpDuringInsertions) {
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         Window().SetTouchMode(false);
         ShowParts(settings);
-        const int last = GetEntryShownAt(140);
-        ASSERT_TRUE(PartOf(last).RequestFocus());
+        const int lastButOne = GetEntryShownAt(140);  // of the five rows in view
+        ASSERT_TRUE(PartOf(lastButOne).RequestFocus());
         // The focus moves on by two rows, so the list scrolls.
-        PartOf(last).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        PartOf(lastButOne).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
         RunFrames(1);
-        PartOf(last + 1).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        PartOf(lastButOne + 1).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
         RunFrames(4);
-        const UIComponent& row = *PartOf(last).GetParent();
+        const UIComponent& row = *PartOf(lastButOne).GetParent();
         const RectT<int> place = row.GetRect();
         // Rows are inserted behind the view.
         entries_->Insert(40);
@@ -1313,7 +1312,7 @@ TEST_F(ListWithParts, ScrollToFocusDoesNotJumpDuringInsertions) {
             entries_->Insert(40);
         }
         const int focused = GetFocused();
-        EXPECT_EQ(focused, last + 2);
+        EXPECT_EQ(focused, lastButOne + 2);
         EXPECT_EQ(GetEntryShownAt(180), focused);
     }
 }

@@ -170,12 +170,12 @@ bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
         // The item comes after the window, so it is to be the last in view. How many others fit
         // before it is an estimate.
         const LayoutAxis axis = GetMainAxis();
-        const int lengthBefore =
+        const int freeLength =
             axis.Of(GetContentWidth(), GetContentHeight()) - axis.Length(child.GetRect());
-        const int itemsBefore = std::max(lengthBefore, 0) / std::max(GetAverageLength(), 1);
+        const int itemsBefore = std::max(freeLength, 0) / std::max(GetAverageLength(), 1);
         originItem -= std::min<size_t>(itemsBefore, originItem);
         if (originItem == window_.GetOriginItem()) {
-            originItem = position;  // the present window does not reach the item
+            originItem = position;  // the estimate is wrong: this window lacks the item
         }
     }
     pendingScroll_.itemToCenter = position;

@@ -247,7 +247,8 @@ public:
     /// while the container scrolls.
     void SetComponentTransition(IComponentTransition* transition) override;
     IComponentTransition* GetComponentTransition() const override;
-    /// Returns null for FOCUS_OUT, and `focused` for FOCUS_IN. For all others, see ItemFocus.
+    /// Returns null for FOCUS_OUT, and `focused` for FOCUS_IN. For Tab and the arrows, ItemFocus
+    /// finds the next component. If its item is not loaded yet, the next layout goes on searching.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
     /// In central scroll mode, leaves out all items but the one in the centre if `current` lies
     /// outside the container: the user sees that item as the current one.
@@ -403,7 +404,7 @@ private:
     /// unless the content is pulled beyond its end. The next layout leads the view to the same item
     /// or focused component again.
     void StopScrollForChange();
-    /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
+    /// Takes the fill items out of the window, except for those in view.
     void ReleaseFillItems();
     /// Despite its name, updates the items from position `from` up to, and without, `to`. Items
     /// that are in use or have the focus move to their new positions. Then RenewComponents asks for
@@ -610,7 +611,8 @@ private:
     Vector2<int> GetOffsetFromOrigin() const;
     void ApplyScrollerStep(const Vector2<int>& delta);
     /// Stores a step of a drag or fling for the next layout if it leads out of the window, or if an
-    /// earlier step still waits. Returns whether it did. For `unlessDataEnd`, see IsUpdateRequired.
+    /// earlier step still waits. Returns whether it did. With `unlessDataEnd`, a step beyond the
+    /// end of the data does not count as one that leads out of the window.
     bool DeferStep(const Vector2<int>& delta, bool unlessDataEnd);
     /// Says whether a scroll may go beyond an end of the data: never, or while a finger pulls the
     /// content there.
@@ -632,7 +634,7 @@ private:
     /// Scrolls with an animation, as far as the scroll range allows.
     void SmoothScrollTo(const Vector2<int>& target);
     /// To be called when scroll positions count from another item than before. Shifts a running
-    /// scroll to a target by `distance`. A fling needs no shift: only its steps count.
+    /// scroll to a target by `distance`.
     void ShiftScroller(const Vector2<int>& distance);
     void Fling(const Vector2<int>& velocity);
     /// Returns how far the content moves when a finger drags the thumb of a scroll bar.
@@ -656,6 +658,8 @@ private:
 
     // The indexes are virtual ones.
 
+    /// Like GetItemIndexAtPosition, but `point` counts in the reading direction.
+    size_t FindRestingItem(const Vector2<int>& point) const;
     /// Despite its name, takes any virtual child. Returns how far the view has to scroll until that
     /// child is in its centre.
     Vector2<int> GetClosestToCenterComponentDistance(size_t index) const;
@@ -683,6 +687,7 @@ private:
     void ShowOneItem(size_t index);
     /// Called with each scroll step. Makes the crown tick while it turns.
     void HandleRotationVibrationEffect(const Vector2<int>& delta);
+    /// The part of HandleRotationVibrationEffect for central scroll mode.
     void HandleCentralScrollModeVibration();
     /// Despite its name, updates the layer that fades the edges.
     void UpdateShadowLayer();

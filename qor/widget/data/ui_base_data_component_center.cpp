@@ -108,8 +108,12 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
 }
 
 size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) const {
+    return FindRestingItem(geometry_.MirrorCorner(point, /*width=*/0));
+}
+
+size_t UIBaseDataComponent::FindRestingItem(const Vector2<int>& point) const {
     if (provider_ == nullptr) {
-        LogError("%s error: provider_ is nullptr", __func__);
+        LogError("GetItemIndexAtPosition error: provider_ is nullptr");
         return NONE;
     }
     size_t best = 0;
@@ -122,9 +126,7 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
             provider_ == nullptr || !provider_->IsSnapInCentralScrollMode(place.position)) {
             continue;
         }
-        // `point` is on the screen. The places count in the reading direction.
-        const Vector2<int> offset =
-            place.Center() - scrollPosition_ - geometry_.MirrorCorner(point, /*width=*/0);
+        const Vector2<int> offset = place.Center() - scrollPosition_ - point;
         if (const double distance = std::hypot(offset.x, offset.y); distance < least) {
             least = distance;
             best = i;
@@ -204,13 +206,14 @@ void UIBaseDataComponent::BringToCenter(size_t index) {
 
 void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
     while (!window_.IsAtStart()) {
-        const std::optional<Vector2<int>> target = geometry_.Restore(anchor);
-        const ItemGeometry::Place* base = geometry_.Find(window_.GetBase());
-        if (!target || base == nullptr || GetMainAxis().Of(*target - base->corner) >= 0) {
-            return;  // the view does not begin before the first item of the window
+        const std::optional<Vector2<int>> viewStart = geometry_.Restore(anchor);
+        const ItemGeometry::Place* firstItem = geometry_.Find(window_.GetBase());
+        if (!viewStart || firstItem == nullptr ||
+            GetMainAxis().Of(*viewStart - firstItem->corner) >= 0) {
+            return;  // the view begins inside the window
         }
-        // The window grows at its start, and may lose items at its end. So the item that stays in
-        // place is the earlier one of two: the anchor, or the item in the centre.
+        // Begin the window one item earlier. It may lose items at its end, so the earlier one of
+        // these two stays in place: the anchor, or the item in the centre.
         const size_t anchorIndex = geometry_.IndexOf(anchor.position);
         const size_t stayingIndex = std::min(GetCenterItemIndex(), anchorIndex);
         const size_t stayingPosition = geometry_[stayingIndex].position;
@@ -235,31 +238,27 @@ void UIBaseDataComponent::HandleCentralModeInLayout() {
 // Flings that end on an item. ---------------------------------------------------------------------
 
 void UIBaseDataComponent::AmendCentralScrollFling() {
-    // With a gap, the fling was amended before.
-    if (centralFling_.HasGap() || !scrollMayMoveWindow_ || !GetCentralScrollMode() ||
+    if (centralFling_.IsAmended() || !scrollMayMoveWindow_ || !GetCentralScrollMode() ||
         geometry_.size() < 2 || IsReloadPending()) {
         return;
     }
     // 1. Find the point that will be in the centre of the view at the end of the fling.
     const LayoutAxis axis = GetMainAxis();
     const Vector2<int> remaining = centralFling_.GetEnd() - lastScrollerPosition_;
-    // `point` counts from the corner of the present view, and `finalCenter` from the start of the
-    // window.
-    const Vector2<int> point = remaining + geometry_.GetHalfViewport();
-    const int finalCenter = axis.Of(point + scrollPosition_);
+    const Vector2<int> pointInView = remaining + geometry_.GetHalfViewport();
+    const int pointInWindow = axis.Of(pointInView + scrollPosition_);
     const int start = axis.Of(centralFling_.GetStart());
     const int end = axis.Of(centralFling_.GetEnd());
-    const bool endsOutsideWindow = start < end ? finalCenter > axis.Of(geometry_.back().Center())
-                                               : finalCenter < axis.Of(geometry_.front().corner);
+    const bool endsOutsideWindow = start < end ? pointInWindow > axis.Of(geometry_.back().Center())
+                                               : pointInWindow < axis.Of(geometry_.front().corner);
     if (start == end || endsOutsideWindow) {
         return;
     }
 
     // 2. Shorten the fling by the gap between this point and the centre of the nearest item.
-    // GetItemIndexAtPosition expects a point on the screen.
-    const size_t index = GetItemIndexAtPosition(geometry_.MirrorCorner(point, /*width=*/0));
+    const size_t index = FindRestingItem(pointInView);
     if (const int gap = axis.Of(remaining - GetClosestToCenterComponentDistance(index)); gap != 0) {
-        centralFling_.SpreadGap(lastScrollerPosition_, gap);
+        centralFling_.Amend(lastScrollerPosition_, gap);
         const char name = axis.Of('X', 'Y');
         LogDebug("amend central scroll start%c=%d, gap%c=%d", name, axis.Of(lastScrollerPosition_),
                  name, gap);

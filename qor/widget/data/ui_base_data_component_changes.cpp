@@ -61,7 +61,7 @@ void UIBaseDataComponent::HandleRangeReport(const ItemShift& shift) {
 
     // The host may make several changes and report them afterwards. If the items have ids, the next
     // layout uses these to find out where the items are now. Without ids, the container collects
-    // the reports until they explain the item count, and then applies them one after the other.
+    // insertions and removals until they explain the item count, and then applies them in turn.
     countAfterPending_ += shift.inserted - shift.removed;
     const bool explainsCount = countAfterPending_ == GetTotalCount();
     const bool isOnlyChange = pendingChanges_.empty() && explainsCount && DoIdsMatch(shift);
@@ -110,14 +110,14 @@ void UIBaseDataComponent::ApplyChanges(const std::vector<ItemShift>& changes) {
     }
     isApplyingChanges_ = false;
 
-    // 3. Give the focus back.
+    // 3. Give the focus back. An item out of view hands the focus to the container, not to a
+    //    neighbour. Texts and gaps have no successor in any case.
     if (item.component == nullptr || !IsFocusFree(*this)) {
         return;
     }
     if (isInView || keeper.IsTextOrGap()) {
         RecoverFocus(keeper, item, changes);
     } else {
-        // A neighbour of an item out of view does not get the focus.
         keeper.Recover(*this, /*shown=*/{});
     }
 }
@@ -128,8 +128,8 @@ void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position
     const bool hasIds = HasIds();
     size_t newPosition = item.position;
     if (hasIds || changes.front().IsEverything()) {
-        // Without ids, the item there now may be another one. A text in it must not get the next
-        // letter.
+        // Without ids, another item may be at this position now. If the user was typing, the next
+        // letters must not go into the text of that item.
         const bool mayBeAnother = !hasIds && keeper.IsWaiting() && keeper.IsTextOrGap();
         newPosition = mayBeAnother ? NONE : FindItem(item.position, item.id);
     } else {
@@ -297,7 +297,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
     }
     if (std::ranges::find(claimed, item) != claimed.end()) {
         LogWarn("%s: the new component is already exists in the cache_!", __PRETTY_FUNCTION__);
-        return;
+        return;  // this position keeps `old`
     }
     claimed.push_back(item);
     if (const Position2Component* shown = cache_.FindEntry(item);

@@ -23,10 +23,9 @@ UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
     if (index >= GetVirtualChildCount()) {
         return nullptr;
     }
-    if (IsLoading() && !originItemEnd_ && GetLayoutManager() != nullptr &&
-        index >= boundary_.ToVirtual(window_.GetItemsBeforeOrigin() + 1)) {
-        // The layout manager has measured the origin item, and asks for the item after it. So that
-        // item begins where the content ends now.
+    const bool isAfterOriginItem = index >= boundary_.ToVirtual(window_.GetItemsBeforeOrigin() + 1);
+    if (IsLoading() && isAfterOriginItem && !originItemEnd_ && GetLayoutManager() != nullptr) {
+        // The item begins where the content that was measured so far ends.
         originItemEnd_ = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
     }
     if (boundary_.IsLine(index)) {
@@ -55,8 +54,9 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
     if (UIComponent* cached = GetCachedComponent(position)) {
         return AddAsChild(cached);
     }
-    if (const size_t index = cache_.LowerBound(position); index >= GetItems().size()) {
-        LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
+    const bool followsAllItems = cache_.LowerBound(position) == GetItems().size();
+    if (followsAllItems) {
+        LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, GetItems().size());
     }
     return TakeFromProvider(position);
 }

@@ -94,12 +94,11 @@ void UIBaseDataComponent::LoadWindow() {
 }
 
 bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
-    if (boundary_.TakeSkip() || !boundary_.MayEndLoad(measured)) {
+    if (!boundary_.MayEndLoad(measured)) {
         return false;
     }
-    // The view can scroll until the origin item is just out of view, and only then does the window
-    // move on. So the items after the origin item have to fill the view, without the length up to
-    // its end. While CountFilled counts extra items, only the length of the first item is left out.
+    // The window moves on only when the view has scrolled past the origin item. So the items after
+    // the origin item have to fill the view.
     const UILayoutManager& manager = *GetLayoutManager();
     const int64_t lengthOutOfView = window_.NeedsItemsAfterOrigin()
                                         ? originItemEnd_.value_or(INT_MAX)
@@ -160,7 +159,7 @@ void UIBaseDataComponent::LayOutWindow() {
     KeepReorderedItemsInPlace([&] {
         UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
     });
-    UpdateMetaData();
+    UpdateMetaData();  // records where the items are now
 }
 
 void UIBaseDataComponent::LayOutMovedWindow() {
@@ -205,9 +204,9 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         scrollPosition_ = *restored;
         const LayoutAxis axis = GetMainAxis();
         const ItemGeometry::Place& item = *geometry_.Find(anchor->position);
-        if (lostFillItems && !isSameWindow && !window_.IsAtEnd() &&
-            axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size)) {
-            scrollPosition_ = item.corner;  // the anchor is shorter now, and would be out of view
+        const bool isOutOfView = axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size);
+        if (isOutOfView && lostFillItems && !isSameWindow && !window_.IsAtEnd()) {
+            scrollPosition_ = item.corner;
         }
     }
 
@@ -278,7 +277,7 @@ void UIBaseDataComponent::RunPendingScroll() {
         LoadItemsBefore({pendingScroll_.targetItem, /*centered=*/true, /*offset=*/{}});
     }
     ShowScrollBars();
-    UpdateShadowLayer();
+    UpdateShadowLayer();  // fades the edges
     // A running spring back may lead to the old end of the data.
     const bool endsInRange = scroller_.IsScrollingToTarget() &&
                              GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
@@ -326,7 +325,7 @@ void UIBaseDataComponent::LayOutAgain(size_t anchorPosition) {
     MeasureItems();
     LayOutWindow();
     isUpdatingWindow_ = wasUpdatingWindow;
-    UpdateShadowLayer();
+    UpdateShadowLayer();  // fades the edges
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {
         ShiftScroller(*restored - scrollPosition_);

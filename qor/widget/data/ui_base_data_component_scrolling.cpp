@@ -9,6 +9,7 @@
 #include "base/logger.h"
 #include "qor/component/cursor_in_view.h"
 #include "qor/component/focus_scroll_limit.h"
+#include "qor/component/items_in_view.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/component/part_to_show.h"
 #include "qor/component/window_focus.h"
@@ -43,8 +44,8 @@ DragDirection Opposite(DragDirection direction) {
 /// Returns whether the point lies on the thumb of a scroll bar. If a finger drags the thumb, the
 /// content moves in the opposite direction.
 bool IsOnScrollBar(const UIComponent& list, const Vector2<double>& point) {
-    const Vector2<int> onScreen = LocalPointOnScreen(list, TruncToInt(point));
-    return list.IsHitScrollBar(onScreen.x, onScreen.y);
+    const Vector2<int> inWindow = LocalPointInWindow(list, TruncToInt(point));
+    return list.IsHitScrollBar(inWindow.x, inWindow.y);
 }
 
 /// Estimates the length of `itemCount` items from that of the `windowCount` items in the window.
@@ -162,7 +163,7 @@ bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool unles
     const Vector2<int> position = scrollPosition_ + delta;
     const bool atStart = unlessDataEnd && window_.IsAtStart();
     const bool atEnd = unlessDataEnd && window_.IsAtEnd();
-    // Unlike the start of the range, its end already counts as outside: callers rely on it.
+    // The end of the range already counts as outside, its start does not.
     return std::ranges::any_of(AXES, [&](LayoutAxis axis) {
         return GetScrollAxes().Has(axis) &&
                ((axis.Of(position) < axis.Of(geometry_.GetMin()) && !atStart) ||
@@ -249,7 +250,8 @@ void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, Oversc
         GetReboundEffect() && overscroll == Overscroll::IF_PULLED && isPulled;
     overscroll_ = mayOverscroll ? GetDistanceBeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
-    // A layout has placed the components without regard to the scroll position.
+    // A layout has placed the components without regard to the scroll position. So they have to be
+    // moved there even if the position stays the same.
     if (position != scrollPosition_ || IsInLayout()) {
         SetComponentPortPosition(position);
     }
@@ -286,7 +288,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         CursorInView::Suspend(*this);
         StopScroll();  // the next step of the scroller would undo this call
     }
-    if (scrollMayMoveWindow_) {  // a fling, of which only the steps count
+    if (scrollMayMoveWindow_) {  // a fling or a scroll by the viewport
         const Vector2<int> point = centralFling_.AmendScrollToPosition({x, y}, GetMainAxis());
         ApplyScrollerStep(point - std::exchange(lastScrollerPosition_, point));
     } else if (nestedScrolling_ && !scroller_.IsStepping()) {  // a step of a nested scroll view
@@ -295,6 +297,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         OverscrollTo({x, y});
     } else if (scroller_.IsActive() || GetCentralScrollMode() ||
                pendingScroll_.targetItem != NONE) {
+        // A step within the window, or a call by the application that must not move the window.
         MoveComponentPortTo({x, y}, Overscroll::IF_PULLED);
     } else {  // a call by the application
         ScrollToPoint({x, y});
@@ -334,26 +337,19 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (!pendingChanges_.empty()) {
         window_.ForgetLastPossibleOrigin();  // there may be more items now
     }
-    // If the distance leads out of the window, or an earlier call still waits for another window,
-    // move the window. The next layout then completes the scroll.
-    const bool isEarlierCallWaiting = pendingScroll_.offsetFromOrigin.has_value();
-    if (isEarlierCallWaiting || IsUpdateRequired(delta, /*unlessDataEnd=*/false)) {
-        const auto [originItem, offset] =
-            CalcProbablyItemPosWithOffset(GetOffsetFromOrigin() + delta);
-        if (isEarlierCallWaiting) {
-            ReloadAt(originItem);
-        }
-        if (isEarlierCallWaiting || UpdateHolder(originItem)) {
-            pendingScroll_.offsetFromOrigin = offset;
-            return;
-        }
-        // The last origin item is unknown. Only the next window shows whether the data end here.
-        if (MoveWindowToward(scrollPosition_ + delta)) {
-            pendingScroll_.step = delta;
-            return;
-        }
+    const Vector2<int> target = scrollPosition_ + delta;
+    const bool leavesWindow = IsUpdateRequired(delta, /*unlessDataEnd=*/false);
+    const auto [originItem, offset] = CalcProbablyItemPosWithOffset(GetOffsetFromOrigin() + delta);
+    if (pendingScroll_.offsetFromOrigin) {  // an earlier call waits for the next layout
+        ReloadAt(originItem);
+        pendingScroll_.offsetFromOrigin = offset;
+    } else if (leavesWindow && UpdateHolder(originItem)) {  // moves the window
+        pendingScroll_.offsetFromOrigin = offset;
+    } else if (leavesWindow && MoveWindowToward(target)) {
+        pendingScroll_.step = delta;
+    } else {
+        MoveComponentPortTo(target, Overscroll::FORBIDDEN);
     }
-    MoveComponentPortTo(scrollPosition_ + delta, Overscroll::FORBIDDEN);
 }
 
 void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
@@ -380,7 +376,7 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     if (GetCentralScrollMode()) {
         ReloadAt(position);
     } else {
-        UpdateHolder(position);
+        UpdateHolder(position);  // moves the window
     }
     if (IsReloadPending() || NeedLayout()) {
         pendingScroll_.targetItem = position;
@@ -521,7 +517,7 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
         lastScrollerPosition_ = scrollPosition_;
         SetScrollState(ScrollState::SETTLING);
     }
-    centralFling_.RemoveGap();
+    centralFling_.StopAmending();
     pendingScroll_.targetItem = NONE;
     const Vector2<int> start = scrollPosition_;
     // The fling has no limits, because it may lead through many windows.
@@ -562,7 +558,7 @@ void UIBaseDataComponent::OnScrollerFinished() {
         // The items at the end of the fling were loaded too late to let it end with one of them in
         // the centre.
         scrollMayMoveWindow_ = false;
-        centralFling_.RemoveGap();
+        centralFling_.StopAmending();
         ScrollToCenterItem();
         return;
     }
@@ -573,7 +569,7 @@ void UIBaseDataComponent::OnScrollerFinished() {
 void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
     scrollsToFocus_ = false;
-    centralFling_.RemoveGap();
+    centralFling_.StopAmending();
     if (std::exchange(scrollMayMoveWindow_, false)) {
         scroller_.crownTicks.EndRotation();
         UpdateLayerAttributes();
@@ -761,7 +757,7 @@ bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*ev
 bool UIBaseDataComponent::OnNonTouchScrollEnd() {
     SetHiPerformance(false);
     scroller_.nonTouchScroller.EndDrag();
-    if (!scrollMayMoveWindow_) {
+    if (!scrollMayMoveWindow_) {  // otherwise a fling goes on, and its end also ends the ticks
         scroller_.crownTicks.EndRotation();
     }
     return true;

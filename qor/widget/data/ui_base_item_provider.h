@@ -19,7 +19,7 @@ class UIComponentContainer;
 class UIBaseItemProvider : public DestroyNotificator<UIBaseItemProvider>,
                            public UIObservable<UIDataSetObserver> {
 public:
-    using HandleType = UIBaseItemProvider;
+    using HandleType = UIBaseItemProvider;  // the host's handles point to this base class
 
     /// Chooses the items that the provider shows for a text. `done` may be empty.
     struct ItemFilter {
@@ -55,6 +55,7 @@ public:
             filter_->Filter(text, /*done=*/nullptr);
         }
     }
+    // Called by a container when it begins to show the items, and when it stops.
     virtual void RegisterDataSetObserverPrivate(const UIDataSetObserver& observer) {
         RegisterObserver(observer);
     }

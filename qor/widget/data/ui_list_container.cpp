@@ -9,7 +9,6 @@
 #include "base/logger.h"
 #include "qor/accessibility/barrierfree_delegate.h"
 #include "qor/animation/view_property_animator.h"
-#include "qor/component/input_state.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
 
 namespace KIVO::QOR {
@@ -76,6 +75,7 @@ UIListContainer::UIListContainer()
         SetFilterText(text);
     };
     dragAnimator_.SetStopCallback([this] {
+        SuppressTransition();
         SortLayers();  // the dropped item is still on top
         RequestUpdateOfAllItems();
     });
@@ -110,10 +110,7 @@ void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) 
             }
         };
     };
-    // GetInputState is protected. The pointer to it allows the call for another component.
-    const InputState& input = (item.*&UIListContainer::GetInputState)();
-    item.SetOnTapCallbacks(input.onTap.tap, /*down=*/nullptr,
-                           forwardTo(&UIListContainer::OnItemTapUp), /*cancel=*/nullptr);
+    item.SetOnTapUpCallback(forwardTo(&UIListContainer::OnItemTapUp));
     item.SetClickable(true);
     if (IsLongClickable()) {
         item.SetOnLongPressCallbacks(
@@ -361,12 +358,10 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
 
 UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,
                                                   const UIComponent* item) {
-    // The item takes the place of a child if one edge of the item lies in the child: its end for
-    // the children before it, and its start for those after it. So it has to be dragged by its
-    // whole length.
+    // The item takes the place of the child in which its trailing edge lies: its end if it was
+    // dragged back, and else its start.
     const Vector2<int> size(item->GetWidth(), item->GetHeight());
-    // The window may have moved on since the press began. If it now begins behind the item, all
-    // children come after the item.
+    // The window may have moved on since the press began, and begin behind the item now.
     bool isAfterItem =
         !GetItems().empty() && GetCachedComponentPosition(item) < GetItems().front().position;
     const bool mirrored = IsLayoutRtl() && IsHorizontalScrollable();
@@ -376,13 +371,14 @@ UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,
             isAfterItem = true;  // also for null, as if that was the item: callers may rely on it
             continue;
         }
-        Vector2<int> offset = point - PlaceOf(*child);
+        Vector2<int> start = point - PlaceOf(*child);  // of the item, from the start of the child
         if (mirrored) {
-            offset.x = child->GetWidth() - item->GetWidth() - offset.x;
+            start.x = child->GetWidth() - item->GetWidth() - start.x;
         }
-        offset += isAfterItem ? Vector2<int>() : size;
-        if ((!IsHorizontalScrollable() || (offset.x >= 0 && offset.x < child->GetWidth())) &&
-            (!IsVerticalScrollable() || (offset.y >= 0 && offset.y < child->GetHeight()))) {
+        const Vector2<int> edge = isAfterItem ? start : start + size;
+        const bool isInX = edge.x >= 0 && edge.x < child->GetWidth();
+        const bool isInY = edge.y >= 0 && edge.y < child->GetHeight();
+        if ((isInX || !IsHorizontalScrollable()) && (isInY || !IsVerticalScrollable())) {
             return child;
         }
     }
@@ -412,11 +408,13 @@ void UIListContainer::SetupDragAnimation(UIComponent& dragged, const UIComponent
     const int length = axis.Length(dragged.GetRect());
     const bool movesToLaterPosition =
         GetCachedComponentPosition(&dragged) < GetCachedComponentPosition(&target);
-    // The items between the two places make room: they move the other way.
+    // The items between the two places make room: they move the other way. If the dragged item
+    // returns to its own place, they stay.
+    const bool changesPlace = &dragged != &target;
     const bool othersMoveLeftOrUp = movesToLaterPosition != (!axis.IsVertical() && IsLayoutRtl());
     const auto [first, last] =
         std::minmax({GetVirtualIndexOf(&dragged), GetVirtualIndexOf(&target)});
-    for (size_t i = first; i <= last && &dragged != &target; ++i) {
+    for (size_t i = first; changesPlace && i <= last; ++i) {
         UIComponent* passed = GetVirtualChildAt(i);
         if (passed != nullptr && passed != &dragged) {
             move(*passed, PlaceOf(*passed) + axis.Join(othersMoveLeftOrUp ? -length : length, 0));
@@ -459,7 +457,7 @@ void UIListContainer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     if (info.enabled && CanScrollDown()) {
         info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
     }
-    info.collection.emplace().itemCount = SaturatedInt(static_cast<int64_t>(GetTotalCount()));
+    info.collection.emplace().rowCount = SaturatedInt(static_cast<int64_t>(GetTotalCount()));
     AddVisibleItemIds(info);
 }
 
@@ -520,7 +518,8 @@ bool UIListContainer::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
         return false;
     }
     LogDebug("BF:ListContainer ScrollUp%d:%zu", CanScrollUp() ? 2 : 1, first);
-    // If the first visible item is wholly in view, scroll to the one before it.
+    // If the first visible item is wholly in view, scroll to the one before it. In a row from right
+    // to left, it is the right edge of the item that may be out of view.
     const bool isWhole = item->GetLeft() >= 0 && item->GetTop() >= 0 &&
                          (!IsHorizontalScrollable() || item->GetRight() <= GetContentWidth());
     ScrollToItem(isWhole && first > 0 ? first - 1 : first);

@@ -134,7 +134,8 @@ private:
     /// Returns the component whose place the dragged `item` takes when it is dropped with its top
     /// left corner at `point`. Null if it stays at its own place.
     UIComponent* GetComponentByPoint(const Vector2<int>& point, const UIComponent* item);
-    /// Moves the dropped item to the place of `target`, and the items between them by its length.
+    /// Moves the dropped item to the place of `target`. The items that it passes, and `target`,
+    /// move the other way by its length.
     void SetupDragAnimation(UIComponent& dragged, const UIComponent& target);
     /// Moves the layers of the child to `index` among those of the items. -1 stands for the end,
     /// which is drawn on top.
@@ -163,7 +164,7 @@ private:
     size_t selectedId_ = NONE;
     std::u16string filterText_;
     bool filterEnabled_ = true;
-    std::shared_ptr<BarrierfreeDelegate> itemDelegate_;  // shared by all items
+    std::shared_ptr<BarrierfreeDelegate> itemDelegate_;  // describes each item to accessibility
     // The animation after a drop: an animator for each item that moves, and the set of them all.
     std::vector<std::unique_ptr<ViewPropertyAnimator>> itemAnimators_;
     AnimatorSet dragAnimator_;

@@ -173,161 +173,7 @@ const auto LIST_FORMS =
                     ListForm{.extraItems = 2}, ListForm{.isRtl = true, .hasLines = true});
 INSTANTIATE_TEST_SUITE_P(All, ListForms, LIST_FORMS);
 
-TEST_P(ListForms, HeldArrowKeyKeepsFocusInView) {
-    for (int id = 0; id < 100; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    Show(100);
-
-    for (const bool isCentral : {false, true}) {
-        list_.SetCentralScrollMode(isCentral);
-        list_.ScrollToItem(0);
-        RunUntilIdle();
-        ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
-        for (int id = 1; id <= 45; ++id) {
-            // The key repeats in every second frame.
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
-            for (int frame = 0; frame < 2; ++frame) {
-                Tick(std::chrono::milliseconds(16));
-            }
-            const UIComponent& focused = *root_.FindFocus();
-            ASSERT_EQ(focused.GetId(), id);
-            EXPECT_TRUE(list_.GetRectOnScreen().Overlaps(focused.GetRectOnScreen())) << id;
-        }
-    }
-}
-
-TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
-    for (int id = 0; id < 100; ++id) {
-        rows_.rows[id].SetFocusable(id % 20 == 2 ? UIComponent::FOCUSABLE : 0u);
-    }
-    UIComponent& behind = Add<UIComponent>(root_, {200, 200, 20, 20});
-    behind.SetFocusable(UIComponent::FOCUSABLE);
-    list_.SetFocusable(0);
-    Window().SetTouchMode(false);
-    Show(100);
-
-    for (const bool isCentral : {false, true}) {
-        SCOPED_TRACE(isCentral);
-        list_.SetCentralScrollMode(isCentral);
-        list_.ScrollToItem(0);
-        RunUntilIdle();
-        ASSERT_TRUE(behind.RequestFocus());
-
-        // Only the rows 2, 22, 42, 62 and 82 can have the focus. Shift+Tab searches backwards.
-        for (const int id : {82, 62, 42}) {
-            root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
-            RunUntilIdle();
-            ASSERT_EQ(root_.FindFocus()->GetId(), id);
-        }
-    }
-}
-
-TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
-    // Focusable components on all four sides of the list: an arrow leaves the list for one of them.
-    for (const RectT<int>& area : {RectT<int>(0, -20, 200, 20), RectT<int>(0, 200, 200, 20),
-                                   RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
-        Add<UIComponent>(root_, area).SetFocusable(UIComponent::FOCUSABLE);
-    }
-
-    // The arrows to later and to earlier rows.
-    UIComponent::FocusSide forward = UIComponent::FOCUS_DOWN;
-    UIComponent::FocusSide backward = UIComponent::FOCUS_UP;
-    if (!manager_.IsVertical()) {
-        forward = UIComponent::FOCUS_RIGHT;
-        backward = UIComponent::FOCUS_LEFT;
-        if (list_.IsLayoutRtl()) {
-            std::swap(forward, backward);
-        }
-    }
-
-    constexpr int VIEW = 200;
-    for (int id = 0; id < 25; ++id) {
-        rows_.rows[id].SetFocusable(0);
-    }
-    rows_.lengthOf = [](int id) { return id < 5 ? 130 : id == 7 || id == 24 ? 700 : 30; };
-    Window().SetTouchMode(false);
-    Show(25);
-
-    // Divides each row into parts of 10 pixels, and records those that are in view. A row that fits
-    // into the view counts only while all of it is in view.
-    std::map<int, std::set<int>> seen;
-    const auto recordParts = [&] {
-        for (int id = 0; id < 25; ++id) {
-            const int start = StartOf(id);
-            const int length = rows_.lengthOf(id);
-            for (int part = 0; start != INT_MIN && part < length; part += 10) {
-                const int from = length > VIEW ? start + part : start;
-                const int to = length > VIEW ? from + 10 : start + length;
-                if (from >= 0 && to <= VIEW) {
-                    seen[id].insert(part);
-                }
-            }
-        }
-    };
-
-    for (const UIComponent::FocusSide side : {forward, backward}) {
-        seen.clear();
-        ASSERT_TRUE(list_.RequestFocus());
-        for (int presses = 0; list_.IsFocused(); ++presses) {
-            ASSERT_LT(presses, 20);
-            recordParts();
-            list_.FindRequestNextFocus(side);
-            RunUntilIdle();
-        }
-        for (int id = 0; id < 25; ++id) {
-            EXPECT_EQ(static_cast<int>(seen[id].size()), rows_.lengthOf(id) / 10) << id;
-        }
-    }
-}
-
-TEST_P(ListForms, ArrowIgnoresUnfocusableRowsInCentralMode) {
-    for (int id = 5; id < 8; ++id) {
-        rows_.rows[id].SetFocusable(0);
-    }
-    Show(8);
-    list_.SetCentralScrollMode(true);
-    // Row 4 is the last one that can have the focus, and is centred already.
-    list_.ScrollToItem(4);
-    RunUntilIdle();
-    ASSERT_TRUE(list_.GetCachedComponent(4)->RequestFocus());
-    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(4), CENTRED);
-}
-
-TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
-    list_.SetFocusable(0);
-    Window().SetTouchMode(false);
-    Show(50);
-    list_.SetCentralScrollMode(true);
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
-        WindowFocus::StartKeysFrom(list_);  // as if the list had lost the focus
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        RunUntilIdle();
-        ASSERT_NE(root_.FindFocus(), nullptr);
-        EXPECT_EQ(root_.FindFocus()->GetId(), 20) << key;
-        root_.ClearFocus();
-    }
-}
-
-TEST_P(ListForms, KeyFromOutsideFocusesCentredRowInCentralMode) {
-    list_.SetFocusable(0);
-    Window().SetTouchMode(false);
-    Show(50);
-    list_.SetCentralScrollMode(true);
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        RunUntilIdle();
-        ASSERT_NE(root_.FindFocus(), nullptr);
-        EXPECT_EQ(root_.FindFocus()->GetId(), 20) << key;
-        root_.ClearFocus();
-    }
-}
+// Drags and flings. -------------------------------------------------------------------------------
 
 TEST_P(ListForms, ContentFollowsFingerWithManyMovesPerFrame) {
     Show(1000);
@@ -343,67 +189,6 @@ TEST_P(ListForms, ContentFollowsFingerWithManyMovesPerFrame) {
     ScrollForward(10);
     Frames(3);
     EXPECT_EQ(StartOf(15), line_ + 15 * (40 + line_) - 600);
-}
-
-TEST_F(ListContainer, DraggedRowIsReleasedOnlyAfterDrop) {
-    struct ReleaseRecorder : UIListContainer {
-        void ReleaseComponent(size_t position, UIComponent* row) override {
-            UIListContainer::ReleaseComponent(position, row);
-            Note(std::to_string(row->GetId()));
-        }
-    };
-    // A long press on a row begins a drag and drop, from the list to `target` beside it.
-    auto& list = Add<ReleaseRecorder>(root_, {0, 0, 100, 200});
-    auto& manager = Make<UIDirectionalLayoutManager>();
-    UIComponent& target = Add(root_, {100, 0, 100, 200});
-    target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
-        return action == DragEvent::DROPPED && EventRecorder("dropped")();
-    });
-    DragFeedbackProvider feedback;
-    feedback.AddDragShadow(&Make<UIComponent>());
-    rows_.ids.resize(100);
-    std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
-    list.SetOnItemLongClickCallback(
-        [&](auto*, UIComponent* row, auto...) { return row->StartDragAndDrop(feedback); });
-    list.SetLayoutManager(&manager);
-    list.SetProvider(&rows_);
-
-    // Row 1 is dragged, and meanwhile the list changes.
-    const struct {
-        std::function<void()> changeList;
-        bool isReleased;  // whether the list releases row 1 after the drop
-    } cases[] = {
-        {[&] { list.ScrollToItem(60); }, true},  // row 1 is out of view
-        {[&] {
-             list.ScrollToItem(60);
-             RunUntilIdle();
-             list.ScrollToItem(0);  // back to the row
-         },
-         false},
-        {[&] {
-             // The provider no longer has row 1.
-             rows_.ids.erase(rows_.ids.begin() + 1);
-             list.OnChanged();
-         },
-         true},
-    };
-    for (const auto& [changeList, isReleased] : cases) {
-        list.ScrollToItem(0);
-        RunUntilIdle();
-        touch_.Down({20, 60});
-        Advance(std::chrono::milliseconds(600));
-        ASSERT_TRUE(root_.IsDragging());
-        TakeEvents();  // forgets the rows that were released before
-
-        changeList();
-        RunUntilIdle();
-        // During the drag, row 1 is not released.
-        EXPECT_THAT(TakeEvents(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
-
-        touch_.Move({150, 60});
-        touch_.Up();
-        EXPECT_EQ(TakeEvents(), isReleased ? "dropped, 1" : "dropped");
-    }
 }
 
 TEST_P(ListForms, ContentFollowsFingerPastLongRow) {
@@ -450,51 +235,64 @@ TEST_P(ListForms, FlingLeavesNoGapAndEnds) {
     EXPECT_LT(list_.GetFirstVisiblePosition(), 1000u);
 }
 
-TEST_P(ListForms, BoundaryLineIsAsThickAsElementBounds) {
-    auto& line = Make<ShapeElement>();
-    line.SetBounds({0, 0, 7, 5});
-    const int thickness = manager_.IsVertical() ? 5 : 7;
-    list_.SetBoundarySwitch(true);
-    list_.SetBoundary(&line);
-    Show(50);
-    // Row 2 begins after two rows of 40 pixels and three lines.
-    EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
-    list_.ForceReload();  // by now, the lines have changed the bounds of the element
-    Frames(2);
-    EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
-}
-
-TEST_P(ListForms, ScrollToItemReachesDistantRows) {
+TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
+    rows_.lengthOf = [](int id) { return 40 + id % 7 * 40; };
     Show(1000);
-    for (const size_t position : {500, 3}) {
-        list_.ScrollToItem(position);
+    // Returns the distance of a fling with frames of `frameMs`. Calls `meanwhile` before each
+    // frame.
+    const auto fling = [&](int frameMs, const std::function<void()>& meanwhile) {
+        list_.ScrollToItem(0);
         RunUntilIdle();
-        EXPECT_EQ(StartOf(position), 0);
-        EXPECT_LT(list_.GetItemCount(), 14u);
+        list_.HandleScrollStart({});
+        list_.HandleScrollUpdate(DragUpdate(Forward(20)));
+        list_.HandleScrollEnd(DragEnd(Forward(2500)));
+        for (int time = 0; time < 3000; time += frameMs) {
+            CallIfSet(meanwhile);
+            Tick(std::chrono::milliseconds(frameMs));
+            Window().DoTraverseHierarchy();
+        }
+        // Adds up the rows before the window, and how far its first row has left the list.
+        const size_t first = list_.GetBaseItemPos();
+        int offset = -StartOf(first);
+        for (size_t i = 0; i < first; ++i) {
+            offset += rows_.lengthOf(static_cast<int>(i)) + line_;
+        }
+        return offset;
+    };
+    const int distance = fling(16, /*meanwhile=*/nullptr);
+    EXPECT_GT(distance, 1500);
+    EXPECT_EQ(fling(16, [&] { list_.OnItemRangeChanged(900, 1); }), distance);
+    EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), distance);
+    for (const int frameMs : {48, 100, 160, 320}) {
+        EXPECT_EQ(fling(frameMs, /*meanwhile=*/nullptr), distance) << frameMs;
     }
 }
 
-TEST_P(ListForms, ScrollToItemWithoutPositionReachesEnd) {
-    Show(1000);
-    list_.ScrollToItem(UIListContainer::NONE);
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(999), AT_END - line_);
-}
+TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
+    bool requestsFocus = false;
+    rows_.lengthOf = [&](int id) {
+        if (id == 20 && std::exchange(requestsFocus, false)) {
+            rows_.rows[id].SetFocusableInTouchMode(true);
+            rows_.rows[id].RequestFocus();
+        }
+        return 40;
+    };
+    // Flings from the first row. Returns the first position in the window afterwards.
+    const auto fling = [&] {
+        list_.ScrollToItem(0);
+        RunUntilIdle();
+        Drag(20, 1);
+        Release(2500);
+        return list_.GetBaseItemPos();
+    };
 
-TEST_P(ListForms, FocusMovesThroughRowsOutOfView) {
     Show(1000);
-    list_.ScrollToItem(3);
-    RunUntilIdle();
-    // The focus moves on from row 3 to row 23.
-    list_.GetCachedComponent(3)->SetFocusableInTouchMode(true);
-    ASSERT_TRUE(list_.GetCachedComponent(3)->RequestFocus());
-    for (int i = 0; i < 20; ++i) {
-        rows_.rows[4 + i].SetFocusableInTouchMode(true);
-        list_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_NEXT);
-        Frames(50);
-    }
-    EXPECT_EQ(list_.FindFocus()->GetId(), 23);
-    EXPECT_EQ(StartOf(23), AT_END);
+    const size_t basePosition = fling();
+    ASSERT_GT(basePosition, 30u);
+
+    requestsFocus = true;
+    EXPECT_EQ(fling(), basePosition);
+    EXPECT_FALSE(requestsFocus);
 }
 
 TEST_P(ListForms, TapThatStopsScrollClicksNothing) {
@@ -526,6 +324,311 @@ TEST_P(ListForms, TapThatStopsScrollClicksNothing) {
         }
     }
 }
+
+TEST_F(ListContainer, ScrollToStopsFling) {
+    Show(100);
+    Drag(20, 5);
+    list_.HandleScrollEnd(DragEnd(Forward(2000)));
+    Frames(3);
+    list_.ScrollTo(0, 0);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(0), 0);
+}
+
+TEST_F(ListContainer, ListRemovedWhilePulledBeyondStartReturnsAtRest) {
+    list_.SetReboundEffect(true);
+    Show(100);
+    int start = 0;
+    const std::function<void()> pulls[] = {
+        [&] { Drag(-20, 3); },  // the finger holds the content
+        [&] {                   // the content springs back
+            Drag(-20, 3);
+            list_.HandleScrollEnd({});
+            Frames(2);
+        },
+        [&] {  // a fling leads beyond the start
+            Drag(30, 1);
+            list_.HandleScrollEnd(DragEnd({0, 5000}));
+            for (int i = 0; i < 100 && StartOf(0) < start + 20; ++i) {
+                Frames(1);
+            }
+        },
+    };
+    for (const bool isCentral : {false, true}) {
+        list_.SetCentralScrollMode(isCentral);
+        start = isCentral ? CENTRED : 0;
+        list_.ScrollToItem(0);
+        RunUntilIdle();
+        for (const auto& pull : pulls) {
+            pull();
+            EXPECT_GT(StartOf(0), start) << &pull - pulls;
+
+            root_.RemoveComponent(&list_);
+            Frames(1);
+            root_.AddComponent(&list_);
+            Frames(2);
+            EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
+            // The lifted finger does not move the list any more.
+            list_.HandleScrollEnd({});
+            RunUntilIdle();
+            EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
+        }
+    }
+}
+
+TEST_F(ListContainer, InterruptedSpringBackContinuesAfterRelease) {
+    list_.SetReboundEffect(true);
+    Show(100);
+    Drag(-20, 3);
+    list_.HandleScrollEnd({});
+    Frames(2);
+
+    list_.HandleScrollStart({});
+    EXPECT_GT(StartOf(0), 0);
+    Release();
+    EXPECT_EQ(StartOf(0), 0);
+}
+
+TEST_F(ListContainer, PullingBeyondStartLogsNoError) {
+    list_.SetReboundEffect(true);
+    Show(50);
+    // The function getRate logs an error for a negative distance.
+    EXPECT_THAT(CaptureLog([&] { Drag(-10, 4); }), testing::Not(testing::HasSubstr("getRate")));
+    EXPECT_GT(StartOf(0), 10);
+}
+
+TEST_F(ListContainer, RowDraggedOutOfViewWorksAfterListReturns) {
+    Show(100);
+    int clicked = -1;
+    for (int id = 0; id < 5; ++id) {
+        rows_.rows[id].SetOnClickCallback([&](UIComponent* row) { clicked = row->GetId(); });
+    }
+
+    // The finger drags row 4 out of view. It rests before it is lifted, so there is no fling.
+    touch_.Down({20, 180});
+    for (float y = 170; y > -200; y -= 10) {
+        touch_.Move({20, y});
+        Frames(1);
+    }
+    Frames(60);
+    touch_.Up();
+    RunUntilIdle();
+    ASSERT_LT(StartOf(4), -40);
+
+    root_.RemoveComponent(&list_);
+    Frames(1);
+    root_.AddComponent(&list_);
+    Frames(2);
+
+    list_.ScrollToItem(0);
+    RunUntilIdle();
+    touch_.Tap({20, 180});
+    EXPECT_EQ(clicked, 4);
+    EXPECT_EQ(rows_.rows[4].GetWidth(), 40);
+}
+
+TEST_F(ListContainer, NestedViewPassesRemainingScrollToList) {
+    // Row 0 is a nested scroll view of 180 pixels, with a content of 210.
+    struct NestedFirst : Rows {
+        UIComponent* GetComponent(size_t position, UIComponent* old,
+                                  UIComponentContainer* parent) override {
+            return position == 0 ? &view : Rows::GetComponent(position, old, parent);
+        }
+        Tile content{200, 210};
+        UINestedScrollView view;
+    };
+    auto& rows = Make<NestedFirst>();
+    rows.ids.resize(50);
+    std::iota(rows.ids.begin(), rows.ids.end(), 0);
+    UIStackLayoutConfig config;
+    rows.view.AddComponent(&rows.content, &config);
+    rows.view.SetWidth(200);
+    rows.view.SetHeight(180);
+    list_.SetLayoutManager(&manager_);
+    list_.SetProvider(&rows);
+    Frames(2);
+    ASSERT_EQ(rows.view.GetScrollContentHeight(), 210);
+
+    touch_.Down({100, 170});
+    for (float y = 160; y >= 50; y -= 10) {
+        touch_.Move({100, y});
+        Frames(1);
+    }
+    EXPECT_EQ(rows.view.GetScrollY(), 210 - 180);  // the end of its content
+    const int start = StartOf(0);
+    EXPECT_LT(start, -50);
+
+    touch_.Move({100, 40});
+    Frames(1);
+    EXPECT_EQ(StartOf(0), start - 10);
+    touch_.Cancel();
+}
+
+// Scrolls by the application. ---------------------------------------------------------------------
+
+TEST_P(ListForms, ScrollToItemReachesDistantRows) {
+    Show(1000);
+    for (const size_t position : {500, 3}) {
+        list_.ScrollToItem(position);
+        RunUntilIdle();
+        EXPECT_EQ(StartOf(position), 0);
+        EXPECT_LT(list_.GetItemCount(), 14u);
+    }
+}
+
+TEST_P(ListForms, ScrollToItemWithoutPositionReachesEnd) {
+    Show(1000);
+    list_.ScrollToItem(UIListContainer::NONE);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(999), AT_END - line_);
+}
+
+TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
+    const std::function<void()> changes[] = {
+        [&] { Resize(150); },
+        [&] { Resize(230); },
+        [&] {
+            for (int size = 200; size > 140; size -= 4) {
+                Resize(size, 1);
+            }
+        },
+        [&] { list_.SetPadding(0, 20, 0, 20); },
+        [&] {
+            list_.OnChanged();
+            Resize(150);
+        },
+        [&] {
+            root_.RemoveComponent(&list_);
+            Frames(1);
+            root_.AddComponent(&list_);
+        },
+    };
+    Show(100);
+    for (const bool isCentral : {false, true}) {
+        list_.SetCentralScrollMode(isCentral);
+        for (const auto& change : changes) {
+            for (const auto& [from, to] :
+                 {std::pair(90, 50), std::pair(10, 50), std::pair(60, 99)}) {
+                // The list changes before the first frame of the scroll, or during it.
+                for (const int frames : {0, 6}) {
+                    list_.SetPadding(0, 0, 0, 0);
+                    Resize(200);
+                    list_.ScrollToItem(from);
+                    RunUntilIdle();
+                    list_.ScrollToItem(to);
+                    Frames(frames);
+                    change();
+                    RunUntilIdle();
+                    const int viewLength =
+                        manager_.IsVertical() ? list_.GetContentHeight() : list_.GetContentWidth();
+                    // The last row can't reach the start of the list.
+                    const int targetStart = to == 99 ? viewLength - 40 - line_ : 0;
+                    EXPECT_EQ(StartOf(to), isCentral ? viewLength / 2 - 20 : targetStart)
+                        << isCentral << " " << &change - changes << " " << from << " " << frames;
+                    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+                }
+            }
+        }
+    }
+}
+
+TEST_P(ListForms, ResizingDoesNotDelayScrollToItem) {
+    Show(100);
+    list_.ScrollToItem(40);  // takes less than the 60 frames of the loop
+    for (int size = 200; size > 140; --size) {
+        Resize(size, 1);
+    }
+    EXPECT_EQ(StartOf(40), 0);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+}
+
+TEST_P(ListForms, ScrollToFirstRowArrivesThoughFocusedRowChanges) {
+    list_.SetContentStartOffset(30);
+    Show(100);
+    const std::function<void(int)> changes[] = {
+        [](int) {},
+        [&](int row) { rows_.NotifyObservers(&UIDataSetObserver::OnItemRangeChanged, row, 1); },
+        [&](int) { rows_.NotifyObservers(&UIDataSetObserver::OnChanged); }};
+    for (const auto& change : changes) {
+        for (const int row : {3, 12, 40}) {
+            list_.ScrollToItem(row);
+            RunUntilIdle();
+            UIComponent& focused = *list_.GetCachedComponent(row);
+            focused.SetFocusableInTouchMode(true);
+            ASSERT_TRUE(focused.RequestFocus());
+            RunUntilIdle();
+
+            // The row changes after the next scroll has begun.
+            list_.ScrollToItem(0);
+            change(row);
+            RunUntilIdle();
+            EXPECT_EQ(StartOf(0), 30 + line_) << &change - changes << " " << row;
+
+            // The row changes before the scroll.
+            ASSERT_TRUE(focused.RequestFocus());
+            RunUntilIdle();
+            change(row);
+            list_.ScrollToItem(0);
+            RunUntilIdle();
+            EXPECT_EQ(StartOf(0), 30 + line_) << &change - changes << " before, " << row;
+        }
+    }
+}
+
+TEST_F(ListContainer, ScrollToFirstRowArrivesThoughFocusedRowIsReplaced) {
+    constexpr int COUNT = 30;
+    for (int id = 0; id < COUNT; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(COUNT);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[22].RequestFocus());
+
+    // After the change, the provider returns new components for the rows in view.
+    rows_.NotifyObservers(&UIDataSetObserver::OnChanged);
+    std::map<int, UIComponent> replaced;  // the list still has these
+    for (const int id : {20, 21, 22, 23, 24}) {
+        replaced.insert(rows_.rows.extract(id));
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    list_.ScrollToItem(0);
+    RunUntilIdle();
+
+    EXPECT_EQ(StartOf(0), 0);
+    EXPECT_TRUE(root_.HasFocus());
+}
+
+TEST_F(ListContainer, ScrollBeforeFirstLayoutMovesNothing) {
+    list_.ScrollBy(0, 50);
+    rows_.ids = {0, 1, 2, 3, 4, 5, 6, 7};
+    list_.SetLayoutManager(&manager_);
+    list_.SetProvider(&rows_);
+    list_.ScrollBy(0, 5);
+    Frames(2);
+    EXPECT_EQ(StartOf(0), 0);
+}
+
+TEST_F(ListContainer, ScrollToItemArrivesDuringNestedScroll) {
+    Show(100);
+    list_.NestedScrollStarted();
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(20), 0);
+}
+
+TEST_F(ListContainer, NestedScrollContinuesFromPresentPosition) {
+    Show(1000);
+    list_.ScrollTo(0, 4010);  // row 100 begins at 4000
+    Frames(1);
+    list_.NestedScrollStarted();
+    list_.ScrollTo(0, list_.GetScrollY() + 5);
+    Frames(1);
+    EXPECT_EQ(StartOf(100), -15);  // 10 pixels from ScrollTo, and 5 from the nested scroll
+}
+
+// Central scroll mode. ----------------------------------------------------------------------------
 
 TEST_P(ListForms, DragEndsWithCentredRowInCentralMode) {
     list_.SetCentralScrollMode(true);
@@ -678,6 +781,18 @@ TEST_P(ListForms, InterruptedScrollStillCentresRow) {
     }
 }
 
+TEST_F(ListContainer, PendingCentringSurvivesScrollToPoint) {
+    list_.SetCentralScrollMode(true);
+    Show(100);
+    // The drag leads out of the window, so the list has to load other rows before it centres one.
+    DragBetweenFrames(50, 4);
+    list_.HandleScrollEnd({});
+    list_.ScrollToPoint({0, 2010});
+    RunUntilIdle();
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+    EXPECT_EQ(list_.GetCenterItemComponent()->GetTop(), CENTRED);
+}
+
 TEST_P(ListForms, ListRemovedDuringFlingReturnsWithCentredRow) {
     list_.SetCentralScrollMode(true);
     rows_.lengthOf = [](int id) { return 30 + id % 5 * 10; };
@@ -693,6 +808,461 @@ TEST_P(ListForms, ListRemovedDuringFlingReturnsWithCentredRow) {
         // The middle of the row is in the middle of the list.
         EXPECT_EQ(StartOf(position) + rows_.lengthOf(static_cast<int>(position)) / 2, 100)
             << frames;
+    }
+}
+
+TEST_P(ListForms, CentredRowStaysCentredAfterResize) {
+    list_.SetCentralScrollMode(true);
+    Show(60);
+    for (const size_t position : {0, 30, 59}) {
+        list_.ScrollToItem(position);
+        RunUntilIdle();
+        for (const int size : {110, 170, 60, 200}) {
+            Resize(size, 1);
+            EXPECT_EQ(StartOf(position), size / 2 - 20) << position << " at size " << size;
+        }
+    }
+}
+
+TEST_P(ListForms, FlingEndsWithCentredRowAfterResize) {
+    list_.SetCentralScrollMode(true);
+    Show(60);
+    list_.ScrollToItem(59);
+    RunUntilIdle();
+    Drag(1, 1);
+    list_.HandleScrollEnd(DragEnd(Forward(-4000)));
+    Frames(10);
+    Resize(130, /*frames=*/100);
+    EXPECT_EQ(StartOfCentreRow(), 130 / 2 - 20);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+}
+
+TEST_P(ListForms, FocusedRowIsCentredInCentralMode) {
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusableInTouchMode(true);
+    }
+    list_.SetCentralScrollMode(true);
+    Show(30);
+    ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
+    for (int step = 1; step <= 20; ++step) {
+        // Goes on to row 15, and then back to row 10.
+        const bool isBackwards = step > 15;
+        ASSERT_NE(list_.FindFocus(), nullptr) << step;
+        list_.FindFocus()->FindRequestNextFocus(isBackwards ? UIComponent::FOCUS_PREVIOUS
+                                                            : UIComponent::FOCUS_NEXT);
+        RunUntilIdle();
+        ASSERT_EQ(StartOf(isBackwards ? 30 - step : step), CENTRED) << step;
+    }
+}
+
+TEST_P(ListForms, RowFocusedDuringScrollIsCentredInCentralMode) {
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusableInTouchMode(true);
+    }
+    list_.SetCentralScrollMode(true);
+    Show(30);
+    // The last row in the window gets the focus during a scroll to another row.
+    for (const int frames : {0, 1, 2, 5, 20}) {
+        SCOPED_TRACE(frames);
+        list_.ScrollToItem(0);
+        RunUntilIdle();
+        list_.ScrollToItem(3);
+        Frames(frames);
+        size_t last = 29;
+        while (list_.GetCachedComponent(last) == nullptr) {
+            --last;
+        }
+        UIComponent* item = list_.GetCachedComponent(last);
+        if (item->RequestFocus()) {
+            RunUntilIdle();
+            EXPECT_TRUE(item->IsFocused());
+            EXPECT_EQ(StartOf(last), CENTRED);
+        }
+    }
+}
+
+TEST_F(ListContainer, RowOutOfViewCanTakeFocusDuringScroll) {
+    list_.SetCentralScrollMode(true);
+    Show(12);
+    list_.ScrollToItem(2);
+    Frames(2);
+    UIComponent* const last = list_.GetVirtualChildAt(list_.GetVirtualChildCount() - 1);
+    last->SetFocusableInTouchMode(true);
+    ASSERT_GE(last->GetTop(), list_.GetHeight());
+    EXPECT_TRUE(last->RequestFocus());
+    RunUntilIdle();
+    EXPECT_TRUE(last->IsFocused());
+    EXPECT_EQ(list_.GetCenterItemComponent(), last);
+}
+
+TEST_P(ListForms, ArrowIgnoresUnfocusableRowsInCentralMode) {
+    for (int id = 5; id < 8; ++id) {
+        rows_.rows[id].SetFocusable(0);
+    }
+    Show(8);
+    list_.SetCentralScrollMode(true);
+    // Row 4 is the last one that can have the focus, and is centred already.
+    list_.ScrollToItem(4);
+    RunUntilIdle();
+    ASSERT_TRUE(list_.GetCachedComponent(4)->RequestFocus());
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(4), CENTRED);
+}
+
+TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
+    list_.SetFocusable(0);
+    Window().SetTouchMode(false);
+    Show(50);
+    list_.SetCentralScrollMode(true);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
+        WindowFocus::StartKeysFrom(list_);  // as if the list had lost the focus
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        RunUntilIdle();
+        ASSERT_NE(root_.FindFocus(), nullptr);
+        EXPECT_EQ(root_.FindFocus()->GetId(), 20) << key;
+        root_.ClearFocus();
+    }
+}
+
+TEST_P(ListForms, KeyFromOutsideFocusesCentredRowInCentralMode) {
+    list_.SetFocusable(0);
+    Window().SetTouchMode(false);
+    Show(50);
+    list_.SetCentralScrollMode(true);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        RunUntilIdle();
+        ASSERT_NE(root_.FindFocus(), nullptr);
+        EXPECT_EQ(root_.FindFocus()->GetId(), 20) << key;
+        root_.ClearFocus();
+    }
+}
+
+// Keys and the focus. -----------------------------------------------------------------------------
+
+TEST_P(ListForms, HeldArrowKeyKeepsFocusInView) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Show(100);
+
+    for (const bool isCentral : {false, true}) {
+        list_.SetCentralScrollMode(isCentral);
+        list_.ScrollToItem(0);
+        RunUntilIdle();
+        ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
+        for (int id = 1; id <= 45; ++id) {
+            // The key repeats in every second frame.
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+            for (int frame = 0; frame < 2; ++frame) {
+                Tick(std::chrono::milliseconds(16));
+            }
+            const UIComponent& focused = *root_.FindFocus();
+            ASSERT_EQ(focused.GetId(), id);
+            EXPECT_TRUE(list_.GetRectOnScreen().Overlaps(focused.GetRectOnScreen())) << id;
+        }
+    }
+}
+
+TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(id % 20 == 2 ? UIComponent::FOCUSABLE : 0u);
+    }
+    UIComponent& behind = Add<UIComponent>(root_, {200, 200, 20, 20});
+    behind.SetFocusable(UIComponent::FOCUSABLE);
+    list_.SetFocusable(0);
+    Window().SetTouchMode(false);
+    Show(100);
+
+    for (const bool isCentral : {false, true}) {
+        SCOPED_TRACE(isCentral);
+        list_.SetCentralScrollMode(isCentral);
+        list_.ScrollToItem(0);
+        RunUntilIdle();
+        ASSERT_TRUE(behind.RequestFocus());
+
+        // Only the rows 2, 22, 42, 62 and 82 can have the focus. Shift+Tab searches backwards.
+        for (const int id : {82, 62, 42}) {
+            root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+            RunUntilIdle();
+            ASSERT_EQ(root_.FindFocus()->GetId(), id);
+        }
+    }
+}
+
+TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
+    // Focusable components on all four sides of the list. An arrow leads to one of them once the
+    // list can't scroll any further.
+    for (const RectT<int>& area : {RectT<int>(0, -20, 200, 20), RectT<int>(0, 200, 200, 20),
+                                   RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
+        Add<UIComponent>(root_, area).SetFocusable(UIComponent::FOCUSABLE);
+    }
+
+    // The arrows to later and to earlier rows.
+    UIComponent::FocusSide forward = UIComponent::FOCUS_DOWN;
+    UIComponent::FocusSide backward = UIComponent::FOCUS_UP;
+    if (!manager_.IsVertical()) {
+        forward = UIComponent::FOCUS_RIGHT;
+        backward = UIComponent::FOCUS_LEFT;
+        if (list_.IsLayoutRtl()) {
+            std::swap(forward, backward);
+        }
+    }
+
+    for (int id = 0; id < 25; ++id) {
+        rows_.rows[id].SetFocusable(0);
+    }
+    rows_.lengthOf = [](int id) { return id < 5 ? 130 : id == 7 || id == 24 ? 700 : 30; };
+    Window().SetTouchMode(false);
+    Show(25);
+
+    // Divides each row into parts of 10 pixels, and records those that are in view. A row that fits
+    // into the list counts only while all of it is in view.
+    std::map<int, std::set<int>> seen;
+    const auto recordParts = [&] {
+        for (int id = 0; id < 25; ++id) {
+            const int start = StartOf(id);
+            const int length = rows_.lengthOf(id);
+            for (int part = 0; start != INT_MIN && part < length; part += 10) {
+                const int from = length > LIST ? start + part : start;
+                const int to = length > LIST ? from + 10 : start + length;
+                if (from >= 0 && to <= LIST) {
+                    seen[id].insert(part);
+                }
+            }
+        }
+    };
+
+    for (const UIComponent::FocusSide side : {forward, backward}) {
+        seen.clear();
+        ASSERT_TRUE(list_.RequestFocus());
+        for (int presses = 0; list_.IsFocused(); ++presses) {
+            ASSERT_LT(presses, 20);
+            recordParts();
+            list_.FindRequestNextFocus(side);
+            RunUntilIdle();
+        }
+        for (int id = 0; id < 25; ++id) {
+            EXPECT_EQ(static_cast<int>(seen[id].size()), rows_.lengthOf(id) / 10) << id;
+        }
+    }
+}
+
+TEST_P(ListForms, FocusMovesThroughRowsOutOfView) {
+    Show(1000);
+    list_.ScrollToItem(3);
+    RunUntilIdle();
+    // The focus moves on from row 3 to row 23.
+    list_.GetCachedComponent(3)->SetFocusableInTouchMode(true);
+    ASSERT_TRUE(list_.GetCachedComponent(3)->RequestFocus());
+    for (int i = 0; i < 20; ++i) {
+        rows_.rows[4 + i].SetFocusableInTouchMode(true);
+        list_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        Frames(50);
+    }
+    EXPECT_EQ(list_.FindFocus()->GetId(), 23);
+    EXPECT_EQ(StartOf(23), AT_END);
+}
+
+/// Lists with 30 focusable rows, which begin with row 12 in view.
+class ListFormsWithFocusableRows : public ListForms {
+protected:
+    static constexpr int NO_ROW = -1;
+
+    ListFormsWithFocusableRows() {
+        for (int id = 0; id < 30; ++id) {
+            rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+        }
+        Window().SetTouchMode(false);
+        Show(30);
+        list_.ScrollToItem(12);
+        RunUntilIdle();
+    }
+    /// Returns the id of the row with the focus afterwards, or NO_ROW.
+    int Press(int32_t key) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        Frames(60);
+        const UIComponent* focused = root_.FindFocus();
+        return focused != nullptr && focused->GetParent() == &list_ ? focused->GetId() : NO_ROW;
+    }
+};
+INSTANTIATE_TEST_SUITE_P(All, ListFormsWithFocusableRows, LIST_FORMS);
+
+TEST_P(ListFormsWithFocusableRows, ArrowsLeadFromListToItsRowsInOrder) {
+    list_.SetFocusable(UIComponent::FOCUSABLE);
+    ASSERT_TRUE(list_.RequestFocus());
+    for (int id = 12; id < 20; ++id) {
+        EXPECT_EQ(Press(GetForwardKey()), id);
+    }
+}
+
+TEST_P(ListFormsWithFocusableRows, ArrowAcrossLeadsToNoOtherRow) {
+    const bool isVertical = manager_.IsVertical();
+    UIComponent& row = rows_.rows[14];
+    ASSERT_TRUE(row.RequestFocus());
+    EXPECT_EQ(list_.FindFocusableComponent(
+                  &row, isVertical ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_DOWN),
+              nullptr);
+    EXPECT_NE(Press(isVertical ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN), 15);
+}
+
+TEST_F(ListContainer, TabVisitsFocusableChildrenOfRows) {
+    // Each row is a form with two fields. The ids go on through all of them: 0 for the first form,
+    // 1 and 2 for its fields, 3 for the second form. The list makes the forms clickable, so Tab
+    // visits them too.
+    struct Forms : Rows {
+        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+            UIComponentContainer& form = forms[position];
+            if (form.GetChildCount() == 0) {
+                form.SetId(static_cast<int>(position * 3));
+                form.SetWidth(200);
+                form.SetHeight(80);
+                for (int i = 1; i < 3; ++i) {
+                    UIComponent& field = fields[position * 3 + i];
+                    field.SetId(static_cast<int>(position * 3) + i);
+                    field.SetFocusable(UIComponent::FOCUSABLE);
+                    field.SetWidth(50);
+                    field.SetHeight(40);
+                    form.AddComponent(&field);
+                }
+            }
+            return &form;
+        }
+        std::map<size_t, UIComponent> fields;
+        std::map<size_t, UIComponentContainer> forms;
+    };
+    Window().SetTouchMode(false);
+    Forms& forms = Make<Forms>();
+    forms.ids.resize(20);
+    list_.SetLayoutManager(&manager_);
+    list_.SetProvider(&forms);
+    Frames(2);
+    ASSERT_TRUE(forms.fields[1].RequestFocus());
+
+    // Tab leads on to the component 29, and then Shift+Tab leads back to the component 1.
+    for (const int step : {1, -1}) {
+        for (int id = step > 0 ? 2 : 28; id > 0 && id < 30; id += step) {
+            root_.FindFocus()->FindRequestNextFocus(step > 0 ? UIComponent::FOCUS_NEXT
+                                                             : UIComponent::FOCUS_PREVIOUS);
+            Frames(60);
+            ASSERT_NE(root_.FindFocus(), nullptr);
+            ASSERT_EQ(root_.FindFocus()->GetId(), id);
+        }
+    }
+}
+
+TEST_F(ListContainer, KeysContinueInViewAfterScrollFromFocus) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    const std::function<void()> scrolls[] = {
+        [&] {
+            Drag(30, 20);
+            Release();
+        },
+        [&] { list_.ScrollBy(0, 1000); },
+        [&] { list_.ScrollToItem(30); },
+        [&] {
+            Drag(1, 1);
+            Release(4000);
+        },
+        [&] {
+            list_.ScrollBy(0, 1000);
+            list_.SetHeight(150);
+        },
+        [&] {
+            Drag(30, 2);
+            list_.SetHeight(160);
+            Drag(30, 20);
+            Release();
+        },
+    };
+    for (const auto& scroll : scrolls) {
+        list_.ScrollToItem(0);
+        RunUntilIdle();
+        ASSERT_TRUE(rows_.rows[2].RequestFocus());
+
+        scroll();
+        RunUntilIdle();
+        // The focused row has left the view, so the list itself has the focus.
+        EXPECT_TRUE(list_.IsFocused()) << &scroll - scrolls;
+        const size_t first = list_.GetFirstVisiblePosition();
+        EXPECT_GT(first, 5u) << &scroll - scrolls;
+
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+        EXPECT_NEAR(static_cast<double>(root_.FindFocus()->GetId()), first, 1) << &scroll - scrolls;
+    }
+}
+
+TEST_F(ListContainer, ArrowBringsNextRowIntoViewDuringResize) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    rows_.lengthOf = [](int) { return 45; };  // so row 4, from 180 to 225, is not wholly in view
+    Window().SetTouchMode(false);
+    Show(100);
+    for (const int height : {190, 170, 230}) {
+        for (const int frames : {0, 1, 3}) {
+            list_.SetHeight(200);
+            list_.ScrollToItem(0);
+            RunUntilIdle();
+            ASSERT_TRUE(list_.GetCachedComponent(3)->RequestFocus());
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+            Frames(frames);
+            list_.SetHeight(height);
+            RunUntilIdle();
+            EXPECT_EQ(list_.GetFocusedChild(), list_.GetCachedComponent(4));
+            EXPECT_LE(StartOf(4), height - 45) << height << " " << frames;
+        }
+    }
+}
+
+TEST_P(ListForms, FocusedRowStaysInViewAfterResize) {
+    for (int id = 0; id < 200; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    const std::function<void()> changes[] = {
+        [&] { Resize(110); },
+        [&] {
+            for (int size = 200; size > 60; size -= 7) {
+                Resize(size, 1);
+            }
+        },
+        [&] { list_.SetPadding(30, 30, 30, 30); },
+        [&] {
+            Resize(0);
+            Frames(2);
+            Resize(150);
+        },
+    };
+    for (const auto& change : changes) {
+        SCOPED_TRACE(&change - changes);
+        list_.SetProvider(nullptr);
+        list_.SetPadding(0, 0, 0, 0);
+        Resize(200);
+        Show(100);
+        list_.ScrollToItem(20);
+        RunUntilIdle();
+        const int last = static_cast<int>(list_.GetLastVisiblePosition());
+        ASSERT_TRUE(rows_.rows[last].RequestFocus());
+        RunUntilIdle();
+
+        change();
+        RunUntilIdle();
+        EXPECT_TRUE(rows_.rows[last].IsFocused());
+        EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[last].GetRectOnScreen()));
+
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+        RunUntilIdle();
+        EXPECT_TRUE(rows_.rows[last + 1].IsFocused());
     }
 }
 
@@ -716,64 +1286,932 @@ TEST_P(ListForms, ReaddedListKeepsPositionWhenRowGetsFocus) {
     EXPECT_EQ(StartOf(2), start);
 }
 
-TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
-    const std::function<void()> changes[] = {
-        [&] { Resize(150); },
-        [&] { Resize(230); },
-        [&] {
-            for (int size = 200; size > 140; size -= 4) {
-                Resize(size, 1);
-            }
-        },
-        [&] { list_.SetPadding(0, 20, 0, 20); },
-        [&] {
-            list_.OnChanged();
-            Resize(150);
-        },
-        [&] {
-            root_.RemoveComponent(&list_);
-            Frames(1);
-            root_.AddComponent(&list_);
-        },
-    };
+TEST_F(ListContainer, DataChangesDoNotScrollToFocusedRow) {
+    for (int id = 0; id < 200; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
     Show(100);
-    for (const bool isCentral : {false, true}) {
-        list_.SetCentralScrollMode(isCentral);
-        for (const auto& change : changes) {
-            for (const auto& [from, to] :
-                 {std::pair(90, 50), std::pair(10, 50), std::pair(60, 99)}) {
-                // The list changes before the first frame of the scroll, or during it.
-                for (const int frames : {0, 6}) {
-                    list_.SetPadding(0, 0, 0, 0);
-                    Resize(200);
-                    list_.ScrollToItem(from);
-                    RunUntilIdle();
-                    list_.ScrollToItem(to);
-                    Frames(frames);
-                    change();
-                    RunUntilIdle();
-                    const int viewLength =
-                        manager_.IsVertical() ? list_.GetContentHeight() : list_.GetContentWidth();
-                    // The last row can't reach the start of the list.
-                    const int targetStart = to == 99 ? viewLength - 40 - line_ : 0;
-                    EXPECT_EQ(StartOf(to), isCentral ? viewLength / 2 - 20 : targetStart)
-                        << isCentral << " " << &change - changes << " " << from << " " << frames;
-                    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
-                }
-            }
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[24].RequestFocus());
+
+    // Rows are inserted between the first row in view and the focused one.
+    for (int id = 100; id < 140; ++id) {
+        rows_.ids.insert(rows_.ids.begin() + 21, id);
+    }
+    list_.OnItemRangeInserted(21, 40);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(20), 0);
+
+    std::ranges::reverse(rows_.ids);
+    list_.OnChanged();
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(20), 0);
+}
+
+TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
+    Show(100);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    list_.ScrollBy(0, 20);  // leaves row 25 half in view
+    Frames(2);
+    UIComponent& item = *list_.GetCachedComponent(25);
+    item.SetFocusableInTouchMode(true);
+    item.RequestFocus();
+    Frames(2);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
+    list_.SetExtraItemsNumber(2);  // loads more rows
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(25), 200 - 40);
+}
+
+TEST_F(ListContainer, KeyIntoListStopsPendingScroll) {
+    Window().SetTouchMode(false);
+    UIComponent& button = Add<UIComponent>(root_, {0, 0, 200, 20});
+    button.SetFocusable(UIComponent::FOCUSABLE);
+    list_.SetPosition({0, 20});
+    list_.SetFocusable(0);
+    for (int id = 0; id < 8; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Show(8);
+    ASSERT_TRUE(button.RequestFocus());
+
+    list_.OnChanged();  // requests a layout, for which the scroll has to wait
+    list_.ScrollToItem(7);
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+
+    RunUntilIdle();
+    ASSERT_NE(list_.GetFocusedChild(), nullptr);
+    EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()));
+}
+
+TEST_F(ListContainer, RunningScrollEndsAtRowFocusedByKey) {
+    Window().SetTouchMode(false);
+    list_.SetFocusable(0);
+    for (int id = 0; id < 14; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Show(14);
+    Resize(190, 2);
+    // This scroll would end with row 9 as the first in view, cut off by 10 pixels.
+    list_.ScrollToItem(13);
+    Frames(6);
+    const int start = StartOf(9);
+    ASSERT_GT(start, 0);
+
+    // The key leads to the first row of that view.
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
+    EXPECT_TRUE(rows_.rows[9].IsFocused());
+    EXPECT_NEAR(StartOf(9), start, 20) << "the key does not make the list jump";
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(9), 0);
+}
+
+TEST_F(ListContainer, FlingEndsWithFocusedRowInView) {
+    Show(500);
+    for (const bool changesData : {false, true}) {
+        Drag(10, 3);
+        list_.HandleScrollEnd(DragEnd(Forward(9000)));
+        Frames(5);
+        ASSERT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
+        UIComponent& row = *list_.GetCenterItemComponent();
+        row.SetFocusableInTouchMode(true);
+        if (changesData) {
+            list_.OnItemRangeChanged(0, 1);
+        }
+        ASSERT_TRUE(row.RequestFocus());
+        RunUntilIdle();
+        EXPECT_TRUE(row.IsFocused());
+        EXPECT_TRUE(list_.GetContentRect().Contains(row.GetRect())) << changesData;
+    }
+}
+
+// Crown, wheel and scroll bar. --------------------------------------------------------------------
+
+TEST_F(ListContainer, CrownScrollsToEndAndTicks) {
+    Show(10);
+    const RotationEvent turn(/*value=*/1, SourceDevice::ROTATION, /*deviceId=*/L"",
+                             /*inputDeviceId=*/0, /*occurredTime=*/0);
+    list_.OnNonTouchScrollStart(turn);
+    const std::string log = CaptureLog([&] {
+        for (int i = 0; i < 12; ++i) {
+            list_.OnNonTouchScrollUpdate(turn, 0, -25);
+            Frames(1);
+        }
+    });
+    EXPECT_EQ(StartOf(9), AT_END);
+    // The log names each vibration: a weak one for a tick, and a strong one at the end of the list.
+    EXPECT_THAT(log, testing::HasSubstr(UIListContainer::CROWN_EFFECT_WEAK));
+    EXPECT_THAT(log, testing::HasSubstr(UIListContainer::CROWN_EFFECT_STRONG));
+}
+
+TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
+    list_.SetCentralScrollMode(true);
+    Show(3);
+    const RotationEvent turn(/*value=*/1, SourceDevice::ROTATION, /*deviceId=*/L"",
+                             /*inputDeviceId=*/0, /*occurredTime=*/0);
+    const auto turnBy = [&](float distance) {
+        return CaptureLog([&] {
+            list_.OnNonTouchScrollUpdate(turn, 0, -distance);
+            Frames(1);
+        });
+    };
+    list_.OnNonTouchScrollStart(turn);
+    // The first turn leaves row 0 in the centre, the second centres row 1, and the third row 2, the
+    // last.
+    EXPECT_THAT(turnBy(10), testing::Not(testing::HasSubstr("crown.strength")));  // no vibration
+    EXPECT_THAT(turnBy(25), testing::HasSubstr(UIListContainer::CROWN_EFFECT_WEAK));
+    EXPECT_THAT(turnBy(35), testing::HasSubstr(UIListContainer::CROWN_EFFECT_STRONG));
+}
+
+TEST_F(ListContainer, WheelReachesBothEnds) {
+    Show(10);
+    // Where the turns lead to: the last row to the end of the list, or the first row to its start.
+    for (const auto& [turn, position, start] : {std::tuple(-1, 9, AT_END), std::tuple(1, 0, 0)}) {
+        for (int i = 0; i < 30; ++i) {
+            root_.DispatchMouseEvent(WheelAt({100, 100}, turn));
+            Frames(2);
+        }
+        EXPECT_EQ(StartOf(position), start);
+    }
+}
+
+TEST_F(ListContainer, ScrollBarDragReachesLastRow) {
+    list_.SetVerticalScrollBarEnabled(true);
+    Show(20);
+    DragInfo start;
+    start.startPoint = {198, 10};  // on the thumb of the scroll bar, at the right edge
+    list_.HandleScrollStart(start);
+    for (int y = 20; y <= 200; y += 10) {
+        list_.HandleScrollUpdate(DragUpdate({198, y}, {0, 10}));
+        Frames(1);
+    }
+    EXPECT_EQ(StartOf(19), AT_END);
+}
+
+TEST_P(ListForms, ScrollBarCanBeDraggedFromBothEnds) {
+    const bool vertical = manager_.IsVertical();
+    if (vertical) {
+        list_.SetVerticalScrollBarEnabled(true);
+    } else {
+        list_.SetHorizontalScrollBarEnabled(true);
+    }
+    list_.SetScrollbarThickness(10);
+    Show(20);
+    // Returns the point of the scroll bar that is so many pixels from its start, in the reading
+    // direction. The bar of a vertical list is on the left in RTL.
+    const auto pointAt = [&](int along) {
+        const bool rtl = list_.IsLayoutRtl();
+        return vertical ? TouchPlayer::Point(rtl ? 3 : 197, static_cast<float>(along))
+                        : TouchPlayer::Point(static_cast<float>(rtl ? 199 - along : along), 197);
+    };
+    const auto drag = [&](int from, int to) {
+        touch_.Down(pointAt(from));
+        for (int i = 1; i <= 40; ++i) {
+            Advance(std::chrono::milliseconds(16));
+            touch_.Move(pointAt(from + (to - from) * i / 40));
+            Frames(1);
+        }
+        touch_.Up();
+        RunUntilIdle();
+    };
+
+    drag(10, 199);
+    EXPECT_EQ(StartOf(19), AT_END - line_);
+
+    drag(190, 0);
+    EXPECT_EQ(StartOf(0), line_);
+}
+
+TEST_F(ListContainer, ScrollBarThumbStaysUnderFingerWithPadding) {
+    list_.SetVerticalScrollBarEnabled(true);
+    list_.SetScrollbarThickness(10);
+    const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetY(); };
+    for (const int padding : {0, 50}) {
+        list_.SetPadding(0, padding, 0, padding);
+        Show(20);
+        touch_.Down({197, 10});
+        for (float y = 12; y <= 110; y += 2) {
+            touch_.Move({197, y});
+            Frames(1);
+        }
+
+        // The thumb has moved as far as the finger, from 10 to 110.
+        EXPECT_NEAR(thumb(), 100, 2) << padding;
+
+        touch_.Up();
+        list_.ScrollToItem(0);
+        RunUntilIdle();
+    }
+}
+
+TEST_F(ListContainer, PermanentScrollBarFollowsRowCount) {
+    list_.SetVerticalScrollBarEnabled(true);
+    list_.SetScrollbarFadingEnabled(false);
+    Show(10);
+    const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetHeight(); };
+    // The thumb is to the list as the list is to its content: ten rows are 400 pixels long.
+    EXPECT_EQ(thumb(), 100);
+    for (const auto& [count, length] : {std::pair{20, 50}, {10, 100}}) {
+        rows_.ids.resize(count);
+        rows_.NotifyObservers(&UIDataSetObserver::OnChanged);
+        Frames(2);
+        EXPECT_EQ(thumb(), length);
+    }
+}
+
+// Clicks, long presses and the selection. ---------------------------------------------------------
+
+TEST_F(ListContainer, TapSelectsOnceAndSelectionFollowsRow) {
+    list_.SetBoundarySwitch(true);
+    list_.SetOnItemClickCallback(EventRecorder("click"));
+    list_.SetOnItemSelectedCallback(EventRecorder("selected"));
+    Show(50);
+    // Both taps hit row 2.
+    touch_.Tap({10, 100});
+    touch_.Tap({10, 100});
+    EXPECT_EQ(TakeEvents(), "click, selected, click");
+    EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
+
+    // Row 2 is now at position 1.
+    rows_.ids.erase(rows_.ids.begin());
+    list_.OnItemRemoved(0);
+    EXPECT_EQ(list_.GetItemCheckedPosition(), 1u);
+    EXPECT_TRUE(rows_.rows[2].IsSelected());
+    EXPECT_FALSE(rows_.rows[3].IsSelected());
+}
+
+TEST_F(ListContainer, RowCanBeSelectedDuringScrollOrChange) {
+    const std::function<void()> actions[] = {[&] { list_.ScrollToItem(2); },
+                                             [&] {
+                                                 rows_.ids.insert(rows_.ids.begin(), 3);
+                                                 list_.OnItemRangeInserted(0, 1);
+                                             }};
+    for (const auto& act : actions) {
+        Show(3);
+        list_.SetItemChecked(2, /*select=*/true);
+        act();
+        EXPECT_TRUE(list_.SetItemChecked(0, /*select=*/true));
+        Frames(60);
+        EXPECT_EQ(list_.GetItemCheckedPosition(), 0u);
+        EXPECT_TRUE(list_.GetCachedComponent(0)->IsSelected());
+    }
+}
+
+TEST_F(ListContainer, ClickThatRemovesRowSelectsNothing) {
+    list_.SetOnItemSelectedCallback(EventRecorder("selected"));
+    list_.SetOnItemClickCallback([&](auto&&, auto&&, int position, auto&&) {
+        rows_.ids.erase(rows_.ids.begin() + position);
+        list_.OnItemRemoved(position);
+        return true;
+    });
+    Show(50);
+    touch_.Tap({10, 100});  // on row 2
+    EXPECT_EQ(TakeEvents(), "");
+    EXPECT_EQ(list_.GetItemCheckedPosition(), UIListContainer::NONE);
+}
+
+TEST_F(ListContainer, RowRemovedDuringTouchReportsNoClick) {
+    const auto makeRecorder = [](const char* event) {
+        return [event](auto&&, auto&&, int position, auto&&) {
+            Note(event + (" " + std::to_string(position)));
+            return true;
+        };
+    };
+    list_.SetOnItemClickCallback(makeRecorder("click"));
+    list_.SetOnItemLongClickCallback(makeRecorder("long click"));
+    for (const int ms : {0, 600}) {  // a tap and a long press
+        Show(5);
+        touch_.Down({10, 100});  // on row 2
+        rows_.ids.erase(rows_.ids.begin() + 2);
+        list_.OnItemRemoved(2);
+        Frames(2);
+        Advance(std::chrono::milliseconds(ms));
+        touch_.Up();
+        EXPECT_EQ(TakeEvents(), "") << ms;
+        list_.SetProvider(nullptr);
+    }
+}
+
+TEST_F(ListContainer, LongPressMovesRowWithSelection) {
+    Show(50);
+    list_.SetItemChecked(1, /*select=*/true);
+
+    LongPressInfo info;
+    info.component = &rows_.rows[1];
+    // The finger moves down by 50 pixels. Row 1 then begins inside row 2, and takes its place.
+    // `offset` is the previous position of the finger minus the present one.
+    info.offset = {0, -50};
+    info.component->HandleLongPressMotion(info);
+    info.component->HandleLongPressEnd(info);
+
+    for (const int frames : {2, 20}) {
+        Frames(frames);
+        EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
+        EXPECT_TRUE(rows_.rows[1].IsSelected());
+        EXPECT_FALSE(rows_.rows[2].IsSelected());
+    }
+    EXPECT_EQ(rows_.rows[1].GetTop(), 80);
+}
+
+TEST_F(ListContainer, CancelledLongPressMovesNoRow) {
+    Show(50);
+    touch_.Down({10, 60});                    // on row 1
+    Advance(std::chrono::milliseconds(600));  // begins a long press
+    touch_.Move({10, 110});
+    touch_.Cancel();
+    Frames(20);
+    EXPECT_EQ(rows_.ids[1], 1);
+    EXPECT_EQ(rows_.rows[1].GetTop(), 40);
+}
+
+TEST_F(ListContainer, LongPressCallbacksReplaceMoveAndAnimation) {
+    list_.SetOnItemLongPressAnimCallback(/*start=*/nullptr, EventRecorder("move"),
+                                         EventRecorder("end"));
+    Show(50);
+    LongPressInfo info;
+    info.component = &rows_.rows[1];
+    info.offset = {0, -50};  // the finger moves down by 50 pixels
+    info.component->HandleLongPressMotion(info);
+    info.component->HandleLongPressEnd(info);
+    EXPECT_EQ(TakeEvents(), "move, end");
+    EXPECT_EQ(info.component->GetContentPosition().y, 40);  // the list has not moved the row
+}
+
+TEST_F(ListContainer, DraggedRowIsReleasedOnlyAfterDrop) {
+    struct ReleaseRecorder : UIListContainer {
+        void ReleaseComponent(size_t position, UIComponent* row) override {
+            UIListContainer::ReleaseComponent(position, row);
+            Note(std::to_string(row->GetId()));
+        }
+    };
+    // A long press on a row begins a drag and drop, from the list to `target` beside it.
+    auto& list = Add<ReleaseRecorder>(root_, {0, 0, 100, 200});
+    auto& manager = Make<UIDirectionalLayoutManager>();
+    UIComponent& target = Add(root_, {100, 0, 100, 200});
+    target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
+        return action == DragEvent::DROPPED && EventRecorder("dropped")();
+    });
+    DragFeedbackProvider feedback;
+    feedback.AddDragShadow(&Make<UIComponent>());
+    rows_.ids.resize(100);
+    std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
+    list.SetOnItemLongClickCallback(
+        [&](auto*, UIComponent* row, auto...) { return row->StartDragAndDrop(feedback); });
+    list.SetLayoutManager(&manager);
+    list.SetProvider(&rows_);
+
+    // Row 1 is dragged, and meanwhile the list changes.
+    const struct {
+        std::function<void()> changeList;
+        bool isReleased;  // whether the list releases row 1 after the drop
+    } cases[] = {
+        {[&] { list.ScrollToItem(60); }, true},  // row 1 is out of view
+        {[&] {
+             list.ScrollToItem(60);
+             RunUntilIdle();
+             list.ScrollToItem(0);  // back to the row
+         },
+         false},
+        {[&] {
+             // The provider no longer has row 1.
+             rows_.ids.erase(rows_.ids.begin() + 1);
+             list.OnChanged();
+         },
+         true},
+    };
+    for (const auto& [changeList, isReleased] : cases) {
+        list.ScrollToItem(0);
+        RunUntilIdle();
+        touch_.Down({20, 60});
+        Advance(std::chrono::milliseconds(600));
+        ASSERT_TRUE(root_.IsDragging());
+        TakeEvents();  // forgets the rows that were released before
+
+        changeList();
+        RunUntilIdle();
+        // During the drag, row 1 is not released.
+        EXPECT_THAT(TakeEvents(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
+
+        touch_.Move({150, 60});
+        touch_.Up();
+        EXPECT_EQ(TakeEvents(), isReleased ? "dropped, 1" : "dropped");
+    }
+}
+
+// The provider and its reports. -------------------------------------------------------------------
+
+TEST_P(ListForms, ShowsPresentRowsAfterRandomNotifications) {
+    Show(40);
+    std::mt19937 random(1);
+    auto& transition = Make<UIComponentTransition>();
+    for (int step = 0; step < 300; ++step) {
+        if (step == 150) {
+            list_.SetComponentTransition(&transition);
+        }
+        const size_t at = std::min(list_.GetBaseItemPos() + random() % 6, rows_.ids.size() - 1);
+        const int kind = random() % 5;
+        if (kind == 0 || rows_.ids.size() < 3) {
+            rows_.ids.insert(rows_.ids.begin() + at, 100 + step);
+            list_.OnItemInserted(at);
+        } else if (kind == 1) {
+            rows_.ids.erase(rows_.ids.begin() + at);
+            list_.OnItemRemoved(at);
+        } else if (kind == 2) {
+            rows_.ids[at] = 100 + step;
+            list_.OnItemChanged(at);
+        } else if (kind == 3) {
+            std::swap(rows_.ids[at], rows_.ids[at / 2]);
+            list_.OnChanged();
+        } else {
+            list_.ScrollBy(0, static_cast<int>(random() % 500) - 200);
+        }
+        // After most steps, the next one follows at once or a frame later. After every third step,
+        // the list comes to rest, and its rows are checked.
+        const bool comesToRest = step % 3 == 2;
+        Frames(comesToRest ? 50 : step % 2);
+        for (size_t i = 0; comesToRest && i < list_.GetItemCount(); ++i) {
+            const UIComponent* item = list_.GetItemAt(i);
+            ASSERT_EQ(item->GetId(), rows_.ids.at(list_.GetItemPos(item))) << step;
         }
     }
 }
 
-TEST_P(ListForms, ResizingDoesNotDelayScrollToItem) {
-    Show(100);
-    list_.ScrollToItem(40);  // takes less than the 60 frames of the loop
-    for (int size = 200; size > 140; --size) {
-        Resize(size, 1);
+TEST_P(ListForms, ForceReloadAtEndMovesNothing) {
+    rows_.lengthOf = [](int id) { return 20 + id % 7 * 10; };
+    for (int count = 30; count < 37; ++count) {
+        list_.SetProvider(nullptr);
+        Show(count);
+        Drag(30, 60);
+        Release();
+        list_.ForceReload();
+        Frames(2);
+        EXPECT_EQ(StartOf(count - 1), 200 - line_ - rows_.lengthOf(count - 1)) << count;
     }
-    EXPECT_EQ(StartOf(40), 0);
-    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
 }
+
+TEST_P(ListForms, SetOrientationReloadsFromFirstRow) {
+    for (const bool isSame : {true, false}) {
+        Show(100);
+        Drag(30, 20);
+        list_.HandleScrollEnd(DragEnd(Forward(2000)));
+        Frames(5);
+        ASSERT_GT(list_.GetBaseItemPos(), 5u);
+        const int orientation = list_.GetOrientation();
+        // HORIZONTAL is 0, and VERTICAL 1.
+        list_.SetOrientation(isSame ? orientation : 1 - orientation);
+        EXPECT_EQ(list_.GetItemCount(), 0u) << isSame;
+        Frames(2);
+        EXPECT_EQ(StartOf(0), line_) << isSame;
+    }
+}
+
+TEST_F(ListContainer, ChangeOutsideSceneShowsAfterReturn) {
+    Show(50);
+    root_.RemoveComponent(&list_);
+    rows_.ids = {7, 8};
+    list_.OnChanged();
+    root_.AddComponent(&list_);
+    Frames(2);
+    EXPECT_EQ(list_.GetItemAt(1), &rows_.rows[8]);
+}
+
+TEST_F(ListContainer, ReportWithNegativePositionReloadsAllRows) {
+    Show(50);
+    rows_.ids = {8, 9};
+    list_.OnItemRangeRemoved(static_cast<size_t>(-1), 1);
+    Frames(2);
+    EXPECT_EQ(list_.GetItemCount(), 2u);
+    EXPECT_EQ(list_.GetItemAt(0), &rows_.rows[8]);
+}
+
+TEST_F(ListContainer, ListenersMayChangeDataDuringChange) {
+    bool listenerChangesData = false;
+    const auto listener = [&](auto&&...) {
+        if (std::exchange(listenerChangesData, false)) {
+            rows_.ids.insert(rows_.ids.begin() + 1, 77);
+            list_.OnItemInserted(1);
+        }
+    };
+    const auto fling = [&] { list_.HandleScrollEnd(DragEnd({0, -1000})); };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"scroll state",
+         [&] {
+             list_.SetOnScrollStateCallback(listener);
+             fling();
+         }},
+        {"end of the scroll",
+         [&] {
+             list_.SetOnScrollStateCallback(nullptr);
+             list_.SetOnScrollFinishedCallback(listener);
+             fling();
+         }},
+        {"focus",
+         [&] {
+             rows_.rows[3].SetFocusableInTouchMode(true);
+             ASSERT_TRUE(rows_.rows[3].RequestFocus());
+             rows_.rows[3].SetOnFocusChangedCallback(listener);
+         }},
+        {"end of a transition",
+         [&] {
+             auto& transition = Make<UIComponentTransition>();
+             list_.SetComponentTransition(&transition);
+             transition.SetOnChangedCallback(listener);
+             rows_.ids.erase(rows_.ids.begin());
+             list_.OnItemRemoved(0);
+             Frames(1);
+         }},
+    };
+
+    for (const auto& [name, prepare] : cases) {
+        SCOPED_TRACE(name);
+        list_.SetProvider(nullptr);
+        Show(50);
+        prepare();
+
+        listenerChangesData = true;
+        rows_.ids.erase(rows_.ids.begin() + 3);
+        list_.OnItemRemoved(3);
+        Frames(50);
+        EXPECT_FALSE(listenerChangesData) << "the listener was not called";
+        for (size_t i = 0; i < 5; ++i) {
+            EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
+        }
+    }
+}
+
+TEST_F(ListContainer, ChangeReportedDuringLoadIsApplied) {
+    // While the list asks for the fourth row, another one is inserted before them all.
+    rows_.onTake = [&] {
+        if (rows_.rows.size() == 3 && rows_.ids[0] == 0) {  // only once
+            rows_.ids.insert(rows_.ids.begin(), 77);
+            list_.OnItemInserted(0);
+        }
+    };
+    Show(50);
+    Frames(2);
+    for (size_t i = 0; i < 5; ++i) {
+        EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
+    }
+}
+
+TEST_F(ListContainer, ProviderMayBeReplacedDuringLoad) {
+    Show(50);
+    for (const bool isReload : {false, true}) {
+        for (const int callsBefore : {0, 3}) {
+            SCOPED_TRACE(testing::Message() << isReload << " " << callsBefore);
+            Rows& next = Make<Rows>();
+            next.ids = rows_.ids;
+            list_.SetProvider(nullptr);
+            list_.SetProvider(&rows_);
+            Frames(isReload ? 2 : 0);  // without a frame, nothing is loaded yet
+            int calls = 0;
+            rows_.onTake = [&] {
+                if (calls++ == callsBefore) {
+                    list_.SetProvider(&next);
+                }
+            };
+            if (isReload) {
+                list_.OnChanged();
+            }
+            Frames(3);
+            rows_.onTake = nullptr;
+            for (int i = 0; i < 5; ++i) {
+                EXPECT_EQ(list_.GetCachedComponent(i), &next.rows[i]) << i;
+                EXPECT_EQ(StartOf(i), 40 * i);
+            }
+            EXPECT_FALSE(list_.NeedLayout());
+        }
+    }
+}
+
+TEST_F(ListContainer, ProviderReleasedDuringLoadEndsLoad) {
+    // Behaves like a provider whose host object is released during the first GetComponent.
+    struct ReleasedRows : Rows {
+        size_t GetCount() const override { return isReleased ? 0 : 10000; }
+        UIComponent* GetComponent(size_t, UIComponent*, UIComponentContainer*) override {
+            isReleased = true;
+            return nullptr;
+        }
+        bool isReleased = false;
+    };
+    list_.SetBoundarySwitch(true);
+    list_.SetLayoutManager(&manager_);
+    list_.SetProvider(&Make<ReleasedRows>());
+    Frames(1);
+    EXPECT_LE(list_.GetChildCount(), 1u) << "there are no boundary lines for missing rows";
+}
+
+TEST_F(ListContainer, ComponentWithOtherParentIsNotTaken) {
+    root_.AddComponent(&rows_.rows[1]);
+    Show(3);
+    EXPECT_EQ(list_.GetCachedComponent(1), nullptr);
+    EXPECT_EQ(rows_.rows[1].GetParent(), &root_);
+}
+
+TEST_F(ListContainer, NegativeCountMeansNoRows) {
+    struct NegativeRows : Rows {
+        size_t GetCount() const override { return static_cast<size_t>(-1); }
+    };
+    Show(3);
+    list_.SetProvider(&Make<NegativeRows>());
+    EXPECT_EQ(list_.GetTotalCount(), 0u);
+}
+
+TEST_F(ListContainer, FilterTextReachesProviderOnlyWhileEnabled) {
+    Show(5);
+    list_.SetFilterText(u"a");
+    list_.SetFilterEnabled(false);
+    list_.SetFilterText(u"b");
+    EXPECT_EQ(rows_.filtered, u"a");
+}
+
+// Releasing and destroying. -----------------------------------------------------------------------
+
+TEST_F(ListContainer, EachRowIsReleasedOnce) {
+    // Checks that it takes only released rows, and releases only rows that it has taken.
+    struct CheckingList : UIListContainer {
+        UIComponent* TakeComponent(size_t position) override {
+            UIComponent* item = UIListContainer::TakeComponent(position);
+            EXPECT_TRUE(taken.insert(item).second) << position;
+            return item;
+        }
+        void ReleaseComponent(size_t position, UIComponent* item) override {
+            EXPECT_EQ(taken.erase(item), 1u) << position;
+            UIListContainer::ReleaseComponent(position, item);
+        }
+        std::set<UIComponent*> taken;
+    };
+    auto& list = Add<CheckingList>(root_, {0, 0, 200, 200});
+    rows_.ids.resize(300);
+    std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
+    list.SetLayoutManager(&manager_);
+    list.SetProvider(&rows_);
+
+    for (const size_t position : {0, 200, 299, 3}) {
+        list.ScrollToItem(position);
+        Frames(60);
+        list.ScrollBy(0, -90);
+        rows_.ids.erase(rows_.ids.begin() + 2);
+        list.OnItemRemoved(2);
+        Frames(2);
+        EXPECT_EQ(list.taken.size(), list.GetItemCount());
+    }
+    list.SetProvider(nullptr);
+    EXPECT_TRUE(list.taken.empty());
+}
+
+TEST_F(ListContainer, RowMayBeDestroyedBeforeList) {
+    Show(2);
+    rows_.rows.erase(0);
+    EXPECT_EQ(list_.GetItemAt(0), nullptr);
+}
+
+TEST_F(ListContainer, ProviderMayBeDestroyedBeforeList) {
+    Show(2);
+    auto other = std::make_unique<Rows>();
+    other->ids = {1, 2, 3};
+    list_.SetProvider(other.get());
+    Frames(1);
+    other.reset();
+    Frames(1);
+    EXPECT_EQ(list_.GetTotalCount() + list_.GetChildCount(), 0u);
+}
+
+TEST_F(ListContainer, BoundaryElementMayBeDestroyedBeforeList) {
+    auto line = std::make_unique<ShapeElement>();
+    list_.SetBoundarySwitch(true);
+    list_.SetBoundary(line.get());
+    Show(50);
+    line.reset();
+    Drag(30, 5);
+    Draw();
+    EXPECT_EQ(list_.GetBoundary(), nullptr);
+}
+
+TEST_F(ListContainer, CallbacksMayReleaseListBeforeRows) {
+    rows_.ids.resize(50);
+    std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
+    enum Moment { TAKE, SCROLL, STATE, FINISH, CLICK };
+    for (const Moment moment : {TAKE, SCROLL, STATE, FINISH, CLICK}) {
+        HostOwned<UIListContainer>& list = AddHostOwned<UIListContainer>({0, 0, 200, 200});
+        list->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+        list->SetBoundarySwitch(true);
+        list->SetProvider(&rows_);
+        Frames(2);
+
+        // Returns a callback that releases the list if it is the one for `moment`.
+        const auto releaseAt = [&list, moment](Moment callback) {
+            return [&list, releases = callback == moment](auto...) {
+                if (releases) {
+                    list.reset();
+                }
+                return true;
+            };
+        };
+        rows_.onTake = releaseAt(TAKE);
+        list->SetOnScrollChangeCallback(releaseAt(SCROLL));
+        list->SetOnScrollStateCallback(releaseAt(STATE));
+        list->SetOnScrollFinishedCallback(releaseAt(FINISH));
+        list->SetOnItemClickCallback(releaseAt(CLICK));
+
+        touch_.Tap({10, 100});
+        if (list) {
+            list->HandleScrollEnd(DragEnd({0, -1500}));
+        }
+        RunUntilIdle();
+        EXPECT_EQ(list, nullptr) << moment;
+        rows_.onTake = nullptr;
+    }
+}
+
+TEST_F(ListContainer, RowKeepsListenersAndDelegateOfReleasedList) {
+    rows_.ids = {0, 1, 2, 3, 4};
+    HostOwned<UIListContainer>& list = AddHostOwned<UIListContainer>({0, 0, 200, 200});
+    list->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    list->SetProvider(&rows_);
+    Frames(2);
+    list.reset();
+    RunUntilIdle();
+
+    // They do nothing without the list.
+    LongPressInfo press;
+    press.component = &rows_.rows[2];
+    press.component->HandleLongPressEnd(press);
+    BarrierfreeNodeInfo info;
+    press.component->GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(*press.component, info);
+    EXPECT_FALSE(info.collectionItem);
+}
+
+// The places and the look of the rows. ------------------------------------------------------------
+
+TEST_P(ListForms, BoundaryLineIsAsThickAsElementBounds) {
+    auto& line = Make<ShapeElement>();
+    line.SetBounds({0, 0, 7, 5});
+    const int thickness = manager_.IsVertical() ? 5 : 7;
+    list_.SetBoundarySwitch(true);
+    list_.SetBoundary(&line);
+    Show(50);
+    // Row 2 begins after two rows of 40 pixels and three lines.
+    EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
+    list_.ForceReload();  // by now, the lines have changed the bounds of the element
+    Frames(2);
+    EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
+}
+
+TEST_P(ListForms, RowsUnderPaddingAreNotVisible) {
+    list_.SetPadding(50, 60, 50, 60);
+    Show(20);
+    list_.ScrollToItem(8);
+    RunUntilIdle();
+    // The paddings leave 80 pixels of the height and 100 of the width, for rows of 40.
+    EXPECT_EQ(list_.GetFirstVisiblePosition(), 8u);
+    EXPECT_EQ(list_.GetLastVisiblePosition(), manager_.IsVertical() ? 9u : 10u);
+    EXPECT_EQ(list_.GetScrollContentShowHeight(), 80);
+    EXPECT_EQ(list_.GetScrollContentShowWidth(), 100);
+}
+
+TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
+    list_.SetContentStartOffset(30);
+    Show(50);
+    EXPECT_EQ(StartOf(0), 30);
+    Drag(20, 22);
+    const size_t itemCount = list_.GetItemCount();
+    list_.SetExtraItemsNumber(2);
+    EXPECT_EQ(list_.GetItemCount(), itemCount + 4);  // two more on either side
+    // Row 10 still begins at 30 + 10 * 40 - 20 * 22.
+    EXPECT_EQ(StartOf(10), -10);
+    EXPECT_EQ(list_.GetFirstVisiblePosition(), 10u);
+    EXPECT_EQ(list_.GetLastVisiblePosition(), 15u);
+}
+
+TEST_F(ListContainer, HorizontalListDoesNotAlignBaselines) {
+    struct Card : UIComponent {
+        int GetBaseLine() const override { return GetId() == 0 ? 30 : 15; }
+    };
+    struct Cards : Rows {
+        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+            Card& card = cards[position];
+            card.SetId(static_cast<int>(position));
+            card.SetWidth(80);
+            card.SetHeight(40);
+            return &card;
+        }
+        std::map<size_t, Card> cards;
+    };
+    Cards& cards = Make<Cards>();
+    Show(0);
+    cards.ids.resize(20);
+    list_.SetOrientation(UILayoutManager::HORIZONTAL);
+    list_.SetProvider(&cards);
+    Frames(2);
+    // With aligned baselines, card 2 would lie 15 pixels lower than card 0.
+    EXPECT_EQ(list_.GetCachedComponent(2)->GetTop(), 0);
+}
+
+TEST_F(ListContainer, RoundScreenFadesAndShrinksRowsByDistance) {
+    list_.SetMode(UIComponent::Mode::OVAL);
+    Show(50);
+    Drag(4, 1);
+    // In the centre, the alpha is 1 and the scale 1.12. Row 4 is 76 vp away, the distance at which
+    // both are less by 0.34.
+    EXPECT_NEAR(rows_.rows[4].GetAlpha(), 0.66, 0.01);
+    EXPECT_NEAR(rows_.rows[4].GetLayerGroup().GetScaleY(), 0.78, 0.01);
+}
+
+TEST_F(ListContainer, RowsOutsideCentreShrinkByZoomFactor) {
+    list_.SetCenterZoomFactor({2, 2});
+    list_.SetWidth(40);  // as wide as the rows, so that they are centred from left to right
+    Show(50);
+    // Row 2 is in the centre. Row 1 does not cover the centre any more.
+    EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 1);
+    EXPECT_FLOAT_EQ(rows_.rows[1].GetLayerGroup().GetScaleY(), 0.5f);
+
+    Drag(10, 1);  // by a quarter of a row: half the way to the edge of row 2
+    EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 0.75f);
+}
+
+TEST_F(ListContainer, ShaderColorFadesEdges) {
+    list_.SetShaderColor(Colors::RgbColor(255, 0, 0));
+    Show(50);
+    Draw();
+    // Red at the edge, and white in the middle.
+    EXPECT_LT(SkColorGetG(received.At(100, 1)), 20u);
+    EXPECT_GT(SkColorGetG(received.At(100, 100)), 235u);
+}
+
+TEST_F(ListContainer, DisabledListDisablesOnlyRowsInWindow) {
+    Show(100);
+    list_.SetEnabled(false);
+    for (const size_t position : {20, 60}) {
+        list_.ScrollToItem(position);
+        Frames(60);
+        rows_.ids.erase(rows_.ids.begin() + position + 1);
+        list_.OnItemRemoved(position + 1);
+        Frames(60);
+        // The rows in the window are those with a parent.
+        for (const auto& [id, row] : rows_.rows) {
+            EXPECT_EQ(row.IsEnabled(), row.GetParent() == nullptr) << id;
+        }
+    }
+    list_.SetEnabled(true);
+    list_.ScrollToItem(0);
+    Frames(60);
+    for (const auto& [id, row] : rows_.rows) {
+        EXPECT_TRUE(row.IsEnabled()) << id;
+    }
+}
+
+// Accessibility. ----------------------------------------------------------------------------------
+
+TEST_F(ListContainer, AccessibilityScrollsUntilLastRowShows) {
+    Show(8);
+    BarrierfreeAction action{.type = BarrierfreeAction::SCROLL_FORWARD};
+    EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
+    RunUntilIdle();
+    EXPECT_FALSE(list_.PerformBarrierfreeActionImpl(action));
+}
+
+TEST_F(ListContainer, AccessibilityScrollsPastRowThatFillsList) {
+    rows_.lengthOf = [](int) { return 100; };
+    for (const int padding : {0, 50}) {
+        list_.SetHeight(100 + 2 * padding);
+        list_.SetPadding(0, padding, 0, padding);
+        Show(4);
+        list_.ScrollToItem(0);
+        RunUntilIdle();
+        for (size_t position = 1; position < 4; ++position) {
+            BarrierfreeAction action{.type = BarrierfreeAction::SCROLL_FORWARD};
+            EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
+            RunUntilIdle();
+            EXPECT_EQ(list_.GetFirstVisiblePosition(), position) << padding;
+        }
+    }
+}
+
+TEST_F(ListContainer, AccessibilityInfoDescribesListAtItsEnd) {
+    Show(8);
+    list_.ScrollToItem(7);
+    RunUntilIdle();
+    BarrierfreeNodeInfo info;
+    list_.InitBarrierfreeNodeInfoImpl(info);
+    EXPECT_EQ(info.childIds.size(), 5u);  // the rows in view
+    EXPECT_EQ(info.actions, std::vector<int32_t>{BarrierfreeAction::SCROLL_BACKWARD});
+    EXPECT_EQ(info.collection.value().rowCount, 8);
+}
+
+TEST_F(ListContainer, AccessibilityInfoOfRowHasItsPosition) {
+    Show(8);
+    list_.ScrollToItem(7);
+    RunUntilIdle();
+    BarrierfreeNodeInfo item;
+    rows_.rows[6].GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(rows_.rows[6], item);
+    EXPECT_EQ(item.collectionItem.value().row, 6);
+}
+
+// Lists in a scroll view. -------------------------------------------------------------------------
 
 /// A list below a header in a scroll view, which sets no limit for the length of the list.
 class ListsInPages : public ListForms {
@@ -885,1382 +2323,6 @@ TEST_P(ListsInPages, LengthIsAtLeastMinimum) {
     }
 }
 
-TEST_F(ListContainer, ArrowBringsNextRowIntoViewDuringResize) {
-    for (int id = 0; id < 100; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    rows_.lengthOf = [](int) { return 45; };  // so row 4, from 180 to 225, is not wholly in view
-    Window().SetTouchMode(false);
-    Show(100);
-    for (const int height : {190, 170, 230}) {
-        for (const int frames : {0, 1, 3}) {
-            list_.SetHeight(200);
-            list_.ScrollToItem(0);
-            RunUntilIdle();
-            ASSERT_TRUE(list_.GetCachedComponent(3)->RequestFocus());
-            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-            Frames(frames);
-            list_.SetHeight(height);
-            RunUntilIdle();
-            EXPECT_EQ(list_.GetFocusedChild(), list_.GetCachedComponent(4));
-            EXPECT_LE(StartOf(4), height - 45) << height << " " << frames;
-        }
-    }
-}
-
-TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
-    rows_.lengthOf = [](int id) { return 40 + id % 7 * 40; };
-    Show(1000);
-    // Returns the distance of a fling with frames of `frameMs`. Calls `meanwhile` before each
-    // frame.
-    const auto fling = [&](int frameMs, const std::function<void()>& meanwhile) {
-        list_.ScrollToItem(0);
-        RunUntilIdle();
-        list_.HandleScrollStart({});
-        list_.HandleScrollUpdate(DragUpdate(Forward(20)));
-        list_.HandleScrollEnd(DragEnd(Forward(2500)));
-        for (int time = 0; time < 3000; time += frameMs) {
-            CallIfSet(meanwhile);
-            Tick(std::chrono::milliseconds(frameMs));
-            Window().DoTraverseHierarchy();
-        }
-        // Adds up the rows before the window, and how far its first row has left the list.
-        const size_t first = list_.GetBaseItemPos();
-        int offset = -StartOf(first);
-        for (size_t i = 0; i < first; ++i) {
-            offset += rows_.lengthOf(static_cast<int>(i)) + line_;
-        }
-        return offset;
-    };
-    const int distance = fling(16, /*meanwhile=*/nullptr);
-    EXPECT_GT(distance, 1500);
-    EXPECT_EQ(fling(16, [&] { list_.OnItemRangeChanged(900, 1); }), distance);
-    EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), distance);
-    for (const int frameMs : {48, 100, 160, 320}) {
-        EXPECT_EQ(fling(frameMs, /*meanwhile=*/nullptr), distance) << frameMs;
-    }
-}
-
-TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
-    bool requestsFocus = false;
-    rows_.lengthOf = [&](int id) {
-        if (id == 20 && std::exchange(requestsFocus, false)) {
-            rows_.rows[id].SetFocusableInTouchMode(true);
-            rows_.rows[id].RequestFocus();
-        }
-        return 40;
-    };
-    // Flings from the first row. Returns the first position in the window afterwards.
-    const auto fling = [&] {
-        list_.ScrollToItem(0);
-        RunUntilIdle();
-        Drag(20, 1);
-        Release(2500);
-        return list_.GetBaseItemPos();
-    };
-
-    Show(1000);
-    const size_t basePosition = fling();
-    ASSERT_GT(basePosition, 30u);
-
-    requestsFocus = true;
-    EXPECT_EQ(fling(), basePosition);
-    EXPECT_FALSE(requestsFocus);
-}
-
-TEST_P(ListForms, SetOrientationReloadsFromFirstRow) {
-    for (const bool isSame : {true, false}) {
-        Show(100);
-        Drag(30, 20);
-        list_.HandleScrollEnd(DragEnd(Forward(2000)));
-        Frames(5);
-        ASSERT_GT(list_.GetBaseItemPos(), 5u);
-        const int orientation = list_.GetOrientation();
-        // HORIZONTAL is 0, and VERTICAL 1.
-        list_.SetOrientation(isSame ? orientation : 1 - orientation);
-        EXPECT_EQ(list_.GetItemCount(), 0u) << isSame;
-        Frames(2);
-        EXPECT_EQ(StartOf(0), line_) << isSame;
-    }
-}
-
-TEST_F(ListContainer, ScrollToStopsFling) {
-    Show(100);
-    Drag(20, 5);
-    list_.HandleScrollEnd(DragEnd(Forward(2000)));
-    Frames(3);
-    list_.ScrollTo(0, 0);
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(0), 0);
-}
-
-TEST_P(ListForms, CentredRowStaysCentredAfterResize) {
-    list_.SetCentralScrollMode(true);
-    Show(60);
-    for (const size_t position : {0, 30, 59}) {
-        list_.ScrollToItem(position);
-        RunUntilIdle();
-        for (const int size : {110, 170, 60, 200}) {
-            Resize(size, 1);
-            EXPECT_EQ(StartOf(position), size / 2 - 20) << position << " at size " << size;
-        }
-    }
-}
-
-TEST_P(ListForms, FlingEndsWithCentredRowAfterResize) {
-    list_.SetCentralScrollMode(true);
-    Show(60);
-    list_.ScrollToItem(59);
-    RunUntilIdle();
-    Drag(1, 1);
-    list_.HandleScrollEnd(DragEnd(Forward(-4000)));
-    Frames(10);
-    Resize(130, /*frames=*/100);
-    EXPECT_EQ(StartOfCentreRow(), 130 / 2 - 20);
-    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
-}
-
-TEST_P(ListForms, ForceReloadAtEndMovesNothing) {
-    rows_.lengthOf = [](int id) { return 20 + id % 7 * 10; };
-    for (int count = 30; count < 37; ++count) {
-        list_.SetProvider(nullptr);
-        Show(count);
-        Drag(30, 60);
-        Release();
-        list_.ForceReload();
-        Frames(2);
-        EXPECT_EQ(StartOf(count - 1), 200 - line_ - rows_.lengthOf(count - 1)) << count;
-    }
-}
-
-TEST_P(ListForms, FocusedRowIsCentredInCentralMode) {
-    for (int id = 0; id < 30; ++id) {
-        rows_.rows[id].SetFocusableInTouchMode(true);
-    }
-    list_.SetCentralScrollMode(true);
-    Show(30);
-    ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
-    for (int step = 1; step <= 20; ++step) {
-        // Goes on to row 15, and then back to row 10.
-        const bool isBackwards = step > 15;
-        ASSERT_NE(list_.FindFocus(), nullptr) << step;
-        list_.FindFocus()->FindRequestNextFocus(isBackwards ? UIComponent::FOCUS_PREVIOUS
-                                                            : UIComponent::FOCUS_NEXT);
-        RunUntilIdle();
-        ASSERT_EQ(StartOf(isBackwards ? 30 - step : step), CENTRED) << step;
-    }
-}
-
-TEST_P(ListForms, RowFocusedDuringScrollIsCentredInCentralMode) {
-    for (int id = 0; id < 30; ++id) {
-        rows_.rows[id].SetFocusableInTouchMode(true);
-    }
-    list_.SetCentralScrollMode(true);
-    Show(30);
-    // The last row in the window gets the focus during a scroll to another row.
-    for (const int frames : {0, 1, 2, 5, 20}) {
-        SCOPED_TRACE(frames);
-        list_.ScrollToItem(0);
-        RunUntilIdle();
-        list_.ScrollToItem(3);
-        Frames(frames);
-        size_t last = 29;
-        while (list_.GetCachedComponent(last) == nullptr) {
-            --last;
-        }
-        UIComponent* item = list_.GetCachedComponent(last);
-        if (item->RequestFocus()) {
-            RunUntilIdle();
-            EXPECT_TRUE(item->IsFocused());
-            EXPECT_EQ(StartOf(last), CENTRED);
-        }
-    }
-}
-
-TEST_P(ListForms, ShowsPresentRowsAfterRandomNotifications) {
-    Show(40);
-    std::mt19937 random(1);
-    auto& transition = Make<UIComponentTransition>();
-    for (int step = 0; step < 300; ++step) {
-        if (step == 150) {
-            list_.SetComponentTransition(&transition);
-        }
-        const size_t at = std::min(list_.GetBaseItemPos() + random() % 6, rows_.ids.size() - 1);
-        const int kind = random() % 5;
-        if (kind == 0 || rows_.ids.size() < 3) {
-            rows_.ids.insert(rows_.ids.begin() + at, 100 + step);
-            list_.OnItemInserted(at);
-        } else if (kind == 1) {
-            rows_.ids.erase(rows_.ids.begin() + at);
-            list_.OnItemRemoved(at);
-        } else if (kind == 2) {
-            rows_.ids[at] = 100 + step;
-            list_.OnItemChanged(at);
-        } else if (kind == 3) {
-            std::swap(rows_.ids[at], rows_.ids[at / 2]);
-            list_.OnChanged();
-        } else {
-            list_.ScrollBy(0, static_cast<int>(random() % 500) - 200);
-        }
-        // After every third step, the list comes to rest and its rows are checked.
-        Frames(step % 3 == 2 ? 50 : step % 2);
-        for (size_t i = 0; step % 3 == 2 && i < list_.GetItemCount(); ++i) {
-            const UIComponent* item = list_.GetItemAt(i);
-            ASSERT_EQ(item->GetId(), rows_.ids.at(list_.GetItemPos(item))) << step;
-        }
-    }
-}
-
-TEST_F(ListContainer, ListRemovedWhilePulledBeyondStartReturnsAtRest) {
-    list_.SetReboundEffect(true);
-    Show(100);
-    int start = 0;
-    const std::function<void()> pulls[] = {
-        [&] { Drag(-20, 3); },  // the finger holds the content
-        [&] {                   // the content springs back
-            Drag(-20, 3);
-            list_.HandleScrollEnd({});
-            Frames(2);
-        },
-        [&] {  // a fling leads beyond the start
-            Drag(30, 1);
-            list_.HandleScrollEnd(DragEnd({0, 5000}));
-            for (int i = 0; i < 100 && StartOf(0) < start + 20; ++i) {
-                Frames(1);
-            }
-        },
-    };
-    for (const bool isCentral : {false, true}) {
-        list_.SetCentralScrollMode(isCentral);
-        start = isCentral ? CENTRED : 0;
-        list_.ScrollToItem(0);
-        RunUntilIdle();
-        for (const auto& pull : pulls) {
-            pull();
-            EXPECT_GT(StartOf(0), start) << &pull - pulls;
-
-            root_.RemoveComponent(&list_);
-            Frames(1);
-            root_.AddComponent(&list_);
-            Frames(2);
-            EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
-            // The lifted finger does not move the list any more.
-            list_.HandleScrollEnd({});
-            RunUntilIdle();
-            EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
-        }
-    }
-}
-
-TEST_F(ListContainer, RowDraggedOutOfViewWorksAfterListReturns) {
-    Show(100);
-    int clicked = -1;
-    for (int id = 0; id < 5; ++id) {
-        rows_.rows[id].SetOnClickCallback([&](UIComponent* row) { clicked = row->GetId(); });
-    }
-
-    // The finger drags row 4 out of view. It rests before it is lifted, so there is no fling.
-    touch_.Down({20, 180});
-    for (float y = 170; y > -200; y -= 10) {
-        touch_.Move({20, y});
-        Frames(1);
-    }
-    Frames(60);
-    touch_.Up();
-    RunUntilIdle();
-    ASSERT_LT(StartOf(4), -40);
-
-    root_.RemoveComponent(&list_);
-    Frames(1);
-    root_.AddComponent(&list_);
-    Frames(2);
-
-    list_.ScrollToItem(0);
-    RunUntilIdle();
-    touch_.Tap({20, 180});
-    EXPECT_EQ(clicked, 4);
-    EXPECT_EQ(rows_.rows[4].GetWidth(), 40);
-}
-
-TEST_F(ListContainer, InterruptedSpringBackContinuesAfterRelease) {
-    list_.SetReboundEffect(true);
-    Show(100);
-    Drag(-20, 3);
-    list_.HandleScrollEnd({});
-    Frames(2);
-
-    list_.HandleScrollStart({});
-    EXPECT_GT(StartOf(0), 0);
-    Release();
-    EXPECT_EQ(StartOf(0), 0);
-}
-
-TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
-    Show(100);
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    list_.ScrollBy(0, 20);  // leaves row 25 half in view
-    Frames(2);
-    UIComponent& item = *list_.GetCachedComponent(25);
-    item.SetFocusableInTouchMode(true);
-    item.RequestFocus();
-    Frames(2);
-    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
-    list_.SetExtraItemsNumber(2);  // loads more rows
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(25), 200 - 40);
-}
-
-TEST_F(ListContainer, KeyIntoListStopsPendingScroll) {
-    Window().SetTouchMode(false);
-    UIComponent& button = Add<UIComponent>(root_, {0, 0, 200, 20});
-    button.SetFocusable(UIComponent::FOCUSABLE);
-    list_.SetPosition({0, 20});
-    list_.SetFocusable(0);
-    for (int id = 0; id < 8; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    Show(8);
-    ASSERT_TRUE(button.RequestFocus());
-
-    list_.OnChanged();  // requests a layout, for which the scroll has to wait
-    list_.ScrollToItem(7);
-    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-
-    RunUntilIdle();
-    ASSERT_NE(list_.GetFocusedChild(), nullptr);
-    EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()));
-}
-
-TEST_F(ListContainer, RunningScrollEndsAtRowFocusedByKey) {
-    Window().SetTouchMode(false);
-    list_.SetFocusable(0);
-    for (int id = 0; id < 14; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    Show(14);
-    Resize(190, 2);
-    // At the end of this scroll, row 9 would begin 10 pixels before the view.
-    list_.ScrollToItem(13);
-    Frames(6);
-    const int start = StartOf(9);
-    ASSERT_GT(start, 0);
-
-    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-    EXPECT_TRUE(rows_.rows[9].IsFocused());
-    EXPECT_NEAR(StartOf(9), start, 20);
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(9), 0);
-}
-
-TEST_F(ListContainer, FlingEndsWithFocusedRowInView) {
-    Show(500);
-    for (const bool changesData : {false, true}) {
-        Drag(10, 3);
-        list_.HandleScrollEnd(DragEnd(Forward(9000)));
-        Frames(5);
-        ASSERT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
-        UIComponent& row = *list_.GetCenterItemComponent();
-        row.SetFocusableInTouchMode(true);
-        if (changesData) {
-            list_.OnItemRangeChanged(0, 1);
-        }
-        ASSERT_TRUE(row.RequestFocus());
-        RunUntilIdle();
-        EXPECT_TRUE(row.IsFocused());
-        EXPECT_TRUE(list_.GetContentRect().Contains(row.GetRect())) << changesData;
-    }
-}
-
-TEST_F(ListContainer, TapSelectsOnceAndSelectionFollowsRow) {
-    list_.SetBoundarySwitch(true);
-    list_.SetOnItemClickCallback(EventRecorder("click"));
-    list_.SetOnItemSelectedCallback(EventRecorder("selected"));
-    Show(50);
-    // Both taps hit row 2.
-    touch_.Tap({10, 100});
-    touch_.Tap({10, 100});
-    EXPECT_EQ(TakeEvents(), "click, selected, click");
-    EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
-
-    // Row 2 is now at position 1.
-    rows_.ids.erase(rows_.ids.begin());
-    list_.OnItemRemoved(0);
-    EXPECT_EQ(list_.GetItemCheckedPosition(), 1u);
-    EXPECT_TRUE(rows_.rows[2].IsSelected());
-    EXPECT_FALSE(rows_.rows[3].IsSelected());
-}
-
-TEST_F(ListContainer, RowCanBeSelectedDuringScrollOrChange) {
-    const std::function<void()> actions[] = {[&] { list_.ScrollToItem(2); },
-                                             [&] {
-                                                 rows_.ids.insert(rows_.ids.begin(), 3);
-                                                 list_.OnItemRangeInserted(0, 1);
-                                             }};
-    for (const auto& act : actions) {
-        Show(3);
-        list_.SetItemChecked(2, /*select=*/true);
-        act();
-        EXPECT_TRUE(list_.SetItemChecked(0, /*select=*/true));
-        Frames(60);
-        EXPECT_EQ(list_.GetItemCheckedPosition(), 0u);
-        EXPECT_TRUE(list_.GetCachedComponent(0)->IsSelected());
-    }
-}
-
-TEST_F(ListContainer, ClickThatRemovesRowSelectsNothing) {
-    list_.SetOnItemSelectedCallback(EventRecorder("selected"));
-    list_.SetOnItemClickCallback([&](auto&&, auto&&, int position, auto&&) {
-        rows_.ids.erase(rows_.ids.begin() + position);
-        list_.OnItemRemoved(position);
-        return true;
-    });
-    Show(50);
-    touch_.Tap({10, 100});  // on row 2
-    EXPECT_EQ(TakeEvents(), "");
-    EXPECT_EQ(list_.GetItemCheckedPosition(), UIListContainer::NONE);
-}
-
-TEST_F(ListContainer, LongPressMovesRowWithSelection) {
-    Show(50);
-    list_.SetItemChecked(1, /*select=*/true);
-
-    LongPressInfo info;
-    info.component = &rows_.rows[1];
-    // The finger moves down by 50 pixels. Row 1 then begins inside row 2, and takes its place.
-    // `offset` is the previous position of the finger minus the present one.
-    info.offset = {0, -50};
-    info.component->HandleLongPressMotion(info);
-    info.component->HandleLongPressEnd(info);
-
-    for (const int frames : {2, 20}) {
-        Frames(frames);
-        EXPECT_EQ(list_.GetItemCheckedPosition(), 2u);
-        EXPECT_TRUE(rows_.rows[1].IsSelected());
-        EXPECT_FALSE(rows_.rows[2].IsSelected());
-    }
-    EXPECT_EQ(rows_.rows[1].GetTop(), 80);
-}
-
-TEST_F(ListContainer, RowRemovedDuringTouchReportsNoClick) {
-    const auto makeRecorder = [](const char* event) {
-        return [event](auto&&, auto&&, int position, auto&&) {
-            Note(event + (" " + std::to_string(position)));
-            return true;
-        };
-    };
-    list_.SetOnItemClickCallback(makeRecorder("click"));
-    list_.SetOnItemLongClickCallback(makeRecorder("long click"));
-    for (const int ms : {0, 600}) {  // a tap and a long press
-        Show(5);
-        touch_.Down({10, 100});  // on row 2
-        rows_.ids.erase(rows_.ids.begin() + 2);
-        list_.OnItemRemoved(2);
-        Frames(2);
-        Advance(std::chrono::milliseconds(ms));
-        touch_.Up();
-        EXPECT_EQ(TakeEvents(), "") << ms;
-        list_.SetProvider(nullptr);
-    }
-}
-
-TEST_F(ListContainer, CancelledLongPressMovesNoRow) {
-    Show(50);
-    touch_.Down({10, 60});                    // on row 1
-    Advance(std::chrono::milliseconds(600));  // begins a long press
-    touch_.Move({10, 110});
-    touch_.Cancel();
-    Frames(20);
-    EXPECT_EQ(rows_.ids[1], 1);
-    EXPECT_EQ(rows_.rows[1].GetTop(), 40);
-}
-
-TEST_F(ListContainer, NestedScrollContinuesFromPresentPosition) {
-    Show(1000);
-    list_.ScrollTo(0, 4010);  // row 100 begins at 4000
-    Frames(1);
-    list_.NestedScrollStarted();
-    list_.ScrollTo(0, list_.GetScrollY() + 5);
-    Frames(1);
-    EXPECT_EQ(StartOf(100), -15);  // 10 pixels from ScrollTo, and 5 from the nested scroll
-}
-
-TEST_F(ListContainer, ScrollToItemArrivesDuringNestedScroll) {
-    Show(100);
-    list_.NestedScrollStarted();
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(20), 0);
-}
-
-TEST_F(ListContainer, ScrollBeforeFirstLayoutMovesNothing) {
-    rows_.ids = {0, 1, 2, 3, 4, 5, 6, 7};
-    list_.SetLayoutManager(&manager_);
-    list_.SetProvider(&rows_);
-    list_.ScrollBy(0, 5);
-    Frames(2);
-    EXPECT_EQ(StartOf(0), 0);
-}
-
-TEST_F(ListContainer, PendingCentringSurvivesScrollToPoint) {
-    list_.SetCentralScrollMode(true);
-    Show(100);
-    // The drag leads out of the window, so the list has to load other rows before it centres one.
-    DragBetweenFrames(50, 4);
-    list_.HandleScrollEnd({});
-    list_.ScrollToPoint({0, 2010});
-    RunUntilIdle();
-    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
-    EXPECT_EQ(list_.GetCenterItemComponent()->GetTop(), CENTRED);
-}
-
-TEST_F(ListContainer, RowOutOfViewCanTakeFocusDuringScroll) {
-    list_.SetCentralScrollMode(true);
-    Show(12);
-    list_.ScrollToItem(2);
-    Frames(2);
-    UIComponent* const last = list_.GetVirtualChildAt(list_.GetVirtualChildCount() - 1);
-    last->SetFocusableInTouchMode(true);
-    ASSERT_GE(last->GetTop(), list_.GetHeight());
-    EXPECT_TRUE(last->RequestFocus());
-    RunUntilIdle();
-    EXPECT_TRUE(last->IsFocused());
-    EXPECT_EQ(list_.GetCenterItemComponent(), last);
-}
-
-TEST_F(ListContainer, RoundScreenFadesAndShrinksRowsByDistance) {
-    list_.SetMode(UIComponent::Mode::OVAL);
-    Show(50);
-    Drag(4, 1);
-    // In the centre, the alpha is 1 and the scale 1.12. Row 4 is 76 vp away, the distance at which
-    // both are less by 0.34.
-    EXPECT_NEAR(rows_.rows[4].GetAlpha(), 0.66, 0.01);
-    EXPECT_NEAR(rows_.rows[4].GetLayerGroup().GetScaleY(), 0.78, 0.01);
-}
-
-TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
-    list_.SetContentStartOffset(30);
-    Show(50);
-    EXPECT_EQ(StartOf(0), 30);
-    Drag(20, 22);
-    const size_t itemCount = list_.GetItemCount();
-    list_.SetExtraItemsNumber(2);
-    EXPECT_EQ(list_.GetItemCount(), itemCount + 4);  // two more on either side
-    // Row 10 still begins at 30 + 10 * 40 - 20 * 22.
-    EXPECT_EQ(StartOf(10), -10);
-    EXPECT_EQ(list_.GetFirstVisiblePosition(), 10u);
-    EXPECT_EQ(list_.GetLastVisiblePosition(), 15u);
-}
-
-TEST_F(ListContainer, AccessibilityScrollsUntilLastRowShows) {
-    Show(8);
-    BarrierfreeAction action{.type = BarrierfreeAction::SCROLL_FORWARD};
-    EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
-    RunUntilIdle();
-    EXPECT_FALSE(list_.PerformBarrierfreeActionImpl(action));
-}
-
-TEST_F(ListContainer, AccessibilityInfoDescribesListAtItsEnd) {
-    Show(8);
-    list_.ScrollToItem(7);
-    RunUntilIdle();
-    BarrierfreeNodeInfo info;
-    list_.InitBarrierfreeNodeInfoImpl(info);
-    EXPECT_EQ(info.childIds.size(), 5u);  // the rows in view
-    EXPECT_EQ(info.actions, std::vector<int32_t>{BarrierfreeAction::SCROLL_BACKWARD});
-    EXPECT_EQ(info.collection.value().itemCount, 8);
-}
-
-TEST_F(ListContainer, AccessibilityInfoOfRowHasItsPosition) {
-    Show(8);
-    list_.ScrollToItem(7);
-    RunUntilIdle();
-    BarrierfreeNodeInfo item;
-    rows_.rows[6].GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(rows_.rows[6], item);
-    EXPECT_EQ(item.collectionItem.value().row, 6);
-}
-
-TEST_F(ListContainer, AccessibilityScrollsPastRowThatFillsList) {
-    rows_.lengthOf = [](int) { return 100; };
-    for (const int padding : {0, 50}) {
-        list_.SetHeight(100 + 2 * padding);
-        list_.SetPadding(0, padding, 0, padding);
-        Show(4);
-        list_.ScrollToItem(0);
-        RunUntilIdle();
-        for (size_t position = 1; position < 4; ++position) {
-            BarrierfreeAction action{.type = BarrierfreeAction::SCROLL_FORWARD};
-            EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
-            RunUntilIdle();
-            EXPECT_EQ(list_.GetFirstVisiblePosition(), position) << padding;
-        }
-    }
-}
-
-TEST_F(ListContainer, ShaderColorFadesEdges) {
-    list_.SetShaderColor(Colors::RgbColor(255, 0, 0));
-    Show(50);
-    Draw();
-    // Red at the edge, and white in the middle.
-    EXPECT_LT(SkColorGetG(received.At(100, 1)), 20u);
-    EXPECT_GT(SkColorGetG(received.At(100, 100)), 235u);
-}
-
-TEST_F(ListContainer, ChangeOutsideSceneShowsAfterReturn) {
-    list_.ScrollBy(0, 50);  // does nothing: there are no rows yet
-    Show(50);
-    root_.RemoveComponent(&list_);
-    rows_.ids = {7, 8};
-    list_.OnChanged();
-    root_.AddComponent(&list_);
-    Frames(2);
-    EXPECT_EQ(list_.GetItemAt(1), &rows_.rows[8]);
-}
-
-TEST_F(ListContainer, RowMayBeDestroyedBeforeList) {
-    Show(2);
-    rows_.rows.erase(0);
-    EXPECT_EQ(list_.GetItemAt(0), nullptr);
-}
-
-TEST_F(ListContainer, ProviderMayBeDestroyedBeforeList) {
-    Show(2);
-    auto other = std::make_unique<Rows>();
-    other->ids = {1, 2, 3};
-    list_.SetProvider(other.get());
-    Frames(1);
-    other.reset();
-    Frames(1);
-    EXPECT_EQ(list_.GetTotalCount() + list_.GetChildCount(), 0u);
-}
-
-TEST_F(ListContainer, PullingBeyondStartLogsNoError) {
-    list_.SetReboundEffect(true);
-    Show(50);
-    // The function getRate logs an error for a negative distance.
-    EXPECT_THAT(CaptureLog([&] { Drag(-10, 4); }), testing::Not(testing::HasSubstr("getRate")));
-    EXPECT_GT(StartOf(0), 10);
-}
-
-TEST_F(ListContainer, ListenersMayChangeDataDuringChange) {
-    bool listenerChangesData = false;
-    const auto listener = [&](auto&&...) {
-        if (std::exchange(listenerChangesData, false)) {
-            rows_.ids.insert(rows_.ids.begin() + 1, 77);
-            list_.OnItemInserted(1);
-        }
-    };
-    const auto fling = [&] { list_.HandleScrollEnd(DragEnd({0, -1000})); };
-    const std::pair<const char*, std::function<void()>> cases[] = {
-        {"scroll state",
-         [&] {
-             list_.SetOnScrollStateCallback(listener);
-             fling();
-         }},
-        {"end of the scroll",
-         [&] {
-             list_.SetOnScrollStateCallback(nullptr);
-             list_.SetOnScrollFinishedCallback(listener);
-             fling();
-         }},
-        {"focus",
-         [&] {
-             rows_.rows[3].SetFocusableInTouchMode(true);
-             ASSERT_TRUE(rows_.rows[3].RequestFocus());
-             rows_.rows[3].SetOnFocusChangedCallback(listener);
-         }},
-        {"end of a transition",
-         [&] {
-             auto& transition = Make<UIComponentTransition>();
-             list_.SetComponentTransition(&transition);
-             transition.SetOnChangedCallback(listener);
-             rows_.ids.erase(rows_.ids.begin());
-             list_.OnItemRemoved(0);
-             Frames(1);
-         }},
-    };
-
-    for (const auto& [name, prepare] : cases) {
-        SCOPED_TRACE(name);
-        list_.SetProvider(nullptr);
-        Show(50);
-        prepare();
-
-        listenerChangesData = true;
-        rows_.ids.erase(rows_.ids.begin() + 3);
-        list_.OnItemRemoved(3);
-        Frames(50);
-        EXPECT_FALSE(listenerChangesData) << "the listener was not called";
-        for (size_t i = 0; i < 5; ++i) {
-            EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
-        }
-    }
-}
-
-TEST_F(ListContainer, ChangeReportedDuringLoadIsApplied) {
-    // While the list asks for the fourth row, another one is inserted before them all.
-    rows_.onTake = [&] {
-        if (rows_.rows.size() == 3 && rows_.ids[0] == 0) {  // only once
-            rows_.ids.insert(rows_.ids.begin(), 77);
-            list_.OnItemInserted(0);
-        }
-    };
-    Show(50);
-    Frames(2);
-    for (size_t i = 0; i < 5; ++i) {
-        EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
-    }
-}
-
-TEST_F(ListContainer, ReportWithNegativePositionReloadsAllRows) {
-    Show(50);
-    rows_.ids = {8, 9};
-    list_.OnItemRangeRemoved(static_cast<size_t>(-1), 1);
-    Frames(2);
-    EXPECT_EQ(list_.GetItemCount(), 2u);
-    EXPECT_EQ(list_.GetItemAt(0), &rows_.rows[8]);
-}
-
-TEST_F(ListContainer, EachRowIsReleasedOnce) {
-    // Checks that it takes only released rows, and releases only rows that it has taken.
-    struct CheckingList : UIListContainer {
-        UIComponent* TakeComponent(size_t position) override {
-            UIComponent* item = UIListContainer::TakeComponent(position);
-            EXPECT_TRUE(taken.insert(item).second) << position;
-            return item;
-        }
-        void ReleaseComponent(size_t position, UIComponent* item) override {
-            EXPECT_EQ(taken.erase(item), 1u) << position;
-            UIListContainer::ReleaseComponent(position, item);
-        }
-        std::set<UIComponent*> taken;
-    };
-    auto& list = Add<CheckingList>(root_, {0, 0, 200, 200});
-    rows_.ids.resize(300);
-    std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
-    list.SetLayoutManager(&manager_);
-    list.SetProvider(&rows_);
-
-    for (const size_t position : {0, 200, 299, 3}) {
-        list.ScrollToItem(position);
-        Frames(60);
-        list.ScrollBy(0, -90);
-        rows_.ids.erase(rows_.ids.begin() + 2);
-        list.OnItemRemoved(2);
-        Frames(2);
-        EXPECT_EQ(list.taken.size(), list.GetItemCount());
-    }
-    list.SetProvider(nullptr);
-    EXPECT_TRUE(list.taken.empty());
-}
-
-TEST_F(ListContainer, DisabledListDisablesOnlyRowsInWindow) {
-    Show(100);
-    list_.SetEnabled(false);
-    for (const size_t position : {20, 60}) {
-        list_.ScrollToItem(position);
-        Frames(60);
-        rows_.ids.erase(rows_.ids.begin() + position + 1);
-        list_.OnItemRemoved(position + 1);
-        Frames(60);
-        // The rows in the window are those with a parent.
-        for (const auto& [id, row] : rows_.rows) {
-            EXPECT_EQ(row.IsEnabled(), row.GetParent() == nullptr) << id;
-        }
-    }
-    list_.SetEnabled(true);
-    list_.ScrollToItem(0);
-    Frames(60);
-    for (const auto& [id, row] : rows_.rows) {
-        EXPECT_TRUE(row.IsEnabled()) << id;
-    }
-}
-
-TEST_F(ListContainer, CallbacksMayReleaseListBeforeRows) {
-    rows_.ids.resize(50);
-    std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
-    enum Moment { TAKE, SCROLL, STATE, FINISH, CLICK };
-    for (const Moment moment : {TAKE, SCROLL, STATE, FINISH, CLICK}) {
-        HostOwned<UIListContainer>& list = AddHostOwned<UIListContainer>({0, 0, 200, 200});
-        list->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-        list->SetBoundarySwitch(true);
-        list->SetProvider(&rows_);
-        Frames(2);
-
-        // Returns a callback that releases the list if it is the one for `moment`.
-        const auto releaseAt = [&list, moment](Moment callback) {
-            return [&list, releases = callback == moment](auto...) {
-                if (releases) {
-                    list.reset();
-                }
-                return true;
-            };
-        };
-        rows_.onTake = releaseAt(TAKE);
-        list->SetOnScrollChangeCallback(releaseAt(SCROLL));
-        list->SetOnScrollStateCallback(releaseAt(STATE));
-        list->SetOnScrollFinishedCallback(releaseAt(FINISH));
-        list->SetOnItemClickCallback(releaseAt(CLICK));
-
-        touch_.Tap({10, 100});
-        if (list) {
-            list->HandleScrollEnd(DragEnd({0, -1500}));
-        }
-        RunUntilIdle();
-        EXPECT_EQ(list, nullptr) << moment;
-        rows_.onTake = nullptr;
-    }
-}
-
-TEST_F(ListContainer, RowKeepsListenersAndDelegateOfReleasedList) {
-    rows_.ids = {0, 1, 2, 3, 4};
-    HostOwned<UIListContainer>& list = AddHostOwned<UIListContainer>({0, 0, 200, 200});
-    list->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
-    list->SetProvider(&rows_);
-    Frames(2);
-    list.reset();
-    RunUntilIdle();
-
-    // They do nothing without the list.
-    LongPressInfo press;
-    press.component = &rows_.rows[2];
-    press.component->HandleLongPressEnd(press);
-    BarrierfreeNodeInfo info;
-    press.component->GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(*press.component, info);
-    EXPECT_FALSE(info.collectionItem);
-}
-
-TEST_F(ListContainer, ProviderMayBeReplacedDuringLoad) {
-    Show(50);
-    for (const bool isReload : {false, true}) {
-        for (const int callsBefore : {0, 3}) {
-            SCOPED_TRACE(testing::Message() << isReload << " " << callsBefore);
-            Rows& next = Make<Rows>();
-            next.ids = rows_.ids;
-            list_.SetProvider(nullptr);
-            list_.SetProvider(&rows_);
-            Frames(isReload ? 2 : 0);  // without a frame, nothing is loaded yet
-            int calls = 0;
-            rows_.onTake = [&] {
-                if (calls++ == callsBefore) {
-                    list_.SetProvider(&next);
-                }
-            };
-            if (isReload) {
-                list_.OnChanged();
-            }
-            Frames(3);
-            rows_.onTake = nullptr;
-            for (int i = 0; i < 5; ++i) {
-                EXPECT_EQ(list_.GetCachedComponent(i), &next.rows[i]) << i;
-                EXPECT_EQ(StartOf(i), 40 * i);
-            }
-            EXPECT_FALSE(list_.NeedLayout());
-        }
-    }
-}
-
-TEST_F(ListContainer, ProviderReleasedDuringLoadEndsLoad) {
-    // Behaves like a provider whose host object is released during the first GetComponent.
-    struct ReleasedRows : Rows {
-        size_t GetCount() const override { return isReleased ? 0 : 10000; }
-        UIComponent* GetComponent(size_t, UIComponent*, UIComponentContainer*) override {
-            isReleased = true;
-            return nullptr;
-        }
-        bool isReleased = false;
-    };
-    list_.SetBoundarySwitch(true);
-    list_.SetLayoutManager(&manager_);
-    list_.SetProvider(&Make<ReleasedRows>());
-    Frames(1);
-    EXPECT_LE(list_.GetChildCount(), 1u) << "there are no boundary lines for missing rows";
-}
-
-TEST_F(ListContainer, BoundaryElementMayBeDestroyedBeforeList) {
-    auto line = std::make_unique<ShapeElement>();
-    list_.SetBoundarySwitch(true);
-    list_.SetBoundary(line.get());
-    Show(50);
-    line.reset();
-    Drag(30, 5);
-    Draw();
-    EXPECT_EQ(list_.GetBoundary(), nullptr);
-}
-
-TEST_F(ListContainer, CrownScrollsToEndAndTicks) {
-    Show(10);
-    const RotationEvent turn(/*value=*/1, SourceDevice::ROTATION, /*deviceId=*/L"",
-                             /*inputDeviceId=*/0, /*occurredTime=*/0);
-    list_.OnNonTouchScrollStart(turn);
-    const std::string log = CaptureLog([&] {
-        for (int i = 0; i < 12; ++i) {
-            list_.OnNonTouchScrollUpdate(turn, 0, -25);
-            Frames(1);
-        }
-    });
-    EXPECT_EQ(StartOf(9), AT_END);
-    // The log names each vibration: a weak one for a tick, and a strong one at the end of the list.
-    EXPECT_THAT(log, testing::HasSubstr(UIListContainer::CROWN_EFFECT_WEAK));
-    EXPECT_THAT(log, testing::HasSubstr(UIListContainer::CROWN_EFFECT_STRONG));
-}
-
-TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
-    list_.SetCentralScrollMode(true);
-    Show(3);
-    const RotationEvent turn(/*value=*/1, SourceDevice::ROTATION, /*deviceId=*/L"",
-                             /*inputDeviceId=*/0, /*occurredTime=*/0);
-    const auto turnBy = [&](float distance) {
-        return CaptureLog([&] {
-            list_.OnNonTouchScrollUpdate(turn, 0, -distance);
-            Frames(1);
-        });
-    };
-    list_.OnNonTouchScrollStart(turn);
-    // The first turn leaves row 0 in the centre, the second centres row 1, and the third row 2, the
-    // last.
-    EXPECT_THAT(turnBy(10), testing::Not(testing::HasSubstr("crown.strength")));  // no vibration
-    EXPECT_THAT(turnBy(25), testing::HasSubstr(UIListContainer::CROWN_EFFECT_WEAK));
-    EXPECT_THAT(turnBy(35), testing::HasSubstr(UIListContainer::CROWN_EFFECT_STRONG));
-}
-
-TEST_F(ListContainer, WheelReachesBothEnds) {
-    Show(10);
-    // Where the turns lead to: the last row to the end of the list, or the first row to its start.
-    for (const auto& [turn, position, start] : {std::tuple(-1, 9, AT_END), std::tuple(1, 0, 0)}) {
-        for (int i = 0; i < 30; ++i) {
-            root_.DispatchMouseEvent(WheelAt({100, 100}, turn));
-            Frames(2);
-        }
-        EXPECT_EQ(StartOf(position), start);
-    }
-}
-
-TEST_F(ListContainer, ScrollBarDragReachesLastRow) {
-    list_.SetVerticalScrollBarEnabled(true);
-    Show(20);
-    DragInfo start;
-    start.startPoint = {198, 10};  // on the thumb of the scroll bar, at the right edge
-    list_.HandleScrollStart(start);
-    for (int y = 20; y <= 200; y += 10) {
-        list_.HandleScrollUpdate(DragUpdate({198, y}, {0, 10}));
-        Frames(1);
-    }
-    EXPECT_EQ(StartOf(19), AT_END);
-}
-
-TEST_P(ListForms, ScrollBarCanBeDraggedFromBothEnds) {
-    const bool vertical = manager_.IsVertical();
-    if (vertical) {
-        list_.SetVerticalScrollBarEnabled(true);
-    } else {
-        list_.SetHorizontalScrollBarEnabled(true);
-    }
-    list_.SetScrollbarThickness(10);
-    Show(20);
-    // Returns the point of the scroll bar that is so many pixels from its start, in the reading
-    // direction. The bar of a vertical list is on the left in RTL.
-    const auto pointAt = [&](int along) {
-        const bool rtl = list_.IsLayoutRtl();
-        return vertical ? TouchPlayer::Point(rtl ? 3 : 197, static_cast<float>(along))
-                        : TouchPlayer::Point(static_cast<float>(rtl ? 199 - along : along), 197);
-    };
-    const auto drag = [&](int from, int to) {
-        touch_.Down(pointAt(from));
-        for (int i = 1; i <= 40; ++i) {
-            Advance(std::chrono::milliseconds(16));
-            touch_.Move(pointAt(from + (to - from) * i / 40));
-            Frames(1);
-        }
-        touch_.Up();
-        RunUntilIdle();
-    };
-
-    drag(10, 199);
-    EXPECT_EQ(StartOf(19), AT_END - line_);
-
-    drag(190, 0);
-    EXPECT_EQ(StartOf(0), line_);
-}
-
-TEST_P(ListForms, ScrollToFirstRowArrivesThoughFocusedRowChanges) {
-    list_.SetContentStartOffset(30);
-    Show(100);
-    const std::function<void(int)> changes[] = {
-        [](int) {},
-        [&](int row) { rows_.NotifyObservers(&UIDataSetObserver::OnItemRangeChanged, row, 1); },
-        [&](int) { rows_.NotifyObservers(&UIDataSetObserver::OnChanged); }};
-    for (const auto& change : changes) {
-        for (const int row : {3, 12, 40}) {
-            list_.ScrollToItem(row);
-            RunUntilIdle();
-            UIComponent& focused = *list_.GetCachedComponent(row);
-            focused.SetFocusableInTouchMode(true);
-            ASSERT_TRUE(focused.RequestFocus());
-            RunUntilIdle();
-
-            // The row changes after the next scroll has begun.
-            list_.ScrollToItem(0);
-            change(row);
-            RunUntilIdle();
-            EXPECT_EQ(StartOf(0), 30 + line_) << &change - changes << " " << row;
-
-            // The row changes before the scroll.
-            ASSERT_TRUE(focused.RequestFocus());
-            RunUntilIdle();
-            change(row);
-            list_.ScrollToItem(0);
-            RunUntilIdle();
-            EXPECT_EQ(StartOf(0), 30 + line_) << &change - changes << " before, " << row;
-        }
-    }
-}
-
-TEST_F(ListContainer, ScrollToFirstRowArrivesThoughFocusedRowIsReplaced) {
-    constexpr int COUNT = 30;
-    for (int id = 0; id < COUNT; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    Window().SetTouchMode(false);
-    Show(COUNT);
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    ASSERT_TRUE(rows_.rows[22].RequestFocus());
-
-    // After the change, the provider returns new components for the rows in view.
-    rows_.NotifyObservers(&UIDataSetObserver::OnChanged);
-    std::map<int, UIComponent> replaced;  // the list still has these
-    for (const int id : {20, 21, 22, 23, 24}) {
-        replaced.insert(rows_.rows.extract(id));
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    list_.ScrollToItem(0);
-    RunUntilIdle();
-
-    EXPECT_EQ(StartOf(0), 0);
-    EXPECT_TRUE(root_.HasFocus());
-}
-
-TEST_P(ListForms, RowsUnderPaddingAreNotVisible) {
-    list_.SetPadding(50, 60, 50, 60);
-    Show(20);
-    list_.ScrollToItem(8);
-    RunUntilIdle();
-    // The paddings leave 80 pixels of the height and 100 of the width, for rows of 40.
-    EXPECT_EQ(list_.GetFirstVisiblePosition(), 8u);
-    EXPECT_EQ(list_.GetLastVisiblePosition(), manager_.IsVertical() ? 9u : 10u);
-    EXPECT_EQ(list_.GetScrollContentShowHeight(), 80);
-    EXPECT_EQ(list_.GetScrollContentShowWidth(), 100);
-}
-
-TEST_F(ListContainer, ScrollBarThumbStaysUnderFingerWithPadding) {
-    list_.SetVerticalScrollBarEnabled(true);
-    list_.SetScrollbarThickness(10);
-    const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetY(); };
-    for (const int padding : {0, 50}) {
-        list_.SetPadding(0, padding, 0, padding);
-        Show(20);
-        touch_.Down({197, 10});
-        for (float y = 12; y <= 110; y += 2) {
-            touch_.Move({197, y});
-            Frames(1);
-        }
-
-        // The thumb has moved as far as the finger, from 10 to 110.
-        EXPECT_NEAR(thumb(), 100, 2) << padding;
-
-        touch_.Up();
-        list_.ScrollToItem(0);
-        RunUntilIdle();
-    }
-}
-
-TEST_F(ListContainer, PermanentScrollBarFollowsRowCount) {
-    list_.SetVerticalScrollBarEnabled(true);
-    list_.SetScrollbarFadingEnabled(false);
-    Show(10);
-    const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetHeight(); };
-    // The thumb is to the list as the list is to its content: ten rows are 400 pixels long.
-    EXPECT_EQ(thumb(), 100);
-    for (const auto& [count, length] : {std::pair{20, 50}, {10, 100}}) {
-        rows_.ids.resize(count);
-        rows_.NotifyObservers(&UIDataSetObserver::OnChanged);
-        Frames(2);
-        EXPECT_EQ(thumb(), length);
-    }
-}
-
-TEST_F(ListContainer, ComponentWithOtherParentIsNotTaken) {
-    root_.AddComponent(&rows_.rows[1]);
-    Show(3);
-    EXPECT_EQ(list_.GetCachedComponent(1), nullptr);
-    EXPECT_EQ(rows_.rows[1].GetParent(), &root_);
-}
-
-TEST_F(ListContainer, NegativeCountMeansNoRows) {
-    struct NegativeRows : Rows {
-        size_t GetCount() const override { return static_cast<size_t>(-1); }
-    };
-    Show(3);
-    list_.SetProvider(&Make<NegativeRows>());
-    EXPECT_EQ(list_.GetTotalCount(), 0u);
-}
-
-TEST_F(ListContainer, HorizontalListDoesNotAlignBaselines) {
-    struct Card : UIComponent {
-        int GetBaseLine() const override { return GetId() == 0 ? 30 : 15; }
-    };
-    struct Cards : Rows {
-        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-            Card& card = cards[position];
-            card.SetId(static_cast<int>(position));
-            card.SetWidth(80);
-            card.SetHeight(40);
-            return &card;
-        }
-        std::map<size_t, Card> cards;
-    };
-    Cards& cards = Make<Cards>();
-    Show(0);
-    cards.ids.resize(20);
-    list_.SetOrientation(UILayoutManager::HORIZONTAL);
-    list_.SetProvider(&cards);
-    Frames(2);
-    // With aligned baselines, card 2 would lie 15 pixels lower than card 0.
-    EXPECT_EQ(list_.GetCachedComponent(2)->GetTop(), 0);
-}
-
-/// Lists with 30 focusable rows, which begin with row 12 in view.
-class ListFormsWithFocusableRows : public ListForms {
-protected:
-    static constexpr int NO_ROW = -1;
-
-    ListFormsWithFocusableRows() {
-        for (int id = 0; id < 30; ++id) {
-            rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-        }
-        Window().SetTouchMode(false);
-        Show(30);
-        list_.ScrollToItem(12);
-        RunUntilIdle();
-    }
-    /// Returns the id of the row with the focus afterwards, or NO_ROW.
-    int Press(int32_t key) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        Frames(60);
-        const UIComponent* focused = root_.FindFocus();
-        return focused != nullptr && focused->GetParent() == &list_ ? focused->GetId() : NO_ROW;
-    }
-};
-INSTANTIATE_TEST_SUITE_P(All, ListFormsWithFocusableRows, LIST_FORMS);
-
-TEST_P(ListFormsWithFocusableRows, ArrowsLeadFromListToItsRowsInOrder) {
-    list_.SetFocusable(UIComponent::FOCUSABLE);
-    ASSERT_TRUE(list_.RequestFocus());
-    for (int id = 12; id < 20; ++id) {
-        EXPECT_EQ(Press(GetForwardKey()), id);
-    }
-}
-
-TEST_P(ListFormsWithFocusableRows, ArrowAcrossLeadsToNoOtherRow) {
-    const bool isVertical = manager_.IsVertical();
-    UIComponent& row = rows_.rows[14];
-    ASSERT_TRUE(row.RequestFocus());
-    EXPECT_EQ(list_.FindFocusableComponent(
-                  &row, isVertical ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_DOWN),
-              nullptr);
-    EXPECT_NE(Press(isVertical ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN), 15);
-}
-
-TEST_P(ListForms, FocusedRowStaysInViewAfterResize) {
-    for (int id = 0; id < 200; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    Window().SetTouchMode(false);
-    const std::function<void()> changes[] = {
-        [&] { Resize(110); },
-        [&] {
-            for (int size = 200; size > 60; size -= 7) {
-                Resize(size, 1);
-            }
-        },
-        [&] { list_.SetPadding(30, 30, 30, 30); },
-        [&] {
-            Resize(0);
-            Frames(2);
-            Resize(150);
-        },
-    };
-    for (const auto& change : changes) {
-        SCOPED_TRACE(&change - changes);
-        list_.SetProvider(nullptr);
-        list_.SetPadding(0, 0, 0, 0);
-        Resize(200);
-        Show(100);
-        list_.ScrollToItem(20);
-        RunUntilIdle();
-        const int last = static_cast<int>(list_.GetLastVisiblePosition());
-        ASSERT_TRUE(rows_.rows[last].RequestFocus());
-        RunUntilIdle();
-
-        change();
-        RunUntilIdle();
-        EXPECT_TRUE(rows_.rows[last].IsFocused());
-        EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[last].GetRectOnScreen()));
-
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
-        RunUntilIdle();
-        EXPECT_TRUE(rows_.rows[last + 1].IsFocused());
-    }
-}
-
-TEST_F(ListContainer, DataChangesDoNotScrollToFocusedRow) {
-    for (int id = 0; id < 200; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    Window().SetTouchMode(false);
-    Show(100);
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    ASSERT_TRUE(rows_.rows[24].RequestFocus());
-
-    // Rows are inserted between the first row in view and the focused one.
-    for (int id = 100; id < 140; ++id) {
-        rows_.ids.insert(rows_.ids.begin() + 21, id);
-    }
-    list_.OnItemRangeInserted(21, 40);
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(20), 0);
-
-    std::ranges::reverse(rows_.ids);
-    list_.OnChanged();
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(20), 0);
-}
-
-TEST_F(ListContainer, KeysContinueInViewAfterScrollFromFocus) {
-    for (int id = 0; id < 100; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    Window().SetTouchMode(false);
-    Show(100);
-    const std::function<void()> scrolls[] = {
-        [&] {
-            Drag(30, 20);
-            Release();
-        },
-        [&] { list_.ScrollBy(0, 1000); },
-        [&] { list_.ScrollToItem(30); },
-        [&] {
-            Drag(1, 1);
-            Release(4000);
-        },
-        [&] {
-            list_.ScrollBy(0, 1000);
-            list_.SetHeight(150);
-        },
-        [&] {
-            Drag(30, 2);
-            list_.SetHeight(160);
-            Drag(30, 20);
-            Release();
-        },
-    };
-    for (const auto& scroll : scrolls) {
-        list_.ScrollToItem(0);
-        RunUntilIdle();
-        ASSERT_TRUE(rows_.rows[2].RequestFocus());
-
-        scroll();
-        RunUntilIdle();
-        // The focused row has left the view, so the list itself has the focus.
-        EXPECT_TRUE(list_.IsFocused()) << &scroll - scrolls;
-        const size_t first = list_.GetFirstVisiblePosition();
-        EXPECT_GT(first, 5u) << &scroll - scrolls;
-
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-        EXPECT_NEAR(static_cast<double>(root_.FindFocus()->GetId()), first, 1) << &scroll - scrolls;
-    }
-}
-
-TEST_F(ListContainer, TabVisitsFocusableChildrenOfRows) {
-    // Each row is a form with two fields. The ids go on through all of them: 0 for the first form,
-    // 1 and 2 for its fields, 3 for the second form. The list makes the forms clickable, so Tab
-    // visits them too.
-    struct Forms : Rows {
-        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-            UIComponentContainer& form = forms[position];
-            if (form.GetChildCount() == 0) {
-                form.SetId(static_cast<int>(position * 3));
-                form.SetWidth(200);
-                form.SetHeight(80);
-                for (int i = 1; i < 3; ++i) {
-                    UIComponent& field = fields[position * 3 + i];
-                    field.SetId(static_cast<int>(position * 3) + i);
-                    field.SetFocusable(UIComponent::FOCUSABLE);
-                    field.SetWidth(50);
-                    field.SetHeight(40);
-                    form.AddComponent(&field);
-                }
-            }
-            return &form;
-        }
-        std::map<size_t, UIComponent> fields;
-        std::map<size_t, UIComponentContainer> forms;
-    };
-    Window().SetTouchMode(false);
-    Forms& forms = Make<Forms>();
-    forms.ids.resize(20);
-    list_.SetLayoutManager(&manager_);
-    list_.SetProvider(&forms);
-    Frames(2);
-    ASSERT_TRUE(forms.fields[1].RequestFocus());
-
-    // Tab leads on to the component 29, and then Shift+Tab leads back to the component 1.
-    for (const int step : {1, -1}) {
-        for (int id = step > 0 ? 2 : 28; id > 0 && id < 30; id += step) {
-            root_.FindFocus()->FindRequestNextFocus(step > 0 ? UIComponent::FOCUS_NEXT
-                                                             : UIComponent::FOCUS_PREVIOUS);
-            Frames(60);
-            ASSERT_NE(root_.FindFocus(), nullptr);
-            ASSERT_EQ(root_.FindFocus()->GetId(), id);
-        }
-    }
-}
-
-TEST_F(ListContainer, FilterTextReachesProviderOnlyWhileEnabled) {
-    Show(5);
-    list_.SetFilterText(u"a");
-    list_.SetFilterEnabled(false);
-    list_.SetFilterText(u"b");
-    EXPECT_EQ(rows_.filtered, u"a");
-}
-
-TEST_F(ListContainer, LongPressCallbacksReplaceMoveAndAnimation) {
-    list_.SetOnItemLongPressAnimCallback(/*start=*/nullptr, EventRecorder("move"),
-                                         EventRecorder("end"));
-    Show(50);
-    LongPressInfo info;
-    info.component = &rows_.rows[1];
-    info.offset = {0, -50};  // the finger moves down by 50 pixels
-    info.component->HandleLongPressMotion(info);
-    info.component->HandleLongPressEnd(info);
-    EXPECT_EQ(TakeEvents(), "move, end");
-    EXPECT_EQ(info.component->GetContentPosition().y, 40);  // the list has not moved the row
-}
-
-TEST_F(ListContainer, RowsOutsideCentreShrinkByZoomFactor) {
-    list_.SetCenterZoomFactor({2, 2});
-    list_.SetWidth(40);  // as wide as the rows, so that they are centred from left to right
-    Show(50);
-    // Row 2 is in the centre. Row 1 does not cover the centre any more.
-    EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 1);
-    EXPECT_FLOAT_EQ(rows_.rows[1].GetLayerGroup().GetScaleY(), 0.5f);
-
-    Drag(10, 1);  // by a quarter of a row: half the way to the edge of row 2
-    EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 0.75f);
-}
-
 /// A vertical list in a scroll view, which sets no limit for the height of the list.
 class ListInScrollView : public ListContainer {
 protected:
@@ -2301,43 +2363,6 @@ TEST_F(ListInScrollView, TableIsAsHighAsAllItsLines) {
     list_.SetLayoutManager(&table);
     Frames(2);
     EXPECT_EQ(list_.GetHeight(), 6 * ROW);
-}
-
-TEST_F(ListContainer, NestedViewPassesRemainingScrollToList) {
-    // Row 0 is a nested scroll view of 180 pixels, with a content of 210.
-    struct NestedFirst : Rows {
-        UIComponent* GetComponent(size_t position, UIComponent* old,
-                                  UIComponentContainer* parent) override {
-            return position == 0 ? &view : Rows::GetComponent(position, old, parent);
-        }
-        Tile content{200, 210};
-        UINestedScrollView view;
-    };
-    auto& rows = Make<NestedFirst>();
-    rows.ids.resize(50);
-    std::iota(rows.ids.begin(), rows.ids.end(), 0);
-    UIStackLayoutConfig config;
-    rows.view.AddComponent(&rows.content, &config);
-    rows.view.SetWidth(200);
-    rows.view.SetHeight(180);
-    list_.SetLayoutManager(&manager_);
-    list_.SetProvider(&rows);
-    Frames(2);
-    ASSERT_EQ(rows.view.GetScrollContentHeight(), 210);
-
-    touch_.Down({100, 170});
-    for (float y = 160; y >= 50; y -= 10) {
-        touch_.Move({100, y});
-        Frames(1);
-    }
-    EXPECT_EQ(rows.view.GetScrollY(), 210 - 180);  // the end of its content
-    const int start = StartOf(0);
-    EXPECT_LT(start, -50);
-
-    touch_.Move({100, 40});
-    Frames(1);
-    EXPECT_EQ(StartOf(0), start - 10);
-    touch_.Cancel();
 }
 
 }  // namespace

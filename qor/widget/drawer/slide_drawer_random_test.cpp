@@ -213,9 +213,8 @@ protected:
 
         // Of the drawers, only the open one can have the focus.
         for (int i = 0; i < SIDES; ++i) {
-            const bool open = slideDrawer.GetSlideDirection() == static_cast<Side>(i);
-            EXPECT_EQ(used.children[i].RequestFocus() && used.children[i].IsFocused(),
-                      open && used.children[i].GetParent() != nullptr);
+            const bool isOpen = slideDrawer.GetSlideDirection() == static_cast<Side>(i);
+            EXPECT_EQ(used.children[i].RequestFocus() && used.children[i].IsFocused(), isOpen);
         }
 
         const std::string description = Describe(used);

@@ -49,9 +49,9 @@ bool UISlideDrawer::RequireSide(SlideDirection direction) {
 UISlideDrawer::Opening UISlideDrawer::OpeningOf(SlideDirection side) const {
     // For the drawers at the start, the top, the end and the bottom.
     static constexpr Opening LEFT_TO_RIGHT[SIDE_COUNT] = {
-        {X_AXIS, 1}, {Y_AXIS, 1}, {X_AXIS, -1}, {Y_AXIS, -1}};
-    const auto [axis, sign] = LEFT_TO_RIGHT[IndexOf(side)];
-    return {axis, IsLayoutRtl() && axis == X_AXIS ? -sign : sign};
+        {X_AXIS, true}, {Y_AXIS, true}, {X_AXIS, false}, {Y_AXIS, false}};
+    const auto [axis, isLeftOrTop] = LEFT_TO_RIGHT[IndexOf(side)];
+    return {axis, IsLayoutRtl() && axis == X_AXIS ? !isLeftOrTop : isLeftOrTop};
 }
 
 UISlideDrawer::SlideDirection UISlideDrawer::GetSlideDirection() const {
@@ -238,9 +238,9 @@ bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
     const bool atOnce = ms == 0 || !IsAddedToScene();
     const bool canClose = state_ == DrawerState::OPEN || (atOnce && state_ == DrawerState::MIDDLE);
     const bool isForOtherSide = requested && requested != direction_;
-    // If the command finds no drawer that it can close, it only cancels a planned opening.
-    if ((!canClose || isForOtherSide) && (plan_ || !IsAddedToScene())) {
-        return CloseAtStartUpInternal(requested);
+    const bool findsDrawer = canClose && !isForOtherSide;
+    if (!findsDrawer && (plan_ || !IsAddedToScene())) {
+        return CloseAtStartUpInternal(requested);  // cancels a planned opening
     }
     if (!Require(canClose, "SlideDrawer can't be close because the current state isn't OPEN") ||
         !Require(!isForOtherSide, "SlideDrawer is open in another direction") ||

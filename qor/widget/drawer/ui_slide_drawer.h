@@ -23,9 +23,8 @@ namespace KIVO::QOR {
 /// 2. SlideByDragInfo moves the content by one step. It is called for each move of the finger, and
 ///    then by the scroller at each frame: for the fling after a drag, or for the command. The
 ///    movement ends with the first step that SlideByDragInfo refuses.
-/// 3. When the scroller has reached its end, AlignAfterScroll starts another scroll. That leads one
-///    pixel beyond the open or the closed place, so its last step is refused. The state becomes
-///    OPEN or CLOSE.
+/// 3. When the scroller has reached its end, AlignAfterScroll scrolls on to the open or the closed
+///    place. There the state becomes OPEN or CLOSE.
 ///
 /// If a direction is none of the four sides, the functions log an error, change nothing, and return
 /// false or 0.
@@ -86,7 +85,10 @@ public:
     /// used last is on the left or right, else its top position.
     int GetCurrentOffset() const;
     /// Returns what GetCurrentOffset returns when the drawer that was used last is fully open.
-    int GetOpenOffset() const { return OpeningOf(direction_).sign * GetSlideDistance(direction_); }
+    int GetOpenOffset() const {
+        const int distance = GetSlideDistance(direction_);
+        return OpeningOf(direction_).isLeftOrTop ? distance : -distance;
+    }
     /// Returns how far the content moves to open this drawer: the measured size of the drawer, but
     /// not more than the maximum slide distance.
     int GetSlideDistance(SlideDirection direction) const;
@@ -252,10 +254,11 @@ private:
         const UISlideDrawer& slideDrawer_;
     };
 
-    /// How the content moves to open a drawer.
+    /// How the content moves to open a drawer: along `axis`, to the right or down for a drawer on
+    /// the left or at the top.
     struct Opening {
         LayoutAxis axis;
-        int sign;  // 1 for a drawer on the left or at the top, else -1
+        bool isLeftOrTop;
     };
 
     /// Returns whether a drawer is open or moving in a scene. Returns false until the first layout

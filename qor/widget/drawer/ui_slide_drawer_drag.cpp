@@ -22,7 +22,7 @@ bool UISlideDrawer::ShouldAcceptCurrentGesture(DragDirection direction) const {
         return OpeningOf(side).axis.IsVertical() == vertical;
     };
     const auto opens = [&](SlideDirection side) {
-        return isOnAxisOf(side) && OpeningOf(side).sign == (forwards ? 1 : -1);
+        return isOnAxisOf(side) && OpeningOf(side).isLeftOrTop == forwards;
     };
     switch (state_) {
         case DrawerState::OPEN:
@@ -50,11 +50,11 @@ void UISlideDrawer::ResetScrollProps() {
 }
 
 UISlideDrawer::SlideDirection UISlideDrawer::GetDirectionByDragInfo(const DragInfo& info) const {
-    // A step is vertical if it is steeper than 45 degrees. An exactly diagonal one counts as
-    // horizontal to the left, and as vertical to the right: the pi of floats is a bit too large,
-    // which makes its angle a bit smaller than 45 or 135 degrees.
     // The angle is 0 to the left, 90 upwards, 180 to the right and -90 downwards.
     const double angle = std::atan2(-info.deltaY, -info.deltaX) * 180 / std::numbers::pi_v<float>;
+    // A step is vertical if it is steeper than 45 degrees. The angle of an exactly diagonal step is
+    // a bit smaller than 45 or 135, because the pi of floats is a bit too large. So such a step
+    // counts as horizontal to the left, and as vertical to the right.
     if (std::fabs(angle) > 45 && std::fabs(angle) < 135) {
         return angle > 0 ? SlideDirection::BOTTOM : SlideDirection::TOP;
     }
@@ -99,7 +99,6 @@ std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) cons
     const int offset = GetCurrentOffset();
     const int openOffset = GetOpenOffset();
     const int closingStep = -offset;
-    // This range serves for two checks: first of the step, and then of the offset it leads to.
     const auto isOutOfRange = [range = std::minmax({closingStep, openOffset})](double value) {
         return value < range.first || value > range.second;
     };
@@ -114,9 +113,9 @@ std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) cons
         }
         step = closingStep;
     }
-    // 2. Now the step leads back to the closed place at most. So if the new offset is out of range,
-    //    it is beyond the open place, and the step has to end there.
-    if (isOutOfRange(offset + step)) {
+    // 2. Now the step leads back to the closed place at most.
+    const bool passesOpenPlace = isOutOfRange(offset + step);
+    if (passesOpenPlace) {
         if (std::abs(offset) >= std::abs(openOffset)) {
             return std::nullopt;
         }
@@ -158,11 +157,12 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
 }
 
 void UISlideDrawer::AlignAfterScroll(const DragInfo& info) {
-    const auto [axis, sign] = OpeningOf(direction_);
+    const auto [axis, isLeftOrTop] = OpeningOf(direction_);
     const bool open = openingSmoothly_ || GetSlideDistanceRatio() > openThreshold_;
     // The target is one pixel beyond the open or the closed place: SlideByDragInfo refuses the step
     // to that pixel, which ends the movement.
-    const int target = open ? GetOpenOffset() + sign : -sign;
+    const int pixel = isLeftOrTop ? 1 : -1;
+    const int target = open ? GetOpenOffset() + pixel : -pixel;
     scroller_.StartScrollAlong(axis, info, GetCurrentOffset(), target - GetCurrentOffset(),
                                SLIDE_MS);
     UpdateClosedDrawers();

@@ -77,7 +77,7 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
     };
     const auto isLeftOut = [&](UIComponent* each) {
         if (each == current) {
-            return false;
+            return false;  // the search for the next focus starts from there
         }
         if (!content_.HasChild(each)) {  // in a drawer, or floating
             return scroller_.IsClosing() && DrawerOf(direction_).HasChild(each);
@@ -284,6 +284,7 @@ void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const bool isMoving = state_ == DrawerState::MIDDLE;
     const bool isReset = std::exchange(resetPending_, false);
     const bool isEmptyNow = isBeyondOpenPlace && distance == 0;
+    // After a change of the layout direction, an open drawer stays open, but a moving one closes.
     const bool closes = isReset || state_ == DrawerState::CLOSE || isEmptyNow ||
                         (isBeyondOpenPlace && scroller_.IsClosing()) || (rtlChanged && isMoving);
     if (closes) {
@@ -329,25 +330,26 @@ void UISlideDrawer::MoveDrawer(SlideDirection side, int64_t position) {
 void UISlideDrawer::PlaceClosed() {
     content_.SetPosition({0, 0});
     for (const SlideDirection side : SIDES) {
-        const auto [axis, sign] = OpeningOf(side);
-        MoveDrawer(side, sign > 0 ? -axis.MeasuredSize(DrawerOf(side)) : axis.MeasuredSize(*this));
+        const auto [axis, isLeftOrTop] = OpeningOf(side);
+        MoveDrawer(side,
+                   isLeftOrTop ? -axis.MeasuredSize(DrawerOf(side)) : axis.MeasuredSize(*this));
     }
 }
 
 void UISlideDrawer::PlaceOpen() {
-    const auto [axis, sign] = OpeningOf(direction_);
+    const auto [axis, isLeftOrTop] = OpeningOf(direction_);
     content_.SetPosition(axis.Join(GetOpenOffset(), 0));
     SetDefaultPositionExcept(direction_);
-    MoveDrawer(direction_, sign > 0 ? 0 : axis.MeasuredSize(content_) + GetOpenOffset());
+    MoveDrawer(direction_, isLeftOrTop ? 0 : axis.MeasuredSize(content_) + GetOpenOffset());
 }
 
 void UISlideDrawer::SetDefaultPositionExcept(SlideDirection excluded) {
     for (const SlideDirection side : SIDES) {
         if (side != excluded) {
-            const auto [axis, sign] = OpeningOf(side);
+            const auto [axis, isLeftOrTop] = OpeningOf(side);
             const int64_t start = StartOf(axis, content_);
-            MoveDrawer(side, sign > 0 ? start - axis.MeasuredSize(DrawerOf(side))
-                                      : start + axis.MeasuredSize(content_));
+            MoveDrawer(side, isLeftOrTop ? start - axis.MeasuredSize(DrawerOf(side))
+                                         : start + axis.MeasuredSize(content_));
         }
     }
 }
@@ -357,14 +359,14 @@ void UISlideDrawer::ApplyDisplayModeIfNeeded() {
     if (GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION) {
         return;
     }
-    const auto [axis, sign] = OpeningOf(direction_);
+    const auto [axis, isLeftOrTop] = OpeningOf(direction_);
     const int64_t freeSpace = axis.MeasuredSize(content_) - axis.MeasuredSize(DrawerOf(direction_));
-    MoveDrawer(direction_, StartOf(axis, content_) + (sign > 0 ? 0 : freeSpace));
+    MoveDrawer(direction_, StartOf(axis, content_) + (isLeftOrTop ? 0 : freeSpace));
 }
 
 void UISlideDrawer::FollowSizes(int oldDrawerSize, int oldContentSize) {
     SetDefaultPositionExcept(direction_);
-    const auto [axis, sign] = OpeningOf(direction_);
+    const auto [axis, isLeftOrTop] = OpeningOf(direction_);
     const UIComponent& drawer = DrawerOf(direction_);
     const int offset = GetCurrentOffset();
     int64_t start = StartOf(axis, drawer);
@@ -372,7 +374,7 @@ void UISlideDrawer::FollowSizes(int oldDrawerSize, int oldContentSize) {
     // Whether the drawer is where PlaceOpen puts it. A drawer that is larger than the maximum
     // distance may have come to another place when it slid open.
     const bool wasPlacedOpen = std::cmp_equal(std::abs(offset), oldDistance) &&
-                               start == (sign > 0 ? 0 : int64_t{oldContentSize} + offset);
+                               start == (isLeftOrTop ? 0 : int64_t{oldContentSize} + offset);
     if (state_ == DrawerState::OPEN && wasPlacedOpen) {
         PlaceOpen();
         return;
@@ -380,11 +382,11 @@ void UISlideDrawer::FollowSizes(int oldDrawerSize, int oldContentSize) {
     // A drawer beside the content keeps the edge that touches the content. A drawer under the
     // content keeps its outer edge.
     const bool isBesideContent = GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION;
-    const bool keepsRightOrLowerEdge = isBesideContent == (sign > 0);
+    const bool keepsRightOrLowerEdge = isBesideContent ? isLeftOrTop : !isLeftOrTop;
     if (keepsRightOrLowerEdge) {
         start -= axis.MeasuredSize(drawer) - oldDrawerSize;
     }
-    if (sign < 0) {  // the drawer follows the right or lower edge of the content
+    if (!isLeftOrTop) {  // the drawer follows the right or lower edge of the content
         start += axis.MeasuredSize(content_) - oldContentSize;
     }
     MoveDrawer(direction_, start);

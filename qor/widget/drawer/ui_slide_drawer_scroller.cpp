@@ -47,6 +47,7 @@ void UISlideDrawerScroller::AbortAnimation() {
 
 bool UISlideDrawerScroller::IsClosing() const {
     const int64_t remaining = int64_t{axis_.Of(GetFinal())} - slideDrawer_.GetCurrentOffset();
+    // The open offset has the sign of the way that opens the drawer.
     return timer_.IsActive() && remaining * slideDrawer_.GetOpenOffset() < 0;
 }
 
@@ -63,8 +64,8 @@ void UISlideDrawerScroller::OnUpdate() {
     const auto [min, max] = std::minmax({0, slideDrawer_.GetOpenOffset()});
     const int target = std::clamp(position, min, max);
     const int stepToTarget = target - slideDrawer_.GetCurrentOffset();
-    // From there, the next step leads only one pixel further. The drawer refuses that step, which
-    // ends the movement. It would not refuse a step longer than the drawer, but close.
+    // From there, try only one pixel more: the drawer refuses that step, which ends the movement. A
+    // step longer than the drawer would close the drawer instead.
     const int stepBeyond = std::clamp(position - target, -1, 1);
     (axis_.IsVertical() ? step.deltaY : step.deltaX) =
         stepToTarget != 0 ? stepToTarget : stepBeyond;

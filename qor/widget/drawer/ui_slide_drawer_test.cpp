@@ -275,16 +275,16 @@ TEST_F(SlideDrawerTest, AcceptsOnlyDragsThatOpenOrClose) {
         for (Tile* tile : {&content_, &drawerTile}) {
             DragJniListener listener;
             listener.onDown = [](auto&&...) {};  // without it, the tile takes no drags
-            listener.onStart = EventRecorder("swipe");
+            listener.onStart = EventRecorder("left to tile");
             tile->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
         }
-        EXPECT_EQ(swipe(-opening), "swipe");
+        EXPECT_EQ(swipe(-opening), "left to tile");
         EXPECT_THAT(swipe(opening), testing::StartsWith("middle"));
 
         slideDrawer_->ResetSlideDrawer();
         slideDrawer_->Open(side);
         TakeEvents();
-        EXPECT_EQ(swipe(opening), "swipe");
+        EXPECT_EQ(swipe(opening), "left to tile");
         EXPECT_THAT(swipe(-opening), testing::StartsWith("middle"));
 
         slideDrawer_->RemoveComponent(&drawerTile);
@@ -576,10 +576,10 @@ TEST_F(SlideDrawerTest, CloseAlsoDropsPlannedOpening) {
     }
 }
 
-TEST_F(SlideDrawerTest, CloseThatFindsNoOpenDrawerCancelsPlannedOpening) {
+TEST_F(SlideDrawerTest, CloseWithNothingToCloseCancelsPlannedOpening) {
     AddChild(START);
     AddChild(END);
-    const auto expectStaysClosed = [this] {
+    const auto expectAllClosed = [this] {
         RunUntilIdle();
         slideDrawer_->RequestLayout();
         RunUntilIdle();
@@ -588,15 +588,15 @@ TEST_F(SlideDrawerTest, CloseThatFindsNoOpenDrawerCancelsPlannedOpening) {
     slideDrawer_->Open(START);
     slideDrawer_->CloseSmoothly();
     slideDrawer_->OpenAtStartUp(static_cast<int>(START));
-    EXPECT_TRUE(slideDrawer_->CloseSmoothly());  // the drawer closes already
-    expectStaysClosed();
+    EXPECT_TRUE(slideDrawer_->CloseSmoothly());  // the drawer is closing already
+    expectAllClosed();
 
     slideDrawer_->Open(START);
     root_.RemoveComponent(slideDrawer_.get());
     slideDrawer_->OpenAtStartUp(static_cast<int>(END));
-    EXPECT_TRUE(slideDrawer_->Close(END));  // another drawer is open
-    root_.AddComponent(slideDrawer_.get());
-    expectStaysClosed();
+    EXPECT_TRUE(slideDrawer_->Close(END));   // only START is open
+    root_.AddComponent(slideDrawer_.get());  // the first layout in a scene closes START
+    expectAllClosed();
 }
 
 TEST_F(SlideDrawerTest, DragAlsoDropsPlannedOpening) {

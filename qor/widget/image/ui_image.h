@@ -45,8 +45,9 @@ public:
     /// Sets a mode of ScaleModeCalculater. The default is NONE.
     void SetScaleMode(int mode);
     int GetScaleMode() const { return imageLayer_.GetScaleMode(); }
-    /// Sets the directions in which the clip alignment applies, by flags of
-    /// RenderTaskImageLayer::ClipDirection; both by default. In the others, the picture is centred.
+    /// Despite its name, clips nothing. Sets the axes on which the clip alignment places the
+    /// picture, by flags of RenderTaskImageLayer::GravityAxis; both by default. On the others,
+    /// the picture is centred.
     void SetClipDirection(int directions) { imageLayer_.SetClipDirection(directions); }
     int GetClipDirection() const { return imageLayer_.GetClipDirection(); }
     /// Sets where a picture without a scale mode lies in the component, by flags of ImageGravity.
@@ -59,7 +60,8 @@ public:
 
     /// A negative radius is ignored.
     void SetCornerRadius(float radius);
-    /// Sets two radii for each corner, as UIImageLayer does. Ignored unless `count` is 8.
+    /// Sets the horizontal and the vertical radius of each corner, clockwise from the upper left.
+    /// Ignored unless `count` is 8.
     void SetCornerRadii(const float* radii, int count);
     float GetCornerRadius() const { return imageRadius_; }
     const float* GetCornerRadii() const { return imageRadii_.data(); }

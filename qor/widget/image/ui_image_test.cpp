@@ -90,7 +90,7 @@ TEST_F(ImageWidget, VerticalClipDirectionIgnoresHorizontalAlignment) {
     image_.SetClipAlignment(ImageGravity::RIGHT | ImageGravity::TOP);
     Draw();
     image_.SetCornerRadii(RADII, UIImage::CORNER_RADII_COUNT);
-    image_.SetClipDirection(RenderTaskImageLayer::CLIP_VERTICAL);
+    image_.SetClipDirection(RenderTaskImageLayer::VERTICAL_GRAVITY);
     Draw();
     // The bitmap stays in the middle, between 30 and 70. Its upper right corner is cut off.
     EXPECT_EQ(received.At(31, 1), SK_ColorRED);
@@ -158,15 +158,14 @@ TEST_F(ImageWidget, MaximumWidthLimitsOnlyWidthAndNeverEnlarges) {
     }
 }
 
-TEST_F(ImageWidget, MaximumLimitsBothAxesOfAnyElement) {
+TEST_F(ImageWidget, MaximumLimitsBothAxesEvenOfHugeElement) {
     image_.SetMaxImageWidth(25);
     image_.SetImage(&bitmap_);
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 40));
     image_.SetMaxImageHeight(7);
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
 
-    // These sizes need more than the 24 bits of a measured size. Above those are the bits for the
-    // state.
+    // A measured size has 24 bits. These sizes need more.
     image_.SetImage(nullptr);
     image_.SetElement(&MakeShape(1 << 24, 1 << 25));
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));

@@ -190,7 +190,7 @@ void UIIndexBar::Start() {
         return;
     }
     tick_ = 0;
-    if (appearedAt_.empty()) {
+    if (appearedAt_.empty()) {  // when the bar closes, it still has the ticks of the opening
         for (int i = 0; i < GetVisibleCount(); ++i) {
             appearedAt_[strings_[i]] = ALWAYS_SHOWN;
         }
@@ -262,11 +262,11 @@ float UIIndexBar::GetClosingAlpha(int appeared) const {
     if (appeared == ALWAYS_SHOWN) {
         return 1;
     }
-    // The reverse of the opening: the string that appeared last disappears first. `goneAt` is the
-    // tick at which the end of the arc passes its slot again. By then, the string has faded out.
-    const int goneAt = (OPENING_MS / TICK_MS - appeared) * CLOSING_MS / OPENING_MS;
-    const int delay = std::max(goneAt - FADE_OUT_MS / TICK_MS, 0);
-    return 1 - Ease(std::max(tick_ - delay, 0), FADE_OUT_MS);
+    // The opening played backwards: the last string fades first. Most strings vanish earlier, with
+    // the end of the arc.
+    const int fadeEnd = (OPENING_MS / TICK_MS - appeared) * CLOSING_MS / OPENING_MS;
+    const int fadeStart = std::max(fadeEnd - FADE_OUT_MS / TICK_MS, 0);
+    return 1 - Ease(std::max(tick_ - fadeStart, 0), FADE_OUT_MS);
 }
 
 }  // namespace KIVO::QOR

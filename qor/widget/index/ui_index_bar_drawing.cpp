@@ -62,7 +62,7 @@ void UIIndexBar::DrawBar(CanvasHolder& canvas) {
         return;
     }
     DrawAtRest(canvas);
-    if (selecting_) {  // a drag selects once in each frame, however many moves it has made
+    if (selecting_) {
         SelectTouched();
     }
     if (selected_ != NO_INDEX) {

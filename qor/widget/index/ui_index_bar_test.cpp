@@ -122,7 +122,7 @@ TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {
         EXPECT_EQ(At(slot), STRING) << slot;
     }
     EXPECT_EQ(At(-0.5f), RING) << "a round end";
-    EXPECT_NE(At(2, 57), SK_ColorWHITE) << "the glow";
+    EXPECT_NE(At(2, 57), SK_ColorWHITE) << "the glow beside the ring";
     EXPECT_EQ(At(9), SK_ColorWHITE);
 
     Expand(true);
@@ -282,8 +282,8 @@ TEST_F(IndexBarTest, CloseKeyLetsArcShrink) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(IndexBarTest, StringThatAppearedLastFadesOutFirst) {
-    // New strings appear only in frames, so here all of them appear after 40 of the 45 ticks.
+TEST_F(IndexBarTest, StringThatAppearedLateFadesOutAtOnce) {
+    // The first frame is drawn after tick 40 of 45, and only then does string 4 appear.
     bar_->SetIndexBarExpandedStatus(true);
     for (int tick = 0; tick < 40; ++tick) {
         bar_->OnUpdate();
@@ -458,7 +458,7 @@ TEST_F(IndexBarTest, NewStringsDuringClosingShortenArc) {
 }
 
 TEST_F(IndexBarTest, BarOpenedBeforeFirstDrawStaysOpen) {
-    bar_->LanguageSwitch(Strings(12), 12);
+    bar_->LanguageSwitch(Strings(12), 12);  // also opens the bar
     for (int tick = 0; tick < 45; ++tick) {
         bar_->OnUpdate();
     }

@@ -72,10 +72,12 @@ void UIIndexBar::HandleScrollDown(const DragInfo& info) {
     SetTouchPoint(info.downPoint);
     if (!OperateKey()) {
         selecting_ = true;
-        SelectTouched();  // the next draw selects too, but a short tap may have ended by then
+        SelectTouched();  // at once: a short tap may end before the next draw
         RequestLayout();
     }
 }
+
+// A move only stores the point. DrawBar selects the string there, once in each frame.
 
 void UIIndexBar::HandleScrollStart(const DragInfo& info) {
     SetTouchPoint(info.startPoint);

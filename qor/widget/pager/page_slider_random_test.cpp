@@ -214,16 +214,17 @@ protected:
         ApplySettings(settings_, used_->slider);
     }
 
-    /// Returns the objects of the pages that exist, by position. Returns none in circular mode,
-    /// unless the slider has each page just once. With fewer pages, it may have a page more than
-    /// once. With more pages, a page may be destroyed at one end and created again at the other.
+    /// Returns the objects of the pages that the slider must not create again, by position.
     std::map<int, uint64_t> GetObjectsByPosition() const {
+        const size_t slots = 2 * settings_.limit + 1;
+        if (settings_.circular && used_->pages.GetCount() != slots) {
+            // With fewer pages than slots, a page may be in several slots. With more, it may leave
+            // the slider at one end and come back at the other.
+            return {};
+        }
         std::map<int, uint64_t> objects;
-        const size_t pagesInSlider = 2 * settings_.limit + 1;
-        if (!settings_.circular || used_->pages.GetCount() == pagesInSlider) {
-            for (const auto& [object, page] : used_->pages.existing) {
-                objects[page->GetId()] = object;
-            }
+        for (const auto& [object, page] : used_->pages.existing) {
+            objects[page->GetId()] = object;
         }
         return objects;
     }

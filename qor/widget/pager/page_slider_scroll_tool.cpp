@@ -14,7 +14,7 @@ UIPageSlider::ScrollTool::ScrollTool(UIPageSlider& slider, UIComponent& holder)
 // The spring uses the X axis of the scroller for both orientations.
 void UIPageSlider::ScrollTool::Settle(int from, int target, int velocity) {
     target_ = target;
-    forward_ = from <= target;
+    offsetGrows_ = from <= target;
     StartScroll(from, /*startY=*/0, SaturatingSubtract(target, from), /*dy=*/0, velocity,
                 /*velocityY=*/0);
 }
@@ -30,7 +30,7 @@ void UIPageSlider::ScrollTool::OnUpdate() {
     if (ComputeScrollOffset()) {
         // Count back from the target, which Redirect may have moved.
         const int remaining = SaturatingSubtract(GetFinal().x, GetCurrent().x);
-        slider_.OnSettleMoved(SaturatingSubtract(target_, remaining), target_, forward_);
+        slider_.OnSettleMoved(SaturatingSubtract(target_, remaining), target_, offsetGrows_);
         return;
     }
     if (slider_.currentOffset_ != target_) {

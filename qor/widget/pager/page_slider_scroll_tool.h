@@ -13,8 +13,8 @@ public:
 
     /// Starts a settle. `velocity` is that of the holder at the start, in pixels per second.
     void Settle(int from, int target, int velocity);
-    /// Called when the pages have got other offsets. The running settle ends at `target`, and its
-    /// remaining distance stays the same.
+    /// Called when the pages have got other offsets. Shifts the rest of the running settle, so that
+    /// it ends at `target`.
     void Redirect(int target) { target_ = target; }
     /// Called when the holder has been moved to `offset` at once. A running settle ends there with
     /// the next frame.
@@ -26,7 +26,7 @@ private:
 
     UIPageSlider& slider_;
     int target_ = 0;
-    bool forward_ = true;  // false for a settle towards a smaller offset
+    bool offsetGrows_ = true;  // false for a settle towards a smaller offset
 };
 
 }  // namespace KIVO::QOR

@@ -157,7 +157,7 @@ TEST_F(PageTypingTest, ArrowAtTextEndDoesNotTurnPage) {
     for (const int arrow : {KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT, KeyCode::DPAD_DOWN}) {
         const bool rtl = arrow == KeyCode::DPAD_LEFT;
         const bool vertical = arrow == KeyCode::DPAD_DOWN;
-        slider_.SetLayoutDirection(rtl);
+        slider_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         slider_.SetOrientation(vertical ? UIPageSlider::VERTICAL : UIPageSlider::HORIZONTAL);
         fields_[0]->SetMultipleLine(vertical, /*updateConversion=*/true);
         ShowSlider();

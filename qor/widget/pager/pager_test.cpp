@@ -869,7 +869,7 @@ TEST_F(PageSliderTest, CrownTicksAtHalfPageAndStronglyAtEnd) {
         EXPECT_THAT(turn(20), HasSubstr("strength3")) << "page 9 is the last";
         EXPECT_THAT(turn(20), Not(HasSubstr("strength")));
         EXPECT_THAT(turn(-60), HasSubstr("strength1")) << "back to page 8";
-        slider_->HandleScrollCancel({});
+        slider_->HandleScrollCancel({});  // ends the drag, so that the next call turns no page
         slider_->OnNonTouchScrollEnd();
     }
     SetGlobalLogLevel(Logger::INFO);

@@ -122,7 +122,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
         if (&page == shown) {
             SetShown(page, true);
             if (incoming_ != nullptr) {
-                incoming_->PlayOnTopOf(page, {});
+                incoming_->SetEffectTarget(page, {});
                 incoming_->Start();
             }
         } else if (&page == leaving && outgoing_ != nullptr) {
@@ -161,12 +161,13 @@ void UIPageFlipper::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
     UIStackLayout::GetFocusableList(list, current);
     ForEachPage([&](UIComponent& page) {
         const auto* container = QorDynamicCast<UIComponentContainer>(&page);
-        const auto isOnPage = [&](UIComponent* each) {
+        // `current` stays in the list: the search for the next focus starts from there.
+        const auto isLeftOut = [&](UIComponent* each) {
             return each != current &&
                    (each == &page || (container != nullptr && container->HasChild(each)));
         };
         if (&page != GetShownPage()) {
-            list.erase(std::remove_if(list.begin() + oldSize, list.end(), isOnPage), list.end());
+            list.erase(std::remove_if(list.begin() + oldSize, list.end(), isLeftOut), list.end());
         }
     });
 }
@@ -187,7 +188,7 @@ void UIPageFlipper::SetShown(UIComponent& page, bool shown) {
 }
 
 void UIPageFlipper::AnimateOut(UIComponent& page, const AnimationEffect::Values& startValues) {
-    outgoing_->PlayOnTopOf(page, startValues);
+    outgoing_->SetEffectTarget(page, startValues);
     if (outgoing_ == nullptr) {  // a stop callback has removed the animator
         return;
     }

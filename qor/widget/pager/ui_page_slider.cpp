@@ -62,7 +62,7 @@ void UIPageSlider::SetOffscreenPageLimit(size_t wanted) {
     limit_ = limit;
     if (provider_) {
         RebuildWindow(GetCurrentItemOrFirst());
-        ScrollFast(currentSlot_);
+        JumpToCurrentPage();
     }
 }
 
@@ -81,7 +81,7 @@ void UIPageSlider::SetPageMargin(int margin) {
     RequestLayout();
     UpdateContainerPosition();
     if (!dragging_) {
-        ScrollFast(currentSlot_);
+        JumpToCurrentPage();
     }
 }
 
@@ -96,7 +96,7 @@ void UIPageSlider::SetCircularModeEnabled(bool enabled) {
         return;
     }
     RebuildWindow(item);
-    ScrollFast(currentSlot_);
+    JumpToCurrentPage();
 }
 
 void UIPageSlider::SetReboundEffect(bool enabled) {
@@ -117,6 +117,7 @@ void UIPageSlider::InitComponentHolder() {
         StopSettle();
         holder_ = holder;
         holder->GetDestroyNotificator().AddDestroyListener(this);
+        // The old tool may be running: its frames call listeners, and these may replace the holder.
         ReleaseOnUiThread(std::exchange(scrollTool_, std::make_unique<ScrollTool>(*this, *holder)));
     }
     holder->SetBarrierfreeDelegate(pageDelegate_);
@@ -168,7 +169,7 @@ void UIPageSlider::RemoveFromScene() {
     if (settles) {
         // The listeners are notified only now that the slider is out of the scene. One of them may
         // turn to another page, and that settle has to wait until the slider is in a scene again.
-        ScrollFast(currentSlot_);
+        JumpToCurrentPage();
         FinishSettle();
     }
 }
@@ -219,7 +220,7 @@ void UIPageSlider::OnLayout(const RectT<int>& rect) {
     // where it is, unless the size, the orientation or the layout direction has changed.
     const bool underWay = dragging_ || IsSettlingOnCurrent();
     if (std::exchange(reposition_, false) || !underWay) {
-        ScrollFast(currentSlot_);
+        JumpToCurrentPage();
     } else {
         MoveHolder(currentOffset_);
     }
@@ -256,8 +257,8 @@ void UIPageSlider::UpdateContainerPosition() {
     // The containers that are not in use come last, beyond the end of the holder.
     for (size_t slot = 0; holder_ != nullptr && slot < holder_->GetChildCount(); ++slot) {
         UIComponent& container = *holder_->GetChildAt(slot);
-        container.SetPosition(
-            axis.Join(GetSlotOffset(slot), axis.Of(container.GetTop(), container.GetLeft())));
+        const int across = axis.Cross().Of(container.GetLeft(), container.GetTop());
+        container.SetPosition(axis.Join(GetSlotOffset(slot), across));
     }
 }
 
@@ -327,15 +328,16 @@ void UIPageSlider::StopSettle() {
     }
 }
 
-void UIPageSlider::OnSettleMoved(int offset, int target, bool forward) {
+void UIPageSlider::OnSettleMoved(int offset, int target, bool offsetGrows) {
     MoveHolder(offset);
     const int size = GetPageSize();
     const int64_t toTarget = int64_t{target} - offset;
-    const int64_t remaining = forward ? toTarget : -toTarget;  // negative beyond the target
-    const int64_t fromPreviousPage = (size - remaining) * direction_;
-    // After a drag that has not turned the page, the listeners get the way that is left.
-    const bool hasTurned = direction_ != 0;
-    const int pixels = SaturatedInt(hasTurned ? fromPreviousPage : toTarget);
+    int64_t fromPreviousPage = toTarget;
+    if (direction_ != 0) {  // the page has turned, so the previous one is a page before the target
+        const int64_t remaining = offsetGrows ? toTarget : -toTarget;
+        fromPreviousPage = (size - remaining) * direction_;
+    }
+    const int pixels = SaturatedInt(fromPreviousPage);
     const float share = size != 0 ? std::fabs(static_cast<float>(pixels)) / size : 0;
     listeners_.NotifyPageScrolled(previousItem_, share, pixels);
 }

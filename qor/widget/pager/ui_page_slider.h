@@ -118,9 +118,9 @@ public:
 
     void SetOrientation(unsigned orientation);
     unsigned GetOrientation() const { return orientation_; }
-    /// Sets how many pages are kept on each side of the current one. More than PART_LIMIT, which
-    /// only guards the memory, count as that many. If the limit is 0, or negative as a signed
-    /// number, only writes to the log.
+    /// Sets how many pages are kept on each side of the current one. The maximum is PART_LIMIT,
+    /// which guards the memory. If the limit is 0, or negative as a signed number, only writes to
+    /// the log.
     void SetOffscreenPageLimit(size_t limit);
     size_t GetOffscreenPageLimit() const { return limit_; }
     /// Despite its name, does not change how long a turn takes, which depends on the spring. Only
@@ -169,9 +169,8 @@ public:
     void ScrollEnd(int direction, int velocity);
     /// Returns the velocity of the drag along the main axis, in pixels per second.
     int GetVelocity() const { return MainAxis().Of(velocityDetector_.GetFlingVelocity()); }
-    /// Despite its name, does not depend on the speed: returns whether a page is settling and still
-    /// more than a few vp from its place.
-    bool IsTooFastToTap() const override;
+    /// Returns whether a page is settling and still more than a few vp from its place.
+    bool IsTooUnsettledToTap() const override;
     void OnScrollerFinished() override;
 
     // As a container. -----------------------------------------------------------------------------
@@ -212,9 +211,9 @@ private:
     /// Decides when the watch ticks (vibrates) while the crown turns pages.
     struct CrownState {
         bool rotating = false;
-        bool armed = true;            // the next drag by more than half a page ticks
-        bool ticked = false;          // such a drag has ticked in the present rotation
-        bool settleStarted = false;   // the drag has ended
+        bool armed = true;    // the next drag by more than half a page ticks
+        bool ticked = false;  // such a drag has ticked in the present rotation
+        bool dragEnded = false;
         size_t targetItem = NO_ITEM;  // the page that would be shown if the drag ended now
     };
 
@@ -305,6 +304,8 @@ private:
     /// Despite its name, does not scroll: shows the slot at once. A running settle ends with the
     /// next frame.
     void ScrollFast(size_t slot);
+    /// Shows the current page in its place at once.
+    void JumpToCurrentPage() { ScrollFast(currentSlot_); }
     /// Settles on the current slot. With `announce`, notifies the listeners of the start.
     void ScrollSmooth(int velocity, bool announce);
     /// Settles on a page that SetCurrentItem has made the current one. `direction` is 1 for a turn
@@ -316,8 +317,8 @@ private:
     /// Stops a running settle where it is. Does not notify the listeners.
     void StopSettle();
     /// Called with each frame of a settle. `offset` is the new offset of the holder, and `target`
-    /// the final one. `forward` is true if the settle began at or below `target`.
-    void OnSettleMoved(int offset, int target, bool forward);
+    /// the final one. `offsetGrows` is false for a settle towards a smaller offset.
+    void OnSettleMoved(int offset, int target, bool offsetGrows);
     void FinishSettle();
     /// Calls FinishSettle if nothing moves, but the listeners do not know that yet.
     void FinishIfAtRest();
@@ -366,7 +367,7 @@ private:
     uint64_t lastBuild_ = 0;             // the last value of ItemInfo::build
     bool changePending_ = false;         // OnChanged will be called in a later task
     std::optional<int> shownDirection_;  // the last resolved layout direction
-    bool searchesOutside_ = false;       // GetFocusableList leaves out the other pages
+    bool searchesOutside_ = false;       // an arrow key has found nothing on the pages
 
     int pageLength_ = 0;
     int currentOffset_ = 0;   // the position of the holder on the main axis

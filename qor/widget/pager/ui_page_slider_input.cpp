@@ -60,7 +60,7 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
     velocityDetector_.Clear();
     dragging_ = true;
     dragStart_ = lastDragPosition_ = TruncToInt(MainAxis().Of(info.startPoint));
-    crown_.settleStarted = false;
+    crown_.dragEnded = false;
     crown_.targetItem = GetCurrentItem();
     StopSettle();
     NotifyState(DRAGGING);
@@ -94,7 +94,8 @@ void UIPageSlider::ScrollUpdate(int position) {
     const int offset = rebound_ && !circular_
                            ? ApplyRebound(step, range)
                            : std::clamp(SaturatingAdd(currentOffset_, step), -range, 0);
-    // The watch ticks one step late, because the step is not stored yet. Callers may rely on that.
+    // This call does not know the new step yet, which is stored below. So the watch vibrates one
+    // step late: callers may rely on that.
     HandleRotationVibrationEffect();
     MoveHolder(offset);
     lastDragPosition_ = position;
@@ -146,7 +147,7 @@ void UIPageSlider::HandleScrollCancel(const DragInfo& /*info*/) {
 void UIPageSlider::ScrollEnd(int direction, int velocity) {
     direction_ = direction;
     crown_.targetItem = GetNextItem(direction);
-    crown_.settleStarted = true;
+    crown_.dragEnded = true;
     previousItem_ = GetCurrentItem();
 
     const size_t slot = currentSlot_ + direction;
@@ -154,7 +155,7 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
         HandleRotationVibrationEffect();
         const int64_t distance = int64_t{currentOffset_} - GetRestOffset(slot);
         const size_t item = Wrap(baseItem_ + slot);
-        UpdateComponentHolder(item, direction);
+        UpdateComponentHolder(item, direction);  // turns to that page
         if (GetCurrentItem() != item) {
             FinishIfAtRest();  // a listener has turned to another page
             return;
@@ -166,7 +167,7 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
     ScrollSmooth(velocity, /*announce=*/true);
 }
 
-bool UIPageSlider::IsTooFastToTap() const {
+bool UIPageSlider::IsTooUnsettledToTap() const {
     return IsSettling() && std::abs(int64_t{currentOffset_} - scrollTool_->GetTarget()) >
                                Util::vp2px(NEAR_VP, GetDensity());
 }
@@ -229,7 +230,8 @@ void UIPageSlider::HandleRotationVibrationEffect() {
     if (!IsVibrationEffectEnabled() || !crown_.rotating || overscroll_ != Vector2<int>()) {
         return;
     }
-    if (crown_.settleStarted && !crown_.ticked) {  // the page turns, and no tick has told so yet
+    const bool turnsWithoutTick = crown_.dragEnded && !crown_.ticked;
+    if (turnsWithoutTick) {
         PageSwitchVibrate();
         return;
     }

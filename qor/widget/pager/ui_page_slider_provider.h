@@ -30,7 +30,8 @@ public:
     /// Removes the page from the container. The provider may keep the page, and add it again later.
     virtual void DestroyItem(UIComponentContainer& container, size_t position, uint64_t object) = 0;
     virtual void FinishUpdate(UIComponentContainer& /*container*/) {}
-    /// The engine calls neither this nor GetPageTitle. Hosts implement both.
+    /// Returns whether the component is the page that the provider knows as `object`. The engine
+    /// calls neither this function nor GetPageTitle, but hosts implement both.
     virtual bool IsComponentFromObject(const UIComponent& component, uint64_t object) const = 0;
     /// Called after the data has changed. If the result for any page is not POSITION_UNCHANGED, the
     /// slider removes all its pages, and has them created again.

@@ -25,7 +25,7 @@ class PageFocus {
 public:
     explicit PageFocus(UIPageSlider& slider) : slider_(slider) {
         if (const UIComponentContainer* page = slider.GetCurrentContainer()) {
-            keeper_ = FocusKeeper(*page->GetParent());  // whose children are the pages
+            keeper_ = FocusKeeper(*page->GetParent());  // the holder: its children are the pages
         }
     }
 
@@ -38,7 +38,7 @@ public:
             const bool hasSamePart = page->HasChild(keeper_.GetPart());
             keeper_.Recover(slider_, {.item = hasSamePart ? page : nullptr,
                                       .isItemRemoved = !hasSamePart,
-                                      .items = {{0, page}}});
+                                      .items = {{/*position=*/0, page}}});
         }
     }
 
@@ -100,7 +100,7 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
         RebuildWindow(0);
     }
     NotifyState(state_);  // updates the indicator, which gets no report of a selected page here
-    ScrollFast(currentSlot_);
+    JumpToCurrentPage();
 }
 
 void UIPageSlider::ReloadData() {
@@ -149,6 +149,7 @@ void UIPageSlider::ReloadDuringMovement() {
     const int64_t distanceFromRest = int64_t{currentOffset_} - GetRestOffset(currentSlot_);
     const bool settles = IsSettlingOnCurrent();
     ReloadData();
+    // A drag or a settle goes on, unless the provider has turned to another page or ended it.
     const bool goesOn =
         item == GetCurrentItem() && settles == IsSettling() && (settles || dragging_);
     if (goesOn) {
@@ -161,7 +162,7 @@ void UIPageSlider::ReloadDuringMovement() {
             ScrollUpdate(lastDragPosition_);  // the neighbour that was dragged in may have gone
         }
     } else {
-        ScrollFast(currentSlot_);
+        JumpToCurrentPage();
     }
 }
 
@@ -201,7 +202,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     const int64_t distance = slot < itemInfos_.size()
                                  ? int64_t{currentOffset_} - GetRestOffset(slot)
                                  : int64_t{GetPageSize()};
-    UpdateComponentHolder(position, step);
+    UpdateComponentHolder(position, step);  // turns to that page
     if (GetCurrentItem() != position) {
         FinishIfAtRest();  // a listener has turned to another page
         return;
@@ -216,9 +217,10 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         SlideInCurrentPage(direction, distance);
         return;
     }
-    ScrollFast(currentSlot_);
+    JumpToCurrentPage();
     state_ = IDLE;
-    listeners_.NotifyPageScrolled(GetCurrentItem(), 1, GetWidth() * direction);
+    // Listeners get the width of the slider even if it is vertical: callers may rely on that.
+    listeners_.NotifyPageScrolled(GetCurrentItem(), /*offset=*/1, GetWidth() * direction);
     NotifyState(IDLE);
 }
 
@@ -249,20 +251,21 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
         return;
     }
     const auto itemAt = [this](size_t slot) { return Wrap(baseItem_ + slot); };
-    // From a page, Tab goes on to the other pages. A search outside the slider leaves them out. In
-    // circular mode, Tab does not lead from the last page to the first, which is in a later slot:
-    // it would go round forever.
-    const auto isReachedByTab = [&](size_t slot) {
-        return isInside && !searchesOutside_ &&
-               (slot < ownSlot ? itemAt(slot) < itemAt(ownSlot) : itemAt(slot) > itemAt(ownSlot));
-    };
     const auto isOutOfReach = [&](UIComponent* each) {
         const size_t slot = FindSlotOf(*each);
         const bool isOnPage = slot < itemInfos_.size() && itemInfos_[slot].position != NO_ITEM;
         if (!isOnPage) {
-            return holder_->HasChild(each);  // a container without a page; not the slider itself
+            return holder_->HasChild(each);  // true for an empty container, false for the slider
         }
-        return slot != ownSlot && !isReachedByTab(slot);
+        if (slot == ownSlot) {
+            return false;
+        }
+        if (!isInside || searchesOutside_) {
+            return true;  // only Tab from a page goes on to the others
+        }
+        // In circular mode, Tab does not go on from the last page to the first, or it would go
+        // round forever.
+        return slot < ownSlot ? itemAt(slot) >= itemAt(ownSlot) : itemAt(slot) <= itemAt(ownSlot);
     };
     list.erase(std::remove_if(list.begin() + oldSize, list.end(), isOutOfReach), list.end());
 }
@@ -373,7 +376,7 @@ void UIPageSlider::UpdateBaseItemIndex(size_t item) {
 void UIPageSlider::RebuildWindow(size_t item) {
     const PageFocus focus(*this);
     FreeContainers();
-    UpdateContainerCount();
+    UpdateContainerCount();  // sets the number of slots
     UpdateBaseItemIndex(item);
     RequestLayout();
     FillContainers();

@@ -15,9 +15,7 @@
 
 namespace KIVO::QOR {
 
-/// A date picker and a time picker, created on 15 June 2021 at 12:07:09. The current wheel of a
-/// picker is the one that the up and down keys turn. The operated wheel is the one that was used
-/// last, and can have colours of its own.
+/// A date picker and a time picker, created on 15 June 2021 at 12:07:09.
 class PickersFixture : public InputFixture {
 protected:
     PickersFixture() {
@@ -27,10 +25,10 @@ protected:
         date_ = &Add<UIDatePicker>(root_, {0, 0, 180, 100});
         time_ = &Add<UITimePicker>(root_, {0, 100, 180, 100});
         date_->onDateChanged_ = [](UIDatePicker*, int year, int month, int day) {
-            Note(Join("%d-%d-%d", year, month, day));
+            Note(Format("%d-%d-%d", year, month, day));
         };
         time_->onTimeChanged_ = [](UITimePicker*, int hour, int minute, int second) {
-            Note(Join("%d:%02d:%02d", hour, minute, second));
+            Note(Format("%d:%02d:%02d", hour, minute, second));
         };
         date_->SetSelectorWheelItemNum(3);
         time_->SetSelectorWheelItemNum(3);
@@ -47,14 +45,14 @@ protected:
         return std::mktime(&time);
     }
 
-    static std::string Join(const char* format, int first, int second, int third) {
+    static std::string Format(const char* format, int first, int second, int third) {
         char text[40];
         std::snprintf(text, sizeof text, format, first, second, third);
         return text;
     }
 
     /// Returns the container of a picker's wheels.
-    static UIComponentContainer& RowOf(UIMultiPicker& picker) {
+    static UIComponentContainer& WheelsOf(UIMultiPicker& picker) {
         return static_cast<UIComponentContainer&>(*picker.GetChildAt(0));
     }
 
@@ -66,7 +64,7 @@ protected:
     std::string GetSelectedTexts(UIMultiPicker& picker) {
         Draw();
         std::map<int, std::string> texts;  // by the left edge of the wheel
-        RowOf(picker).ForEachChild([&](UIComponent& wheel) {
+        WheelsOf(picker).ForEachChild([&](UIComponent& wheel) {
             if (wheel.GetVisibility() == UIComponent::VISIBLE) {
                 texts[wheel.GetLeft()] = GetSelectedText(static_cast<UIPicker&>(wheel));
             }
@@ -112,12 +110,12 @@ protected:
         const auto valueOf = [this](int column) {
             return static_cast<int>(DateWheel(column).GetValue());
         };
-        return Join("%d-%d-%d", valueOf(0), valueOf(1), valueOf(2));
+        return Format("%d-%d-%d", valueOf(0), valueOf(1), valueOf(2));
     }
 
     /// Drags a wheel by three quarters of a row, so that it scrolls on to the next value.
     void Flick(UIPicker& wheel) {
-        const int rowHeight = wheel.GetHeight() / 3;
+        const int rowHeight = wheel.GetHeight() / 3;  // three rows are visible
         wheel.HandleScrollStart({});
         wheel.HandleScrollUpdate(DragUpdate({0, -rowHeight * 3 / 4}));
         wheel.HandleScrollEnd({});

@@ -51,8 +51,7 @@ void SelectionLines::Place(const UIPicker& wheel) {
         if (line == nullptr) {
             continue;
         }
-        // A line reaches up to the right and the bottom edge of its element's bounds. Without
-        // bounds, it is as wide as the content.
+        // A line ends at the right and the lower edge of its element's bounds.
         const int height = GetBoundsEnd(line->GetElement(), DEFAULT_HEIGHT).height;
         const Vector2<int> corner = wheel.GetLinePosition(height, line == top_.get());
         line->SetPosition(corner.x, corner.y);

@@ -124,7 +124,7 @@ void UIDatePicker::VerifyData(Date& date) const {
 }
 
 void UIDatePicker::UpdatePickers(Date date, WheelSetter setter) {
-    VerifyData(date);
+    VerifyData(date);  // moves the date between the limits
     date.day = std::clamp(date.day, 1, GetDaysCount(date.year, date.month));
 
     const bool wasUpdating = std::exchange(updating_, true);
@@ -165,13 +165,12 @@ void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, 
     if (updating_) {
         return;
     }
-    // UpdateWheel may change the value of a wheel. This function is then called for that wheel too,
-    // stores its value and reports the date. So the wheel that the user turns reports last, and the
-    // day before the month. Callers may rely on this order.
+    // If UpdateWheel changes another wheel, this function is called for that one first. So the day
+    // is reported before the month, and the turned wheel last. Callers may rely on this order.
     const int value = static_cast<int>(newValue);
     if (wheel == &WheelOf(YEAR)) {
         date_.year = value;
-        VerifyData(date_);
+        VerifyData(date_);  // moves the date between the limits
         UpdateWheel(DAY, date_);
         UpdateWheel(MONTH, date_);
     } else if (wheel == &WheelOf(MONTH)) {

@@ -29,7 +29,7 @@ TEST_F(DatePickerTest, FixedOrDisabledWheelKeepsTextColour) {
     date_->SetSelectorWheelItemNum(1);  // creates new rows
     EXPECT_TRUE(isDayColored());
     date_->SetEnabled(false);
-    EXPECT_TRUE(isDayColored());
+    EXPECT_TRUE(isDayColored());  // paler, but still red
 }
 
 TEST_F(DatePickerTest, DisabledWheelCountsAsFixedUntilFreed) {

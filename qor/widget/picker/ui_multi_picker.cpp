@@ -146,7 +146,7 @@ void UIMultiPicker::CommitTargetValues() {
 // The current and the operated wheel. -------------------------------------------------------------
 //
 // The keys and the crown turn the current wheel. The operated wheel is the one that was used last.
-// It can have its own text colour and background. At first there is none.
+// It can have its own text colour and background. In a new picker, no wheel is the operated one.
 
 void UIMultiPicker::SetOperatedTextColor(const Colors::RgbColor& color) {
     // Set the colour even if it is not new: SetSelectedTextColor may have replaced it in the wheel.

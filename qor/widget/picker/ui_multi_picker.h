@@ -22,7 +22,7 @@ namespace KIVO::QOR {
 /// - Current wheel: the wheel that the crown and the up and down keys turn. A tap, the focus, and
 ///   the left, right and Tab keys choose it.
 /// - Operated wheel: the wheel that was used last. It can have its own text colour and background.
-///   At first there is none.
+///   In a new picker, no wheel is the operated one.
 class UIMultiPicker : public UIStackLayout, private OnDestroyListener<Element> {
     QOR_TYPE(UIMultiPicker, UIStackLayout)
 
@@ -59,7 +59,7 @@ public:
     void SetSelectorWheelItemNum(size_t count);
     size_t GetSelectorWheelItemNum() const { return itemNum_; }
     /// Sets whether the wheels wrap. Each wheel does so only while it has enough values. Returns
-    /// whether the last wheel wraps now.
+    /// whether the last wheel wraps now: callers may rely on that.
     virtual bool SetWrapSelectorWheel(bool wrap);
     /// Returns the setting, also while the wheels have too few values to wrap.
     bool GetWrapSelectorWheel() const { return wrap_; }
@@ -109,9 +109,7 @@ public:
     void OnHeightChanged(int height) override;
 
 protected:
-    /// UIPicker::SetValue for a value that the application sets: it ends a running scroll of the
-    /// wheel. Or UIPicker::SetFollowingValue for a wheel that follows another one: the scroll goes
-    /// on.
+    /// UIPicker::SetValue or UIPicker::SetFollowingValue.
     using WheelSetter = void (UIPicker::*)(size_t);
 
     /// Creates the wheels. The subclass has to add them to `row_`.
@@ -133,8 +131,8 @@ protected:
     int FindNeighbour(int side) const;
     /// Makes the wheel both the current and the operated one.
     void ChooseWheel(int index);
-    /// Makes `wheel` the operated one, and updates the colours and backgrounds of all wheels. Does
-    /// nothing for null.
+    /// Despite its name, makes `wheel` the operated one, and updates the colours and backgrounds of
+    /// all wheels. Does nothing for null.
     void UpdateOperatedPickerPropertiesIfNeed(UIPicker* wheel);
 
     UIDirectionalLayout row_;

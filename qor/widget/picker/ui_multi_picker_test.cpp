@@ -52,18 +52,18 @@ TEST_F(MultiPickerTest, OutsideTouchModeTabMovesFocusBothWays) {
     EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
-        UIComponentContainer& row = RowOf(*picker);
+        UIComponentContainer& wheels = WheelsOf(*picker);
         const auto pressTab = [&](bool shift) {
             KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB);
             event.shift = shift;
             return picker->DispatchKeyEvent(event);
         };
-        ASSERT_TRUE(row.GetChildAt(1)->RequestFocus());
+        ASSERT_TRUE(wheels.GetChildAt(1)->RequestFocus());
         EXPECT_TRUE(pressTab(/*shift=*/true));
-        EXPECT_TRUE(row.GetChildAt(0)->IsFocused());
+        EXPECT_TRUE(wheels.GetChildAt(0)->IsFocused());
         EXPECT_FALSE(pressTab(/*shift=*/true)) << "Shift+Tab leaves the picker";
         EXPECT_TRUE(pressTab(/*shift=*/false));
-        EXPECT_TRUE(row.GetChildAt(1)->IsFocused());
+        EXPECT_TRUE(wheels.GetChildAt(1)->IsFocused());
     }
 }
 
@@ -82,13 +82,13 @@ TEST_F(MultiPickerTest, KeyRefusedByCurrentWheelTurnsNoOther) {
 }
 
 TEST_F(MultiPickerTest, InTouchModeKeysTurnFocusedWheel) {
-    time_->SetAmPmOrder(Time::RIGHT);
+    time_->SetAmPmOrder(Time::RIGHT);  // the hidden AM/PM wheel is the last child, not the first
     for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
-        UIComponentContainer& row = RowOf(*picker);
+        UIComponentContainer& wheels = WheelsOf(*picker);
         const auto wheel = [&](int index) -> UIPicker& {
-            return static_cast<UIPicker&>(*row.GetChildAt(index));
+            return static_cast<UIPicker&>(*wheels.GetChildAt(index));
         };
-        row.ForEachChild([](UIComponent& each) { each.SetFocusableInTouchMode(true); });
+        wheels.ForEachChild([](UIComponent& each) { each.SetFocusableInTouchMode(true); });
         Draw();
         ASSERT_TRUE(wheel(0).RequestFocus());
         for (const int index : {1, 2}) {
@@ -118,6 +118,7 @@ TEST_F(MultiPickerTest, CrownTurnsNearestUsableWheel) {
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(date_->OnNonTouchScrollEnd());
     LetWheelsSettle();
+    // Child 0 is the hidden row above the first visible one.
     EXPECT_EQ(DateWheel(MONTH).GetChildAt(1)->GetTop(), 0)
         << "the month comes to rest, although the day is the current wheel now";
 
@@ -146,7 +147,7 @@ TEST_F(MultiPickerTest, LinesCrossAllWheelsWhenFirstIsHidden) {
     // The first wheel decides where the lines are, but a hidden wheel is not measured. So change
     // the height of the rows while it is hidden.
     time_->GetPicker(Time::HOUR).SetVisibility(UIComponent::HIDDEN);
-    time_->SetSelectorWheelItemNum(1);
+    time_->SetSelectorWheelItemNum(1);  // a new number of rows replaces them all
     time_->SetSelectorWheelItemNum(3);
     time_->SetSelectedNormalTextMarginRatio(0);
     time_->SetHeight(90);
@@ -266,7 +267,7 @@ TEST_F(MultiPickerTest, OperatedWheelTakesNewColor) {
         picker->SetOperatedTextColor(red_);
         const auto countWheels = [&](const Colors::RgbColor& color) {
             int wheels = 0;
-            RowOf(*picker).ForEachChild([&](UIComponent& wheel) {
+            WheelsOf(*picker).ForEachChild([&](UIComponent& wheel) {
                 wheels += static_cast<UIPicker&>(wheel).GetSelectedTextColor() == color ? 1 : 0;
             });
             return wheels;
@@ -282,7 +283,7 @@ TEST_F(MultiPickerTest, ArrowKeysChooseWheelOnTheirSide) {
     // Returns the text of the operated wheel, which is red.
     const auto getOperatedText = [&](UIMultiPicker& picker) {
         std::string text = "none";
-        RowOf(picker).ForEachChild([&](UIComponent& child) {
+        WheelsOf(picker).ForEachChild([&](UIComponent& child) {
             const auto& wheel = static_cast<UIPicker&>(child);
             if (wheel.GetSelectedTextColor() == red_) {
                 text = GetSelectedText(wheel);

@@ -159,7 +159,7 @@ void UIPicker::InitSelectorWheelItem(size_t count) {
         row.SetTextColor(KindOf(i).color);
         row.SetTextSize(static_cast<int>(KindOf(i).textSize));
         row.SetTextAlignment(UIText::ALIGN_HORIZONTAL_CENTER | UIText::ALIGN_VERTICAL_CENTER);
-        row.SetMultipleLine(false, /*updateConversion=*/true);
+        row.SetMultipleLine(false, /*updateConversion=*/true);  // line breaks become spaces
         row.SetEnabled(permission_.enabled);
         AddComponent(&row);
     }
@@ -231,7 +231,7 @@ void UIPicker::RecalculateValues() {
         }
     }
     if (leftElementFormatter_ || rightElementFormatter_) {
-        ApplyShader();  // puts the fade and the lines above the rows with their new elements
+        ApplyShader();  // raises the fade and the lines above the new elements
     }
     RequestLayout();
 }
@@ -332,8 +332,7 @@ void UIPicker::ApplyShader() {
     Colors::RgbColor clear = shaderColor_;
     clear.SetAlpha(0);
     fadeElement_.SetColors({shaderColor_, clear, shaderColor_});
-    // Added again, the fade is above the rows, and the lines are above the fade.
-    RemoveLayer(fadeLayer_);
+    RemoveLayer(fadeLayer_);  // and add it again, above the rows
     AddLayer(fadeLayer_);
     lines_.Raise();
 }

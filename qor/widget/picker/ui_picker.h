@@ -221,7 +221,8 @@ public:
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
-    /// Ends a drag as if the finger had been lifted without a velocity.
+    /// Called when a touch has ended before it became a drag. Unless the rows still scroll, does
+    /// the same as HandleScrollEnd for a finger that was at rest.
     void HandleScrollCancel(const DragInfo& info) override;
     bool DispatchKeyEvent(const KeyEvent& event) override;
     void OnFocusChanged(bool focused) override;
@@ -280,7 +281,8 @@ private:
     const RowKind& KindOf(size_t row) const;
     template <typename Visitor>
     void ForEachNormalRow(const Visitor& visit);
-    /// Sets the colours of the fade. Moves its layer above the rows, and the lines above the fade.
+    /// Sets the colours of the fade. Despite its name, also raises the fade and the lines above the
+    /// rows.
     void ApplyShader();
 
     /// Returns the width of the widest number of the range, without measuring all of them.

@@ -24,17 +24,15 @@ int MeasureTextHeight(const UIText& row, bool rtl) {
             .GetHeight());
 }
 
-/// Calls `visit` for the widest number from `first` to `last`, and for few others: at most 18 for
-/// each digit of `last`. No digit is wider than `widestDigit`. So among numbers that differ only in
-/// their last digits, the widest is the one in which all of these are `widestDigit`. From 20 to
-/// 109, with the digit 8, calls `visit` for 28, 38 and so on to 98, and for 108.
+/// Calls `visit` for a few numbers from `first` to `last`, among them the widest. If 8 is the
+/// widest digit, 28 stands for 20 to 29, and 388 for 300 to 399.
 template <typename Visitor>
 void ForEachWideNumber(uint64_t first, uint64_t last, unsigned widestDigit, const Visitor& visit) {
     while (first <= last) {
-        // Find the longest run of numbers from `first` on that differ only in their last digits. A
-        // run does not begin at 0, because 0 to 99 do not all have the same number of digits.
+        // Find the longest run like 300 to 399 that begins at `first`. None begins at 0, because 0
+        // to 99 do not all have the same number of digits.
         uint64_t length = 1;
-        uint64_t ones = 0;  // has a 1 in the place of each of these digits
+        uint64_t ones = 0;  // 11 for 300 to 399
         while (first != 0 && first % (length * 10) == 0 && (last - first + 1) / 10 >= length) {
             length *= 10;
             ones = ones * 10 + 1;
@@ -133,7 +131,8 @@ int UIPicker::GetPickerHeight() const {
 
 int UIPicker::GetPickerHeight(const ContentHeights& heights) const {
     const float others = static_cast<float>(itemNum_ - 1);
-    // The margins of all rows, and then their contents.
+    // Add the margins of all rows, where the selected row counts as marginRatio_ normal ones, and
+    // the heights of their contents.
     return TruncToInt((others + marginRatio_) * (heights.selected / MARGIN_DIVISOR) +
                       others * heights.normal + heights.selected);
 }
@@ -147,8 +146,7 @@ void UIPicker::UpdateItemHeight(int height) {
 void UIPicker::UpdateItemHeight(int height, const ContentHeights& heights) {
     selected_.contentHeight = heights.selected;
     normal_.contentHeight = heights.normal;
-    // The margins share the height that the contents leave. The margin of the selected row counts
-    // as marginRatio_ normal ones.
+    // The margins share the height that the contents leave.
     const float others = static_cast<float>(itemNum_ - 1);
     const float normalMargins = others + marginRatio_;
     const float spare = SaturatingSubtract(height, heights.selected) - others * heights.normal;
@@ -201,7 +199,7 @@ void UIPicker::OnLayout(const RectT<int>& rect) {
     }
     fadeLayer_.SetRect(rect);
     lines_.Place(*this);
-    DrawSelectedTextBackground();
+    DrawSelectedTextBackground();  // places the layer behind the selected row
 }
 
 void UIPicker::OnWidthChanged(int width) {

@@ -70,8 +70,8 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     const int64_t distance = GetStepDistance();
     const bool increase = offset >= distance;
     const bool reachesNextStep = std::abs(offset) >= distance;
-    // If the picker or its range was made smaller during the drag, the rows can be more than a step
-    // from their places at an end of the range. They only move back then.
+    // At an end of the range, the rows only move back, however far they are from their places: the
+    // picker or the range may have become smaller during the drag.
     if (!reachesNextStep || IsStoppedAt(increase)) {
         MoveRows(dy);
         return;
@@ -158,8 +158,7 @@ void UIPicker::SetPermission(const Permission& permission) {
 
 void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
     UIComponent::HandleTapUp(info);
-    // A tap is ignored during a timed scroll, but not during a fling. Only a timed scroll runs on
-    // both axes: a fling finishes on the horizontal one with its first frame.
+    // A fling finishes on the horizontal axis with its first frame.
     const bool isTimedScroll = !scroller_.AxisX().IsFinished() && !scroller_.AxisY().IsFinished();
     if (!IsEnabled() || isTimedScroll) {
         return;
@@ -220,7 +219,7 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
 }
 
 void UIPicker::HandleScrollCancel(const DragInfo& /*info*/) {
-    if (scroller_.IsFinished()) {  // if it still runs, no drag has begun
+    if (scroller_.IsFinished()) {  // a running scroll goes on undisturbed
         HandleScrollEnd({});
     }
 }
@@ -311,17 +310,17 @@ bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     }
     const int pendingStep = GetPendingStep();  // read before StartDrag, which ends the scroll
     nonTouchScroller_.StartDrag(event);
-    // Go on from where the last turn has left the rows, although these snap back after each turn.
-    // So slow turns add up. `x` of the place is the value at the end of that turn, and `y` the
-    // scroll offset.
-    const auto lastPlace = WheelLock::TakePlace(*this);
-    if (!lastPlace || lastPlace->x != static_cast<int>(value_)) {
-        return true;
-    }
-    if (pendingStep != 0) {  // the rows were on their way to another value
-        StepNow(pendingStep > 0);
-    } else if (std::abs(lastPlace->y) > std::abs(scrollOffset_)) {
-        MoveRows(SaturatingSubtract(lastPlace->y, scrollOffset_));
+    // Go on from where the last turn has left the rows, so that slow turns add up.
+    if (const auto lastPlace = WheelLock::TakePlace(*this)) {
+        const auto [lastValue, lastOffset] = *lastPlace;  // as OnNonTouchScrollEnd has stored them
+        if (lastValue != static_cast<int>(value_)) {
+            return true;
+        }
+        if (pendingStep != 0) {
+            StepNow(pendingStep > 0);
+        } else if (std::abs(lastOffset) > std::abs(scrollOffset_)) {
+            MoveRows(SaturatingSubtract(lastOffset, scrollOffset_));
+        }
     }
     return true;
 }

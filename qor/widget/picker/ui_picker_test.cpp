@@ -134,7 +134,7 @@ TEST_F(PickerTest, SelectedRowIsPaleWhenDisabledButNotWhenFixed) {
     EXPECT_EQ(getSelectedColor(), black);
 }
 
-TEST_F(PickerTest, NewRowsHaveTheDefaultFont) {
+TEST_F(PickerTest, FontsReachOnlyPresentRows) {
     const Font defaultFont = *Row(0).GetFont();
     const Font normal = Font::ResolveDefault(nullptr).WithStyle({300, minikin::FontStyle::Slant()});
     const Font selected = normal.WithStyle({900, minikin::FontStyle::Slant()});
@@ -471,6 +471,7 @@ TEST_F(PickerTest, LinesStayAboveRowsAndFade) {
     picker_.SetShaderColor(Colors::RgbPalette::Black());
     Draw();
     EXPECT_EQ(received.At(50, 82), SK_ColorRED);
+    // Replace the rows. The new ones must not cover the line either.
     picker_.SetSelectorWheelItemNum(3);
     picker_.SetSelectorWheelItemNum(5);
     Row(3).SetBackground(&Shape(SK_ColorGREEN));
@@ -619,12 +620,12 @@ TEST_F(PickerTest, PendingStepIsMadeWhenFocusLeaves) {
         size_t from;
         int key;
         const char* events;
-        int newRow;  // the row that shows the old value after the step
+        int rowOfOldValue;  // after the step
     } cases[] = {{5, KeyCode::DPAD_DOWN, "5>6, tick", 2},
                  {5, KeyCode::DPAD_UP, "5>4, tick", 4},
                  {8, KeyCode::DPAD_DOWN, "8>9, tick", 2},
                  {1, KeyCode::DPAD_UP, "1>0, tick", 4}};
-    for (const auto& [from, key, events, newRow] : cases) {
+    for (const auto& [from, key, events, rowOfOldValue] : cases) {
         SCOPED_TRACE(events);
         StartAt(from);
         EXPECT_TRUE(Press(key));
@@ -635,7 +636,8 @@ TEST_F(PickerTest, PendingStepIsMadeWhenFocusLeaves) {
         EXPECT_TRUE(button.RequestFocus());
         EXPECT_EQ(TakeEvents(), events);
         Draw();
-        EXPECT_NEAR(Row(newRow).GetTop(), topOfOldValue, 3);  // the scroll goes on from there
+        // The scroll goes on from there.
+        EXPECT_NEAR(Row(rowOfOldValue).GetTop(), topOfOldValue, 3);
         RunUntilIdle();
         EXPECT_EQ(TakeEvents(), "");
         EXPECT_EQ(Row(1).GetTop(), 0);

@@ -45,7 +45,7 @@ std::u16string TwoDigits(int number) {
 
 UITimePicker::UITimePicker() : UIMultiPicker(WHEEL_COUNT) {
     SetClassName("UITimePicker");
-    ReplaceLayout();
+    ReplaceLayout();  // adds the wheels to the row
 
     Wheel(HOUR).SetFormatter(
         [this](size_t hour) { return FormatNumber(ToShownHour(static_cast<int>(hour))); });
@@ -58,7 +58,7 @@ UITimePicker::UITimePicker() : UIMultiPicker(WHEEL_COUNT) {
     Wheel(AM_PM).SetFormatter([this](size_t half) { return half == AM ? amString_ : pmString_; });
     changedWheel_ = nullptr;  // the lines above have changed the AM/PM wheel
 
-    AdjustRange();
+    AdjustRange();  // updates the limits of the wheels
     UpdateAmPm(GetHour());
     const std::time_t now = SystemClock::NowSeconds();
     std::tm time{};
@@ -177,7 +177,7 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
         Carry(wheel == &Wheel(MINUTE) ? HOUR : MINUTE, oldValue, newValue);
     }
     if (wheel != &Wheel(AM_PM)) {
-        AdjustRange();
+        AdjustRange();  // the limits of the other wheels may depend on the new value
     }
 
     // 2. Tell the listener, and then the accessibility service.
@@ -207,9 +207,9 @@ void UITimePicker::Set24Hour(bool on) {
     const int hour = GetHour();
     switchingMode_ = true;
     is24Hour_ = on;
-    AdjustRange();
-    SetHour(hour);  // in 12-hour mode, also sets AM or PM
-    UpdateAmPm(GetHour());
+    AdjustRange();          // callers of GetPicker may have changed the limits
+    SetHour(hour);          // in 12-hour mode also shows and sets the AM/PM wheel
+    UpdateAmPm(GetHour());  // in 24-hour mode hides the AM/PM wheel
     Wheel(HOUR).RecalculateValues();
     switchingMode_ = false;
     operated_ = nullptr;
@@ -245,7 +245,7 @@ void UITimePicker::SetAmPmOrder(AmPmOrder order) {
         return;
     }
     amPmOrder_ = order;
-    ReplaceLayout();
+    ReplaceLayout();  // adds the wheels in the new order
 }
 
 bool UITimePicker::CanPlaceAmPmToLeft() const {
@@ -257,7 +257,7 @@ void UITimePicker::OnRtlPropertiesChanged(int direction) {
     // This function is also called when only a padding was resolved. The wheels have to stay in the
     // row then, or the wheel with the focus would lose it.
     if (IsLayoutDirectionResolved() && IsLayoutRtl() != placedRtl_) {
-        ReplaceLayout();
+        ReplaceLayout();  // adds the wheels in the new order
     }
 }
 
@@ -299,8 +299,8 @@ void UITimePicker::SetSelectedTextColor(const Colors::RgbColor& color) {
         return;
     }
     UIMultiPicker::SetSelectedTextColor(color);
-    // The operated wheel has got the new colour too. Give it its own colour back. operated_ is
-    // cleared for that, because the call does nothing for the wheel that is stored there.
+    // The operated wheel has got the new colour too. Give it its own colour back. The function does
+    // nothing for the wheel in `operated_`, so take it out.
     UpdateOperatedPickerPropertiesIfNeed(std::exchange(operated_, nullptr));
     DefaultHighlightedIfNeed();
 }

@@ -124,7 +124,8 @@ private:
 
     /// Calls a setter of a wheel. If this changes the wheel, it does not carry.
     void SetWithoutCarry(WheelIndex index, WheelSetter setter, int value);
-    /// Sets the hour, clamped into the range, and then AM or PM and the limits of the minutes.
+    /// Sets AM or PM in 12-hour mode, then the hour, clamped into the range, and then the limits of
+    /// the minutes and seconds. `setter` decides whether running scrolls of the wheels go on.
     void MoveHour(int hour, WheelSetter setter);
     /// Despite its name, does not change the range: updates the limits of the wheels for hour,
     /// minute and second.

@@ -66,7 +66,7 @@ TEST_F(TimePickerTest, TabVisitsTimeWheelsFromLeftToRight) {
 }
 
 TEST_F(TimePickerTest, NewTimePickerShowsPresentTime) {
-    EXPECT_EQ(GetSelectedTexts(*time_), "12 07 09");
+    EXPECT_EQ(GetSelectedTexts(*time_), "12 07 09");  // the fixture has set the clock to this time
 }
 
 TEST_F(TimePickerTest, TurnedSecondCarriesAndSettersDoNot) {
@@ -179,10 +179,13 @@ TEST_F(TimePickerTest, AmPmWheelFollowsAndChangesHour) {
     SetTime(0, 7, 9);
     EXPECT_EQ(GetSelectedTexts(*time_), "AM 12 07 09");
 
-    // The AM/PM wheel changes first, and then the hour. Each calls the listener.
+    // A setter changes the AM/PM wheel first, and then the hour. Each calls the listener, so the
+    // first call still has the old hour.
     time_->SetHour(13);
     EXPECT_EQ(TakeEvents(), "0:07:09, 13:07:09");
     EXPECT_EQ(GetSelectedTexts(*time_), "PM 01 07 09");
+
+    // When the AM/PM wheel itself is turned, the hour follows before either call.
     time_->GetPicker(Time::AM_PM).SetValue(0);  // AM
     EXPECT_EQ(TakeEvents(), "1:07:09, 1:07:09");
 }
@@ -248,7 +251,7 @@ TEST_F(TimePickerTest, AccessibilityGetsAllChangesExceptSeconds) {
     _jobject context;
     _jobject content;
     client.SetServiceSource([](jobject) { return std::make_shared<Service>(); });
-    client.MarkNewFrame();
+    client.MarkNewFrame();  // makes the client ask the service again
     Scene().GetEventManager()->UpdateRootComponent(&context, &content, root_,
                                                    AccessibilityClient::NORMAL_WINDOW);
     Draw();

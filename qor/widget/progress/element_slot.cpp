@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 namespace {
 
 /// Returns whether the width or the height of an element's bounds was set. `start` is the x or the
-/// y. Bounds that were not set end at the largest int, wherever they start.
+/// y. A length that was not set is the largest int, or ends there.
 bool IsLengthSet(int start, int length) {
     constexpr int NOT_SET = std::numeric_limits<int>::max();
     return length != NOT_SET && int64_t{start} + length < NOT_SET;
@@ -26,6 +26,7 @@ ShapeElement* AsShape(Element* element) {
     if (element == nullptr || element->GetType() != Element::TYPE_SHAPE) {
         return nullptr;
     }
+    // An ElementWrapper around a shape has the type of a shape too.
     return static_cast<ShapeElement*>(const_cast<Element*>(element->Unwrap()));
 }
 

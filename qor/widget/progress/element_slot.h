@@ -16,8 +16,8 @@ ShapeElement* AsShape(Element* element);
 /// Returns the width and the height of an element's bounds, with `fallback` in place of one that is
 /// not set. A null element has no bounds set.
 SizeT<int> GetBoundsSize(const Element* element, int fallback);
-/// Returns the right and the bottom edge of an element's bounds: the size with the offset before
-/// it. `fallback` stands in place of an edge that is not set.
+/// Returns the right and the bottom edge of an element's bounds, with `fallback` in place of one
+/// that is not set.
 SizeT<int> GetBoundsEnd(const Element* element, int fallback);
 SizeT<int> GetBoundsEnd(const RectT<int>& bounds, int fallback);
 

@@ -203,7 +203,7 @@ TEST_F(ProgressSettingsTest, SliderSettingsWorkBeforeAndAfterFirstFrame) {
         {"large thumb", [this](auto& slider) { slider.SetThumbElement(Box(90, 80)); }},
         {"no thumb", [](auto& slider) { slider.SetThumbElement(nullptr); }},
         {"thumb text",
-         // The text is a solid block.
+         // The text is a solid block, whose edges show clearly where it is.
          [](auto& slider) { slider.SetProgressTextFormatter([](int) { return u"\u2588"; }); }},
         {"buttons",
          [this](auto& slider) {
@@ -276,7 +276,8 @@ TEST_F(ProgressBarInAList, ShowsValueOfRowInEachFrame) {
         list_.ScrollBy(0, step < 40 ? 7 : -11);
         Draw();
         for (const ItemOwner* owner : OwnersIn(list_)) {
-            const int middle = owner->view->GetTop() + 10;  // the rows are 20 high
+            // The rows are 20 high, and the list 100.
+            const int middle = owner->view->GetTop() + 10;
             if (middle >= 0 && middle < 100) {
                 EXPECT_EQ(received.At(50, middle) == SK_ColorCYAN, owner->GetPosition() % 2 == 1)
                     << owner->Name() << " in step " << step;

@@ -72,6 +72,11 @@ protected:
         }
     }
 
+    /// Turns the crown so that it raises the progress, or lowers it with a negative number.
+    static bool TurnCrown(UIComponent& widget, float steps) {
+        return widget.DispatchRotationEvent({-steps, SourceDevice::ROTATION, L"", 0, 0});
+    }
+
     ShapeElement& Shape(int width, int height) {
         ShapeElement& shape = Make<ShapeElement>();
         shape.SetBounds({0, 0, width, height});
@@ -119,7 +124,7 @@ TEST_F(ProgressBarTest, ProgressIsRoundedToStepThenClamped) {
 TEST_F(ProgressBarTest, CrownChangesProgressByLargeStep) {
     auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
     const auto turn = [&](float steps) {
-        EXPECT_TRUE(slider.DispatchRotationEvent({-steps, SourceDevice::ROTATION, L"", 0, 0}));
+        EXPECT_TRUE(TurnCrown(slider, steps));
         return slider.GetProgress();
     };
     // A turn by one step changes the progress by a twentieth of the range, but at least by a
@@ -146,7 +151,7 @@ TEST_F(ProgressBarTest, DisabledSliderIgnoresCrown) {
     auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
     slider.SetProgress(40);
     slider.SetEnabled(false);  // a disabled slider may still have the focus
-    EXPECT_FALSE(slider.DispatchRotationEvent({-1, SourceDevice::ROTATION, L"", 0, 0}));
+    EXPECT_FALSE(TurnCrown(slider, 1));
     EXPECT_EQ(slider.GetProgress(), 40);
 }
 
@@ -159,7 +164,7 @@ TEST_F(ProgressBarTest, ObserverIsNotifiedOfSetProgressAndCrownOnly) {
     slider.SetMax(30);
     // SetProgress calls the listener and the observer, SetStep neither, and SetMax the listener.
     EXPECT_EQ(TakeEvents(), "44, { 0, 44, 44 }, 30");
-    EXPECT_TRUE(slider.DispatchRotationEvent({5, 0, L"", 0, 0}));  // backwards
+    EXPECT_TRUE(TurnCrown(slider, -5));
     EXPECT_EQ(TakeEvents(), "0 by user, { 30, 0, -30 }");
 }
 
@@ -441,19 +446,25 @@ TEST_F(ProgressBarTest, DefaultElementsHaveNoMeasuredLength) {
 }
 
 TEST_F(ProgressBarTest, BarFillsOnlyLimitedSpace) {
-    // Without a limit, the bar has its minimum size. An unspecified width other than 0 is a limit,
-    // but an unspecified height never is.
-    const std::tuple<uint32_t, int, int> cases[] = {
-        {Exactly(200), 200, 200},    {AtMost(200), 200, 200},
-        {Unspecified(200), 200, 30},  // in a page that scrolls down
-        {Unspecified(), 30, 30},     {AtMost(MEASURED_SIZE_MASK), 30, 30},  // in a row of a list
+    constexpr int MINIMUM = 30;
+    const struct {
+        const char* parent;
+        uint32_t spec;
+        int width, height;
+    } cases[] = {
+        {"gives a size", Exactly(200), 200, 200},
+        {"gives a limit", AtMost(200), 200, 200},
+        {"scrolls down", Unspecified(200), 200, MINIMUM},
+        {"gives no limit", Unspecified(), MINIMUM, MINIMUM},
+        {"is a row of a list", AtMost(MEASURED_SIZE_MASK), MINIMUM, MINIMUM},
     };
-    for (const auto& [spec, width, height] : cases) {
+    for (const auto& [parent, spec, width, height] : cases) {
+        SCOPED_TRACE(parent);
         UIProgressBar bar;
         bar.SetWidth(MATCH_PARENT);
         bar.SetHeight(MATCH_PARENT);
-        bar.SetMinWidth(30);
-        bar.SetMinHeight(30);
+        bar.SetMinWidth(MINIMUM);
+        bar.SetMinHeight(MINIMUM);
         bar.Measure(spec, spec);
         EXPECT_EQ(bar.GetMeasuredWidth(), width);
         EXPECT_EQ(bar.GetMeasuredHeight(), height);
@@ -664,8 +675,8 @@ TEST_F(SliderTest, EachTouchStartsAndEndsOnce) {
     slider_.SetIncreaseButton(&Shape(10, 10), /*callback=*/nullptr);
     slider_.SetValueChangedListener(nullptr);
     Draw();
-    // If the finger goes down on the button, the touch begins only with a tap or a drag beside it.
-    // A slider that can't be clicked gets no taps.
+    // A touch that goes down on the bar starts at once. One that goes down on the button starts
+    // only with a tap or a drag beside it, and a slider that can't be clicked recognizes no taps.
     const struct {
         const char* name;
         std::function<void()> play;
@@ -925,14 +936,14 @@ TEST_F(RatingTest, InvalidScoreIsLogged) {
 TEST_F(RatingTest, ScoreStaysWhenNumberOfStarsChanges) {
     rating_.SetRating(4);
     rating_.SetRatingChangedListener(NoteValue);
-    // The progress counts whole stars at first, and half stars from the first SetStarsNum on. An
-    // event is the new progress, if that has changed.
-    for (const auto& [stars, score, events] :
+    // From the first SetStarsNum on, the progress counts half stars. So that call reports 8,
+    // although the score stays 4.
+    for (const auto& [stars, score, newProgress] :
          {std::tuple{10, 4, "8"}, {6, 4, ""}, {3, 3, "6"}, {5, 3, ""}}) {
         rating_.SetStarsNum(stars);
         EXPECT_EQ(rating_.GetMax(), 2 * stars);  // there is an element for half stars
         EXPECT_EQ(rating_.GetRating(), score);
-        EXPECT_EQ(TakeEvents(), events);
+        EXPECT_EQ(TakeEvents(), newProgress);
     }
 }
 
@@ -1036,7 +1047,7 @@ TEST_F(RatingTest, SwipeThatScrollsPageKeepsScore) {
     Draw();
     for (const bool indicator : {false, true}) {
         rating.SetIsIndicator(indicator);
-        for (int i = 0; i < 2; ++i) {
+        for (int i = 0; i < 2; ++i) {  // the first swipe must not change what the second one does
             touch_.Down({100, 140});
             touch_.Move({100, 100});
             touch_.Move({100, 60});

@@ -58,7 +58,7 @@ void UIProgressBar::SetStep(int step) {
         return;
     }
     step_ = step;
-    Validate();
+    Validate();  // rounds the progress to a step
     RequestInvalidate();
 }
 
@@ -95,7 +95,7 @@ void UIProgressBar::SetProgressInternal(int progress, bool fromUser) {
         return;
     }
     const int old = std::exchange(progress_, progress);
-    Validate();
+    Validate();  // rounds the progress to a step, and clamps it
     RequestInvalidate();
     NotifyProgress(fromUser);
     InvokeObserver(old);

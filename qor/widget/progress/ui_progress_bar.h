@@ -212,6 +212,8 @@ protected:
         }
     }
 
+    // Each slot has a layer and the element that it shows. The bar writes other bounds into that
+    // element, and the slot still knows those that the application has set.
     ElementSlot backgroundSlot_;
     ElementSlot secondarySlot_;
     ElementSlot progressSlot_;

@@ -99,9 +99,8 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
         // The default progress is a line with round ends. Make the other bars as round.
         shape->SetCornerRadius(static_cast<float>(half));
     }
-    // This also moves the element along the bar, by half its thickness: callers may rely on that.
-    // The background and the indeterminate element stay there. The elements of both progresses get
-    // new bounds with the next frame, in PlaceFill.
+    // This also moves the element along the bar: callers may rely on that. PlaceFill moves both
+    // progresses back with the next frame.
     slot.WriteBounds(Oriented({SaturatingAdd(bounds.x, half), bounds.y, bounds.width, thickness}));
     slot.thickness = thickness;
 }

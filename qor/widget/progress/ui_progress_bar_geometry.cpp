@@ -114,9 +114,9 @@ void UIProgressBar::ShowLayersOfMode() {
 }
 
 int UIProgressBar::GetBarLength(const ElementSlot& slot) const {
-    // The right and the bottom edge of the bounds: an offset of the bounds makes the bar thicker.
-    const SizeT<int> edges = GetBoundsEnd(slot.GetApplicationBounds(), DEFAULT_THICKNESS);
-    return slot.thickness.value_or(IsVertical() ? edges.width : edges.height);
+    // An offset of the bounds makes the bar thicker.
+    const SizeT<int> end = GetBoundsEnd(slot.GetApplicationBounds(), DEFAULT_THICKNESS);
+    return slot.thickness.value_or(IsVertical() ? end.width : end.height);
 }
 
 SizeT<int> UIProgressBar::GetPreferredSize(const ElementSlot& slot) const {
@@ -142,7 +142,7 @@ void UIProgressBar::HandleRectCommon() {
     const int heightAboveBar = std::max(hintOffset, 0);  // 0 for a hint below the bar
     const int top = SaturatedInt((content.height - thickest - hintHeight) / 2 + heightAboveBar);
     const auto track = [&](const ElementSlot& slot) {
-        return RectT<int>(inset, top, length, GetBarLength(slot));
+        return RectT<int>(inset, top, length, /*height=*/GetBarLength(slot));
     };
 
     backgroundSlot_.layer->SetRect(Oriented(track(backgroundSlot_)));

@@ -211,8 +211,8 @@ void UIRating::PlaceStars() {
     SizeT<int> size{starRect_.width, starRect_.height};  // a larger star enlarges all after it
     for (size_t i = 0; i < starLayers_.size(); ++i) {
         Element& element = ChooseStarElement(i);
-        const SizeT<int> own = GetBoundsSize(&element, 0);
-        size = {std::max(size.width, own.width), std::max(size.height, own.height)};
+        const SizeT<int> needed = GetBoundsSize(&element, 0);
+        size = {std::max(size.width, needed.width), std::max(size.height, needed.height)};
         const int64_t x = static_cast<int64_t>(i) * (size.width + gap) + starRect_.x + gap;
         starLayers_[i]->SetRect({SaturatedInt(x), y, size.width, size.height});
         // The layers lie from left to right, and the stars in the direction of reading.
@@ -228,17 +228,15 @@ void UIRating::PlaceThumb() {
     const float rating = GetRating();
     thumb.SetRenderFlag(rating != 0);
 
-    // The thumb marks the last filled star. If it is wider than a star, it also covers the gaps on
-    // both sides. Otherwise it is centred on the star. From right to left, MoveToRight then moves
-    // it together with the stars.
+    // The thumb marks the last filled star.
     const int64_t width = starRect_.width;
     const int64_t pitch = width + starGap_;  // from one star to the next
     const int64_t lastFilledX =
         TruncToInt(rating * static_cast<float>(pitch) - static_cast<float>(pitch));
     int64_t x = 0;
-    if (thumb.GetWidth() > width) {
-        x = IsLayoutRtl() ? starsNum_ * pitch - (lastFilledX + pitch) : lastFilledX;
-    } else {
+    if (thumb.GetWidth() > width) {  // covers the gaps beside the star too
+        x = IsLayoutRtl() ? (starsNum_ - 1) * pitch - lastFilledX : lastFilledX;
+    } else {  // is centred on the star
         const int64_t starRight = IsLayoutRtl() ? starsNum_ * width - lastFilledX
                                                 : TruncToInt(rating * static_cast<float>(width));
         x = starRight - width / 2 - thumb.GetWidth() / 2;

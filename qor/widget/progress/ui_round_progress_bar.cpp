@@ -24,8 +24,8 @@ constexpr float DEFAULT_SWEEP = 30;
 /// The dash and the gap, as parts of the distance from one dash to the next.
 constexpr float DASH_SHARE = 0.2f;
 constexpr float GAP_SHARE = 0.8f;
-/// An oval has no start angle. Its layer is rotated instead, by `startAngle_` plus this angle. If
-/// the ring starts at the top, that makes half a turn.
+/// An oval has no start angle. Its layer is rotated instead, by `startAngle_` plus this angle. With
+/// the start at the top, at -90, that is half a turn: callers may rely on that.
 constexpr float OVAL_TURN = 270;
 
 /// Returns the part of the ring that the turning arc covers. `t` is the time of a turn, from 0 to

@@ -123,7 +123,7 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
         CancelGesture(TAP);  // the finger may have gone down beside the button
         return;
     }
-    // Begin the touch if the finger went down on a button, because HandleScrollDown did not.
+    // A tap counts as a short drag. It has begun with the down, unless that was on a button.
     BeginGesture(DRAG);
     if (IsInside(contentRect_, point)) {
         SetProgressAt(point);

@@ -1,4 +1,4 @@
-// Which component the crown scrolls when the one with the focus is inside another that scrolls.
+// Tests which component the crown scrolls: the one with the focus, or a scroller around it.
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/rotation_event.h"

@@ -68,18 +68,16 @@ void DragScroller::OnUpdate() {
 }
 
 bool DragScroller::IsChildGestureAllowed(LayoutAxis mainAxis) const {
-    // The velocity counts only while the content moves. IsFinished is true after the last step,
-    // when the timer still runs until the next frame. IsActive is false for a fling that was
-    // stopped.
-    return IsFinished() || !IsActive() ||
-           std::fabs(mainAxis.Of(GetFlingVelocityX(), GetFlingVelocityY())) <
-               Util::vp2px(MAX_VELOCITY_FOR_CHILD_GESTURES, component_.GetDensity());
+    const bool isMoving = IsActive() && !IsFinished();
+    return !isMoving || std::fabs(mainAxis.Of(GetFlingVelocityX(), GetFlingVelocityY())) <
+                            Util::vp2px(MAX_VELOCITY_FOR_CHILD_GESTURES, component_.GetDensity());
 }
 
 // Drags. ------------------------------------------------------------------------------------------
 
 void DragScroller::HandleDown() {
     if (IsActive()) {
+        // Set before Interrupt, or the end of the running scroll would set IDLE.
         component_.SetScrollState(UIComponent::ScrollState::DRAGGING);
         Interrupt();
     }

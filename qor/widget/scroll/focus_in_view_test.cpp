@@ -316,7 +316,7 @@ TEST_F(FocusInView, FocusedControlStaysOutOfViewAfterApplicationScrolls) {
 }
 
 /// A column or a row in a view of 200: a message that is empty at first, and ten controls of 50.
-class FocusBelowAMessage : public FocusInView {
+class FocusInPage : public FocusInView {
 protected:
     /// Adds a new view with its message and its controls.
     void Show(bool vertical = true, bool rtl = false) {
@@ -363,7 +363,7 @@ protected:
     UIComponent* message_ = nullptr;
 };
 
-TEST_F(FocusBelowAMessage, FocusedControlStaysInPlaceWhileMessageGrowsOrShrinks) {
+TEST_F(FocusInPage, FocusedControlStaysInPlaceWhileMessageGrowsOrShrinks) {
     // Coming from `before`, the view scrolls until `focused` is at its bottom edge (7) or at its
     // top edge (4).
     const struct {
@@ -393,7 +393,7 @@ TEST_F(FocusBelowAMessage, FocusedControlStaysInPlaceWhileMessageGrowsOrShrinks)
     }
 }
 
-TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenRowIsInsertedAbove) {
+TEST_F(FocusInPage, FocusedRowStaysInViewWhenRowIsInsertedAbove) {
     // At first there is only the older of two rows. The newer one comes above it.
     struct NewestFirst : PlainRows {
         NewestFirst() : PlainRows(2) { count = 1; }
@@ -417,7 +417,7 @@ TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenRowIsInsertedAbove) {
     }
 }
 
-TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenViewShrinks) {
+TEST_F(FocusInPage, FocusedRowStaysInViewWhenViewShrinks) {
     Show();
     auto& rows = Make<PlainRows>(20);
     AddList(rows, MATCH_CONTENT, /*number=*/2);
@@ -430,7 +430,7 @@ TEST_F(FocusBelowAMessage, FocusedRowStaysInViewWhenViewShrinks) {
     }
 }
 
-TEST_F(FocusBelowAMessage, PageStaysWhileListInItIsDragged) {
+TEST_F(FocusInPage, PageStaysWhileListInItIsDragged) {
     Show();
     auto& rows = Make<PlainRows>(30);
     UIListContainer& list = AddList(rows, /*height=*/200, /*number=*/7);
@@ -453,7 +453,7 @@ TEST_F(FocusBelowAMessage, PageStaysWhileListInItIsDragged) {
     list.HandleScrollEnd({});
 }
 
-TEST_F(FocusBelowAMessage, PageScrollsSmoothlyToFocusSetByLayout) {
+TEST_F(FocusInPage, PageScrollsSmoothlyToFocusSetByLayout) {
     // Gives the focus to another component each time it is laid out.
     struct Giver : UIComponentContainer {
         void OnLayout(const RectT<int>& rect) override {
@@ -477,7 +477,7 @@ TEST_F(FocusBelowAMessage, PageScrollsSmoothlyToFocusSetByLayout) {
     EXPECT_TRUE(IsIn(*view_, *giver.next));
 }
 
-TEST_F(FocusBelowAMessage, FocusedControlDoesNotJumpWhenMessageAppears) {
+TEST_F(FocusInPage, FocusedControlDoesNotJumpWhenMessageAppears) {
     for (const bool isAnimated : {false, true}) {
         SCOPED_TRACE(isAnimated);
         Show();
@@ -499,7 +499,7 @@ TEST_F(FocusBelowAMessage, FocusedControlDoesNotJumpWhenMessageAppears) {
     }
 }
 
-TEST_F(FocusBelowAMessage, PageFollowsNoFocusAfterAnotherScrollOrTap) {
+TEST_F(FocusInPage, PageFollowsNoFocusAfterAnotherScrollOrTap) {
     const struct {
         const char* name;
         std::function<void()> act;
@@ -534,7 +534,7 @@ TEST_F(FocusBelowAMessage, PageFollowsNoFocusAfterAnotherScrollOrTap) {
     }
 }
 
-TEST_F(FocusBelowAMessage, ControlThatWaitsForFocusStaysInView) {
+TEST_F(FocusInPage, ControlThatWaitsForFocusStaysInView) {
     const struct {
         const char* name;
         std::function<void(UIComponent&, bool)> set;
@@ -1159,9 +1159,9 @@ TEST_P(ArrowsThroughViews, EnterViewWithoutVisibleControlsAtNearerEnd) {
 
 TEST_P(ArrowsThroughViews, DoNotLeadToFarEndOfViewBesideFocus) {
     // The view lies beside the two controls of the root. Its second control is out of view.
-    UIComponentContainer& page = AddView(root_, RectAt(0, 100), 400);
-    page.GetParent()->SetPosition(
-        {axis_.IsVertical() ? 100 : page.GetParent()->GetLeft(), axis_.IsVertical() ? 0 : 100});
+    RectT<int> place = RectAt(0, 100);
+    (axis_.IsVertical() ? place.x : place.y) = 100;
+    UIComponentContainer& page = AddView(root_, place, 400);
     AddControl(page, RectAt(0, 90, 400));
     AddControl(page, RectAt(300, 40, 400));
     UIComponent& first = AddControl(root_, RectAt(0, 20, 200, 90));
@@ -1337,7 +1337,7 @@ TEST_F(ListContainerArrows, ShowUnfocusableEndRowBeforeLeadingOut) {
         EXPECT_TRUE(IsIn(list_, provider_.rows[end.plain]));
         Press(end.key);
         EXPECT_TRUE(end.beyond.IsFocused());
-        Button(28, 0).RequestFocus();
+        Button(28, 0).RequestFocus();  // from here, the other arrow walks back through the list
         RunUntilIdle();
     }
 }

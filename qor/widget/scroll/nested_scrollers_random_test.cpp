@@ -245,18 +245,20 @@ protected:
     static void CheckRows(const UIListContainer& list) {
         const int height = list.GetContentHeight();
         const bool central = list.GetCentralScrollMode();
-        int nearest = INT_MAX;  // twice the distance between the centres of a row and the list
-        int end = list.GetItemAt(0)->GetTop();  // of the row before
-        EXPECT_TRUE(end <= 0 || (central && list.GetBaseItemPos() == 0)) << end;
+        int halfPixelsFromCentre = INT_MAX;  // of the row that is nearest to it
+        int nextTop = list.GetItemAt(0)->GetTop();
+        EXPECT_TRUE(nextTop <= 0 || (central && list.GetBaseItemPos() == 0)) << nextTop;
         for (size_t i = 0; i < list.GetItemCount(); ++i) {
             const UIComponent& item = *list.GetItemAt(i);
-            EXPECT_EQ(item.GetTop(), end);
-            end = item.GetBottom();
-            nearest = std::min(nearest, std::abs(item.GetTop() + end - height));
+            EXPECT_EQ(item.GetTop(), nextTop);
+            nextTop = item.GetBottom();
+            halfPixelsFromCentre =
+                std::min(halfPixelsFromCentre, std::abs(item.GetTop() + item.GetBottom() - height));
         }
-        const size_t after = list.GetBaseItemPos() + list.GetItemCount();
-        EXPECT_TRUE(end >= height || (central && after == list.GetTotalCount())) << end;
-        EXPECT_TRUE(!central || nearest <= 1) << nearest;
+        const size_t positionAfterLast = list.GetBaseItemPos() + list.GetItemCount();
+        const bool endsWithLastRow = positionAfterLast == list.GetTotalCount();
+        EXPECT_TRUE(nextTop >= height || (central && endsWithLastRow)) << nextTop;
+        EXPECT_TRUE(!central || halfPixelsFromCentre <= 1) << halfPixelsFromCentre;
     }
 
     std::mt19937 random_;

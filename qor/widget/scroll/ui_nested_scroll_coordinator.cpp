@@ -48,7 +48,7 @@ void UINestedScrollCoordinator::OnComponentRemoved(UIComponent* child) {
     if (child != header_) {
         return;
     }
-    if (!HasApplicationHeight()) {
+    if (IsShrunkByScroll()) {
         child->SetHeight(applicationHeight_);  // the child may be added again, here or elsewhere
     }
     header_ = nullptr;
@@ -56,12 +56,12 @@ void UINestedScrollCoordinator::OnComponentRemoved(UIComponent* child) {
     UIComponent::ScrollTo(0, 0);
 }
 
-bool UINestedScrollCoordinator::HasApplicationHeight() const {
-    return scrollY_ == 0 || header_->GetLayoutConfig()->height != *fullHeight_ - scrollY_;
+bool UINestedScrollCoordinator::IsShrunkByScroll() const {
+    return scrollY_ != 0 && header_->GetLayoutConfig()->height == *fullHeight_ - scrollY_;
 }
 
 void UINestedScrollCoordinator::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    if (header_ != nullptr && !HasApplicationHeight() &&
+    if (header_ != nullptr && IsShrunkByScroll() &&
         header_->GetHeight() < header_->GetMinHeight()) {
         ScrollTo(scrollX_, scrollY_);  // the new minimum height has reduced the range
     }
@@ -70,7 +70,7 @@ void UINestedScrollCoordinator::OnMeasureContent(uint32_t widthSpec, uint32_t he
 
 void UINestedScrollCoordinator::AfterLayout() {
     // A height that the application has set is the new full height.
-    if (header_ != nullptr && header_->IsAttachedToWindow() && HasApplicationHeight()) {
+    if (header_ != nullptr && header_->IsAttachedToWindow() && !IsShrunkByScroll()) {
         fullHeight_ = header_->GetHeight();
         UIComponent::ScrollTo(scrollX_, 0);
     }
@@ -95,7 +95,7 @@ void UINestedScrollCoordinator::ScrollTo(int x, int y) {
         return;
     }
     y = std::clamp(y, 0, ComputeVerticalScrollRange());
-    if (HasApplicationHeight()) {
+    if (!IsShrunkByScroll()) {
         applicationHeight_ = header_->GetLayoutConfig()->height;
     }
     header_->SetHeight(y == 0 ? applicationHeight_ : *fullHeight_ - y);

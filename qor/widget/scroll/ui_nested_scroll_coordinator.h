@@ -19,12 +19,15 @@ public:
     /// Also sets the drag mode to this orientation.
     void SetOrientation(int orientation) override;
 
-    /// Does nothing without a header, or while its full height is not known.
+    /// Makes the header `y` pixels lower than its full height, but not lower than its minimum
+    /// height. Does nothing without a header, or while its full height is not known.
     void ScrollTo(int x, int y) override;
     /// Returns by how much the full height of the header exceeds its minimum height. 0 if there is
     /// no visible header, or if a weight decides its height.
     int ComputeVerticalScrollRange() const override;
     int GetScrollContentHeight() const override;
+    /// Sets `consumedY` to the part of `delta` by which the header can still shrink or grow. Does
+    /// not scroll: the caller does so with ScrollTo. Returns false if the header can do neither.
     bool CanConsumeScrolling(int axis, int delta, int& consumedX, int& consumedY) override;
 
     void HandleScrollStart(const DragInfo& info) override;
@@ -47,9 +50,9 @@ public:
 
 private:
     void UpdateDragMode();
-    /// Returns whether the application has set the height of the header, and not ScrollTo. The
-    /// application may set a new one at any time.
-    bool HasApplicationHeight() const;
+    /// Returns whether ScrollTo has made the header lower than its full height, and the application
+    /// has not set another height since.
+    bool IsShrunkByScroll() const;
 
     UIComponent* header_ = nullptr;
     std::optional<int> fullHeight_;  // in pixels; may be empty until the header is laid out

@@ -55,7 +55,7 @@ void UINestedScrollView::ScrollTo(int x, int y) {
     const Vector2<int> range = GetScrollRange();
     const Vector2<int> target(std::clamp(x, 0, range.x), std::clamp(y, 0, range.y));
     const Vector2<int> excess = Vector2(x, y) - target;
-    ScrollToInner(target, excess);
+    ScrollToInner(target, excess);              // shares the scroll with the outer scroller
     borderReached_ |= IsEndedByExcess(excess);  // true ends the running scroll
 }
 
@@ -74,32 +74,30 @@ void UINestedScrollView::PassOnExcess(UIComponentContainer& outer, const Vector2
     if (GetScroller().IsDragging()) {
         Vector2<int> consumed;
         outer.CanConsumeScrolling(ANY_AXIS, excess.y, consumed.x, consumed.y);
-        dragStartY_ -= consumed.y;  // this part of the drag must not be offered again
+        offerStartY_ -= consumed.y;  // this part of the drag must not be offered again
         ScrollOuter(outer, excess);
     }
 }
 
 int UINestedScrollView::OfferScroll(UIComponentContainer& outer, int targetY) {
-    // A drag offers the distance of the finger from dragStartY_, and any other scroll the distance
+    // A drag offers the distance from offerStartY_ to the finger, and any other scroll the distance
     // to its target. Both are positive if the view scrolls down.
     const DragScroller& scroller = GetScroller();
     const double offset =
-        scroller.IsDragging() ? dragStartY_ - dragY_ : static_cast<double>(targetY) - scrollY_;
+        scroller.IsDragging() ? offerStartY_ - dragY_ : static_cast<double>(targetY) - scrollY_;
     const int forward = TruncToInt(offset);
     Vector2<int> consumed;
     if (forward <= 0 || !outer.CanConsumeScrolling(ANY_AXIS, forward, consumed.x, consumed.y)) {
         return targetY;
     }
-    dragStartY_ = dragY_ + (offset - forward);  // keeps the fraction of a pixel
+    offerStartY_ = dragY_ + (offset - forward);  // keeps the fraction of a pixel
     ScrollOuter(outer, consumed);
+    const bool isLastStep = scroller.IsScrollingToTarget() && targetY == scroller.GetFinal().y;
     if (scroller.IsDragging() || scroller.IsStepping()) {
-        // The next step scrolls this view by the rest. The last step of a smooth scroll has no next
-        // one, so it scrolls the view now.
-        const bool isLastStep = scroller.IsScrollingToTarget() && targetY == scroller.GetFinal().y;
-        return isLastStep ? targetY : scrollY_;
+        return isLastStep ? targetY : scrollY_;  // the next step scrolls this view by the rest
     }
-    // A command has no next step. It scrolls this view now, unless the outer scroller took it all.
-    return consumed.y == forward ? scrollY_ : targetY;
+    const bool outerTookAll = consumed.y == forward;
+    return outerTookAll ? scrollY_ : targetY;
 }
 
 void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
@@ -110,7 +108,7 @@ void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
     }
     startLocation_ = GetLocationOnScreen();
     fingerVelocity_.Clear();
-    dragStartY_ = dragY_ = info.startPoint.y;
+    offerStartY_ = dragY_ = info.startPoint.y;
     UIScrollView::HandleScrollStart(info);
 }
 

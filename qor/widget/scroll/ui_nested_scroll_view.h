@@ -53,8 +53,8 @@ private:
     VelocityDetector fingerVelocity_;
     Vector2<int> startLocation_;  // position of the view on the screen
     double dragY_ = 0;            // where the drag is now
-    /// Where the part of the drag begins that is still to be offered to the outer scroller.
-    double dragStartY_ = 0;
+    /// The next offer to the outer scroller is the distance from here to `dragY_`.
+    double offerStartY_ = 0;
 };
 
 }  // namespace KIVO::QOR

@@ -31,8 +31,6 @@ Vector2<int> Sum(const Vector2<int>& a, const Vector2<int>& b) {
     return {SaturatingAdd(a.x, b.x), SaturatingAdd(a.y, b.y)};
 }
 
-/// Returns whether the distances do not oppose each other on any axis. Then they can be replaced by
-/// their sum, even if the range cuts them off.
 bool HaveSameDirection(const Vector2<int>& a, const Vector2<int>& b) {
     return int64_t{a.x} * b.x >= 0 && int64_t{a.y} * b.y >= 0;
 }
@@ -109,6 +107,7 @@ Vector2<int> UIScrollView::GetScrollContentSize() const {
     if (content == nullptr) {
         return {GetWidth(), GetHeight()};
     }
+    // During a layout, the content may not have its new size yet, but has been measured.
     const auto sizeOf = [this, content](LayoutAxis axis) {
         const int size = layingOut_ ? axis.MeasuredSize(*content) : axis.Length(content->GetRect());
         return SaturatingAdd(size, axis.Margins(*content).Sum());
@@ -315,6 +314,7 @@ void UIScrollView::AddToJump(const Vector2<int>& distance) {
     if (!jump_) {
         jump_ = {ScrollOf(*this), /*target=*/std::nullopt, {}};
     }
+    // The range may cut off each distance, so only those in the same direction can be added up.
     std::vector<Vector2<int>>& distances = jump_->distances;
     if (!distances.empty() && HaveSameDirection(distances.back(), distance)) {
         distances.back() = Sum(distances.back(), distance);
@@ -387,12 +387,14 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
     const bool mayBePulled = GetReboundEffect() && (scroller_.IsDragging() || IsOverscrolled());
     overscroll_ =
         mayBePulled ? main.Join(GetExcess(main.Of(target), main.Of(limits)), 0) : Vector2<int>();
-    const LayoutAxis cross = main.Cross();
-    const bool continuesOnCrossAxis = scroller_.IsActive() &&
-                                      cross.Of(target) == cross.Of(position) &&
-                                      cross.Of(target) != cross.Of(scroller_.GetFinal());
 
-    // 3. Move the content.
+    // 3. Find out whether a running scroll goes on along the other axis.
+    const LayoutAxis cross = main.Cross();
+    const bool isCutOffAcross = cross.Of(target) != cross.Of(position);
+    const bool hasArrivedAcross = cross.Of(target) == cross.Of(scroller_.GetFinal());
+    const bool continuesOnCrossAxis = scroller_.IsActive() && !isCutOffAcross && !hasArrivedAcross;
+
+    // 4. Move the content.
     content->SetPosition(GetUnscrolledPosition(*content) - target);
     if (scroller_.IsStepping() || scroller_.IsDragging()) {
         scroller_.ResetScrollBarFadeTimer();
@@ -401,7 +403,7 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
     }
     UIComponent::ScrollTo(target.x, target.y);
 
-    // 4. Set borderReached_, which stops the scroller, if neither axis can go on. Without rebound,
+    // 5. Set borderReached_, which stops the scroller, if neither axis can go on. Without rebound,
     // the end of the main axis is enough, unless the scroll continues on the other axis.
     const bool endsOnMainAxis =
         main.Of(target) != main.Of(position) || main.Of(target) == main.Of(limits);
@@ -418,15 +420,11 @@ bool UIScrollView::IsEndedByExcess(const Vector2<int>& excess) const {
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) const {
-    // Without rebound, and under the wheel, the content stays within the limits. But content that
-    // ScrollIntoRange scrolls back begins beyond them.
-    if (!scrollingBack_ &&
-        (!GetReboundEffect() || scroller_.nonTouchScroller.IsDraggingByWheel())) {
+    const bool canBePulled = GetReboundEffect() && !scroller_.nonTouchScroller.IsDraggingByWheel();
+    if (!canBePulled && !scrollingBack_) {
         return ClampToLimits(target, limits);
     }
-    // Flings without the physical models, layouts and commands stay within the range, because no
-    // spring would bring the content back. Their positions may lie beyond it: those of such a fling
-    // go past the end and then jump back, and a command may use a large number to mean the end.
+    // After these scrolls, no spring would bring the content back into the range.
     const bool isFlingWithoutSpring = scroller_.IsFlinging() && !scroller_.IsPhysical();
     const bool isCommand = !scroller_.IsDragging() && !scroller_.IsStepping();
     if (isFlingWithoutSpring || layingOut_ || isCommand) {

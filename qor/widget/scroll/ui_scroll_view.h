@@ -109,10 +109,16 @@ public:
     /// Called when a key moves the focus. For an arrow key, returns the nearest component in the
     /// content on that side, which is preferred to those around the view.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
+    /// Called when a component in the view has got the focus. Scrolls to it now or, if a layout is
+    /// pending, after that. But a fling goes on if nobody has asked for this focus.
     void ScrollByFocusChange() override;
-    /// Returns an empty rectangle for a child that is not the content.
+    /// Returns the rectangle that will be visible at the end of the running scroll, relative to
+    /// what is visible now. Empty for a child that is not the content.
     RectT<int> GetViewport(const UIComponent& child) const override;
+    /// Returns how far the running scroll or the waiting jump still leads. 0 for a fling.
     Vector2<int> GetRemainingScroll() const override;
+    /// Jumps to the end of the running scroll, and by this distance further. If the distance is 0,
+    /// only ends a fling.
     void ScrollAtOnce(const Vector2<int>& by) override;
 
     // Called by the tree, the scroller and the input. ---------------------------------------------
@@ -125,6 +131,7 @@ public:
     using UIStackLayout::OnLayout;
     void AfterLayout() override;
     void ShowScrollBars() override;
+    /// Returns how far this scroll position lies beyond an end of the main axis. 0 without rebound.
     int GetOverBorderVal(int x, int y) const override;
     void OnScrollerFinished() override;
 
@@ -232,8 +239,8 @@ private:
     // that was requested before the last command.
     std::optional<PendingJump> jump_;
     std::function<void()> smoothScroll_;  // a smooth scroll or a fling
-    /// Id of the last stored command, from the same counter as GetFocusRequestNumber(): the later
-    /// request wins. 0 if the scroll to the focus was requested last.
+    /// Compared with GetFocusRequestNumber() to find the later request. 0 if that is the one for
+    /// the focus.
     uint64_t lastCommandNumber_ = 0;
     bool focusScrollPending_ = false;
 

@@ -43,7 +43,8 @@ void UIScrollView::HandleScrollStart(const DragInfo& info) {
     smoothScroll_ = nullptr;
     // After the drag, springs and friction move the content, except in central scroll mode.
     scroller_.HandleStart(info, /*physical=*/!GetCentralScrollMode());
-    // If the content has stopped at a pause (see ScrollPauses), this drag can go on from there.
+    // A pause is a scroll position that stops a scroll. If the content has stopped at one, this
+    // drag can go on from there.
     pausesX_.Release(scrollX_);
     pausesY_.Release(scrollY_);
 }

@@ -1,4 +1,5 @@
-// Tests of UIScrollView and the classes that derive from it, and of UINestedScrollCoordinator.
+#include "qor/widget/scroll/ui_scroll_view.h"
+
 #include <cmath>
 #include <numbers>
 #include <set>
@@ -6,60 +7,17 @@
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/rotation_event.h"
 #include "qor/scroll/ui_scroll_bar.h"
-#include "qor/widget/scroll/scroll_points.h"
-#include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
-#include "qor/widget/scroll/ui_tab.h"
-#include "qor/widget/scroll/ui_tab_list.h"
 #include "testing/capture_log.h"
-#include "testing/drag_infos.h"
-#include "testing/input_fixture.h"
-#include "testing/layout_fixture.h"
 #include "testing/mouse_wheel.h"
+#include "testing/scroll_view_fixture.h"
 
 namespace KIVO::QOR {
 namespace {
 
 using testing::HasSubstr;
 using testing::Not;
-using Point = Vector2<int>;
-using State = UIComponent::ScrollState;
-
-class ScrollViewTest : public InputFixture {
-protected:
-    /// Adds a view of 200 x 200 pixels with content of this size, and lays it out.
-    template <typename View = UIScrollView>
-    View& AddView(Point contentSize) {
-        View& view = Add<View>(root_, {0, 0, 200, 200});
-        Fill(view, contentSize);
-        RunUntilIdle();
-        return view;
-    }
-    /// Adds a tile of this size to the view, and stores it in `content_`.
-    void Fill(UIScrollView& view, Point size) {
-        content_ = &Make<Tile>(size.x, size.y);
-        UIStackLayoutConfig config;
-        view.AddComponent(content_, &config);
-    }
-
-    /// Starts a drag, and moves it by `offset` in one step.
-    static void Pull(UIComponent& view, Point offset) {
-        view.HandleScrollStart({});
-        view.HandleScrollUpdate(DragUpdate(offset));
-    }
-    static void Release(UIComponent& view, Point velocity = {}) {
-        view.HandleScrollEnd(DragEnd(velocity));
-    }
-    /// Moves the finger up from one position to the other, by 10 pixels in each frame.
-    void Swipe(float fromY, float toY) {
-        for (float y = fromY - 10; y >= toY; y -= 10) {
-            touch_.Move({100, y});
-            Draw();
-        }
-    }
-
-    Tile* content_ = nullptr;
-};
+using ScrollViewTest = ScrollViewFixture;
 
 TEST_F(ScrollViewTest, ContentSizeDecidesDragModeAndRange) {
     using enum UIComponent::DragMode;
@@ -87,14 +45,14 @@ TEST_F(ScrollViewTest, PulledContentSpringsBackWhenDragIsInterrupted) {
                                                    [&] { root_.SetEnabled(false); },
                                                    [&] { touch_.Cancel(); }};
     for (const auto& interrupt : interruptions) {
-        root_.SetEnabled(true);
+        root_.SetEnabled(true);  // also enables the view
         touch_.Down({100, 50});
         // Starts the drag upwards, and then pulls the content beyond its start.
         Swipe(50, 20);
         touch_.Move({100, 150});
         EXPECT_LT(view.GetScrollY(), 0);
         interrupt();
-        touch_.ForgetFingers();
+        touch_.ForgetFingers();  // the view gets no event when the finger is lifted
         RunUntilIdle();
         EXPECT_EQ(view.GetScrollY(), 0);
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
@@ -216,6 +174,29 @@ TEST_F(ScrollViewTest, TapThatStopsScrollClicksNothing) {
     }
 }
 
+TEST_F(ScrollViewTest, FlingEndsWhenContentReachesEnd) {
+    UIScrollView* const views[] = {&AddView<UINestedScrollView>({200, 2000}),
+                                   &AddView<UINestedScrollView>({2000, 2000}),
+                                   &AddView({2000, 2000})};
+    for (UIScrollView* view : views) {
+        for (const bool rebound : {false, true}) {
+            view->SetReboundEffect(rebound);
+            for (const auto& [end, velocity] : {std::pair(0, 9000), {1800, -9000}}) {
+                view->ScrollTo(view->ComputeHorizontalScrollRange() / 2, 900);
+                Pull(*view, {0, 1});
+                Release(*view, {0, velocity});
+                for (int frame = 0; frame < 100 && view->GetScrollY() != end; ++frame) {
+                    Draw();
+                }
+                EXPECT_EQ(view->GetScrollY(), end);
+                Draw();
+                EXPECT_EQ(view->GetScrollState(), State::IDLE)
+                    << view->GetClassName() << end << rebound;
+            }
+        }
+    }
+}
+
 TEST_F(ScrollViewTest, FlingNeedsVelocityAboveFifty) {
     UIScrollView& view = AddView({200, 600});
     // The view scrolls only vertically, so the horizontal velocity of 900 does not count.
@@ -242,13 +223,13 @@ TEST_F(ScrollViewTest, ReboundDampsPullAndSpringsBack) {
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
-TEST_F(ScrollViewTest, OnlyPhysicalFlingLeavesRangeWithRebound) {
+TEST_F(ScrollViewTest, OnlyFlingByFingerLeavesRangeWithRebound) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
-    for (const bool physical : {false, true}) {  // the drag switches the physical models on
+    for (const bool byFinger : {false, true}) {
         int furthest = 0;
         view.ScrollTo(0, 0);
-        if (physical) {
+        if (byFinger) {
             Pull(view, {0, -1});
             Release(view, {0, -6000});
         } else {
@@ -256,14 +237,14 @@ TEST_F(ScrollViewTest, OnlyPhysicalFlingLeavesRangeWithRebound) {
         }
         RunUntilIdle([&] { furthest = std::max(furthest, view.GetScrollY()); });
         // 400 is the end of the content.
-        EXPECT_EQ(furthest > 400, physical);
+        EXPECT_EQ(furthest > 400, byFinger);
         EXPECT_EQ(view.GetScrollY(), 400);
     }
 }
 
-TEST_F(ScrollViewTest, PullAlongMainAxisLeavesOtherAxisFree) {
-    UIScrollView& view = AddView({1000, 5000});  // wider than the view: the main axis is horizontal
-    view.SetReboundEffect(true);
+TEST_F(ScrollViewTest, SidewaysOverscrollDoesNotStopVerticalFling) {
+    UIScrollView& view = AddView({1000, 5000});
+    view.SetReboundEffect(true);  // only sideways, because the content is wider than the view
     // Flings the content up. The finger also moves sideways by `dx`, and is lifted at `velocityX`.
     const auto flingUp = [&](int startX, int dx, int velocityX) {
         view.ScrollTo(startX, 0);
@@ -276,12 +257,11 @@ TEST_F(ScrollViewTest, PullAlongMainAxisLeavesOtherAxisFree) {
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
         return ScrollOf(view);
     };
-    // The view is not pulled sideways: it is far from both ends.
-    const int offset = flingUp(400, 0, 0).y;
-    EXPECT_GT(offset, 500);
-    EXPECT_EQ(flingUp(0, 12, 300), Point(0, offset)) << "pulled at the release";
-    EXPECT_EQ(flingUp(800, -12, -300), Point(800, offset));
-    EXPECT_EQ(flingUp(100, 0, 3000), Point(0, offset)) << "flung beyond the end";
+    const int distance = flingUp(400, 0, 0).y;
+    EXPECT_GT(distance, 500);
+    EXPECT_EQ(flingUp(0, 12, 300), Point(0, distance)) << "pulled beyond the left end";
+    EXPECT_EQ(flingUp(800, -12, -300), Point(800, distance)) << "pulled beyond the right end";
+    EXPECT_EQ(flingUp(100, 0, 3000), Point(0, distance)) << "flung beyond the left end";
 }
 
 TEST_F(ScrollViewTest, SmoothScrollStopsAtNextPause) {
@@ -297,7 +277,8 @@ TEST_F(ScrollViewTest, DragStopsAtNextPause) {
     UIScrollView& view = AddView({1000, 200});
     view.AddScrollPausePositionX(300);
     view.AddScrollPausePositionX(100);
-    view.SmoothScrollByX(900);  // to the first pause
+    // A smooth scroll has already stopped at the first pause. The drag has to stop there too.
+    view.SmoothScrollByX(900);
     RunUntilIdle();
     view.ScrollTo(0, 0);
     // The first two drags stop at the pauses. The last one moves back, past the first pause.
@@ -328,7 +309,7 @@ TEST_F(ScrollViewTest, PausesStopEachDragUnlessBeyondRange) {
     Release(view);
 }
 
-TEST_F(ScrollViewTest, JumpFromBehindPauseReachesEndOfResizedContent) {
+TEST_F(ScrollViewTest, PassedPauseDoesNotStopJumpToNewEnd) {
     UIScrollView& view = AddView({200, 600});
     view.AddScrollPausePositionY(100);
     view.AddScrollPausePositionY(1000);  // beyond the end
@@ -381,21 +362,26 @@ class EarlyScroll : public ScrollViewTest {
 protected:
     using Command = std::function<void(UIScrollView&)>;
 
-    /// Runs the command on a new view, whose content has a length of 1000. Returns where the scroll
-    /// ends. If `early` is set, the command comes before that length is laid out. The last layout
-    /// then had content of `lengthBefore`, or there was none if that is 0.
+    struct Situation {
+        bool sideways;
+        bool rtl;
+        int lengthBefore;  // of the content in the first layout; 0 if there was no layout yet
+    };
+
+    /// Returns where the command scrolls content that grows to a length of 1000. The command comes
+    /// before the layout of this length if `early` is set, and otherwise after it.
     template <typename View>
-    Point GetEnd(const Command& command, bool sideways, bool rtl, int lengthBefore, bool early) {
-        root_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        const LayoutAxis axis(!sideways);
+    Point GetEnd(const Command& command, const Situation& situation, bool early) {
+        root_.SetLayoutDirection(situation.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        const LayoutAxis axis(!situation.sideways);
         View& view = Add<View>(root_, {0, 0, 200, 200});
         const auto grow = [&](int length) {
             content_->content = axis.Join(length, 200);
             content_->RequestLayout();
         };
         Fill(view, {200, 200});
-        if (lengthBefore > 0) {
-            grow(lengthBefore);
+        if (situation.lengthBefore > 0) {
+            grow(situation.lengthBefore);
             RunUntilIdle();
         }
         grow(1000);
@@ -454,10 +440,11 @@ TEST_F(EarlyScroll, EndsWhereScrollAfterLayoutEnds) {
                                  << (rtl ? ", from right to left" : "") << ", " << lengthBefore);
                     // The argument is a null pointer, which only tells the class of the view.
                     const auto expectSame = [&]<typename View>(View*) {
+                        const Situation situation{sideways, rtl, lengthBefore};
                         const Point endOfLateScroll =
-                            GetEnd<View>(command.run, sideways, rtl, lengthBefore, /*early=*/false);
+                            GetEnd<View>(command.run, situation, /*early=*/false);
                         const Point endOfEarlyScroll =
-                            GetEnd<View>(command.run, sideways, rtl, lengthBefore, /*early=*/true);
+                            GetEnd<View>(command.run, situation, /*early=*/true);
                         EXPECT_EQ(endOfEarlyScroll, endOfLateScroll);
                     };
                     expectSame(static_cast<UIScrollView*>(nullptr));
@@ -1060,629 +1047,6 @@ TEST_F(ScrollViewTest, ListenerMayReleaseViewDuringFling) {
     view->Fling({0, 2000});
     RunUntilIdle();
     EXPECT_EQ(content_->GetParent(), nullptr);  // the view is destroyed
-}
-
-// Nested scrolling. -------------------------------------------------------------------------------
-
-/// A header of 100 pixels, which can shrink to 40, above a nested view with content of 900 pixels.
-class ShrinkingHeaderTest : public ScrollViewTest {
-protected:
-    ShrinkingHeaderTest() {
-        header_.SetMinHeight(40);
-        UIDirectionalLayoutConfig sizedByContent;
-        coordinator_.AddComponent(&header_, &sizedByContent);
-        Place(coordinator_, view_, {0, 0, 200, 160});
-        Fill(view_, {200, 900});
-    }
-
-    UINestedScrollCoordinator& coordinator_ =
-        Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
-    Tile& header_ = Make<Tile>(200, 100);
-    UINestedScrollView& view_ = Make<UINestedScrollView>();
-};
-
-TEST_F(ShrinkingHeaderTest, ScrollToBeforeFirstLayoutDoesNothing) {
-    coordinator_.ScrollTo(0, 30);
-    RunUntilIdle();
-    EXPECT_EQ(header_.GetHeight(), 100);
-    EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 100 - 40);
-}
-
-TEST_F(ShrinkingHeaderTest, HeaderShrinksBeforeNestedContentScrolls) {
-    RunUntilIdle();
-    // The header shrinks by 50 with the finger.
-    touch_.Down({100, 190});
-    Swipe(190, 140);
-    EXPECT_EQ(header_.GetHeight(), 50);
-    EXPECT_EQ(view_.GetScrollY(), 0);
-    // The header reaches its least height after 10 pixels. The content scrolls by the other 30.
-    Swipe(140, 100);
-    EXPECT_EQ(header_.GetHeight(), 40);
-    EXPECT_EQ(view_.GetScrollY(), 30);
-    // The finger moves back by 50: first the content by 30, and then the header by 20.
-    touch_.Move({100, 150});
-    EXPECT_EQ(header_.GetHeight(), 60);
-}
-
-TEST_F(ShrinkingHeaderTest, WheelStepsCountInFullAlthoughHeaderMovesView) {
-    RunUntilIdle();
-    view_.OnNonTouchScrollStart({});
-    for (int i = 0; i < 3; ++i) {
-        view_.OnNonTouchScrollUpdate({}, 0, -10);
-        Draw();
-    }
-    EXPECT_EQ(header_.GetHeight(), 100 - 3 * 10);
-}
-
-TEST_F(ShrinkingHeaderTest, HeaderBelowItsMinimumHeightCannotShrink) {
-    RunUntilIdle();
-    header_.SetMinHeight(500);
-    EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 0);
-}
-
-TEST_F(ShrinkingHeaderTest, CoordinatorWithoutHeaderHasNoContentHeight) {
-    RunUntilIdle();
-    coordinator_.RemoveComponent(&header_);
-    EXPECT_EQ(coordinator_.GetScrollContentHeight(), 0);
-}
-
-TEST_F(ScrollViewTest, FlingEndsWhenContentReachesEnd) {
-    UIScrollView* const views[] = {&AddView<UINestedScrollView>({200, 2000}),
-                                   &AddView<UINestedScrollView>({2000, 2000}),
-                                   &AddView({2000, 2000})};
-    for (UIScrollView* view : views) {
-        for (const bool rebound : {false, true}) {
-            view->SetReboundEffect(rebound);
-            for (const auto& [end, velocity] : {std::pair(0, 9000), {1800, -9000}}) {
-                view->ScrollTo(view->ComputeHorizontalScrollRange() / 2, 900);
-                Pull(*view, {0, 1});
-                Release(*view, {0, velocity});
-                for (int frame = 0; frame < 100 && view->GetScrollY() != end; ++frame) {
-                    Draw();
-                }
-                EXPECT_EQ(view->GetScrollY(), end);
-                Draw();
-                EXPECT_EQ(view->GetScrollState(), State::IDLE)
-                    << view->GetClassName() << end << rebound;
-            }
-        }
-    }
-}
-
-TEST_F(ScrollViewTest, HeaderGrowsBackThoughContentFits) {
-    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
-    Add(coordinator, {0, 0, 200, 100});
-    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
-    Fill(view, {200, 150});
-    RunUntilIdle();
-    touch_.Down({100, 190});
-    Swipe(190, 110);
-    touch_.Move({101, 110});  // neither up nor down
-    Draw();
-    EXPECT_EQ(coordinator.GetScrollY(), 80) << "as far as the finger";
-    Swipe(110, 60);
-    EXPECT_EQ(coordinator.GetScrollY(), 100);
-    EXPECT_EQ(view.ComputeVerticalScrollRange(), 0);
-    for (float y = 70; y <= 190; y += 10) {
-        touch_.Move({100, y});
-        Draw();
-    }
-    EXPECT_EQ(coordinator.GetScrollY(), 0);
-}
-
-TEST_F(ScrollViewTest, HeaderFollowsFingerThatTurnsBackOrRests) {
-    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
-    Add(coordinator, {0, 0, 200, 100});
-    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
-    for (const auto& [rebound, height, scrolled] :
-         {std::tuple{false, 400, 50}, {true, 400, 50}, {false, 150, 0}, {true, 150, 0}}) {
-        SCOPED_TRACE(testing::Message() << rebound << height);
-        view.RemoveComponent(content_);
-        Fill(view, {200, height});
-        view.SetReboundEffect(rebound);
-        coordinator.ScrollTo(0, 50);
-        RunUntilIdle();
-        touch_.Down({100, 150});
-        // The finger moves down by 30 pixels, and the header grows by as many.
-        for (const float y : {160, 170, 180}) {
-            touch_.Move({100, y});
-            Draw();
-        }
-        EXPECT_EQ(coordinator.GetScrollY(), 20);
-        // The header shrinks with the finger, and the content scrolls only after it.
-        Swipe(180, 120);
-        touch_.Move({101, 120});  // neither up nor down
-        Draw();
-        EXPECT_EQ(coordinator.GetScrollY(), 80);
-        Swipe(120, 50);
-        EXPECT_EQ(coordinator.GetScrollY(), 100);
-        // Of the last 70 pixels, the header has taken 20. The content takes the others if it can.
-        EXPECT_EQ(view.GetScrollY(), scrolled);
-        touch_.Cancel();
-        RunUntilIdle();
-        view.ScrollTo(0, 0);
-    }
-}
-
-TEST_F(ScrollViewTest, ResizedHeaderReturnsToNewHeight) {
-    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
-    Tile& header = Make<Tile>(200, 50);
-    UIDirectionalLayoutConfig sizedByContent;
-    coordinator.AddComponent(&header, &sizedByContent);
-    RunUntilIdle();
-    for (const int height : {80, 40}) {
-        header.content.y = height;
-        header.RequestLayout();
-        RunUntilIdle();
-        EXPECT_EQ(header.GetHeight(), height);
-        coordinator.ScrollTo(0, 10);
-        RunUntilIdle();
-        EXPECT_EQ(header.GetHeight(), height - 10);
-        coordinator.ScrollTo(0, 0);
-        RunUntilIdle();
-        EXPECT_EQ(header.GetHeight(), height);
-    }
-}
-
-TEST_F(ScrollViewTest, HorizontalDragMovesNestedContentButNotHeader) {
-    auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
-    Add(coordinator, {0, 0, 200, 100});
-    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 100});
-    Fill(view, {500, 80});
-    RunUntilIdle();
-    touch_.Down({190, 180});
-    for (float offset = 10; offset <= 100; offset += 10) {
-        touch_.Move({190 - offset, 180 - offset / 4});
-        Draw();
-    }
-    EXPECT_EQ(ScrollOf(view), Point(100, 0));
-    EXPECT_EQ(coordinator.GetScrollY(), 0);
-}
-
-TEST_F(ScrollViewTest, DragScrollsPageWhenHeaderAndViewAreAtEnd) {
-    UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
-    auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
-    content.SetMinHeight(1000);
-    auto& coordinator = Add<UINestedScrollCoordinator>(content, {0, 0, 200, 200});
-    Add(coordinator, {0, 0, 200, 100});
-    auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
-    Fill(view, {200, 250});
-    for (const bool rebound : {false, true}) {
-        view.SetReboundEffect(rebound);
-        RunUntilIdle();
-        coordinator.ScrollTo(0, 100);
-        RunUntilIdle();
-        view.ScrollTo(0, 50);
-        touch_.Down({100, 190});
-        Swipe(190, 100);
-        touch_.Cancel();
-        // The header and the view are at their ends, so the page has scrolled.
-        EXPECT_GT(page.GetScrollY(), 50);
-        EXPECT_EQ(view.GetScrollY(), 50);
-        page.ScrollTo(0, 0);
-    }
-}
-
-TEST_F(ScrollViewTest, OuterViewGetsExcessOfDragsButNotFlings) {
-    UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
-    auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 1000});
-    page.SetMinHeight(1000);
-    auto& view = Add<UINestedScrollView>(page, {0, 0, 200, 100});
-    Fill(view, {200, 150});
-    RunUntilIdle();
-    view.Fling({0, 5000});
-    RunUntilIdle();
-    // The fling ends with the content of the inner view.
-    EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 0));
-    Pull(view, {0, -20});
-    // The drag goes on in the outer view.
-    EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
-}
-
-TEST_F(ScrollViewTest, OuterScrollerIsNotifiedAfterNestedViewIsRemoved) {
-    struct Outer : UIScrollView {
-        void NestedScrollStarted() override { Note("started"); }
-        void NestedScrollStopped() override { Note("stopped"); }
-    };
-    auto& outer = Add<Outer>(root_, {0, 0, 200, 200});
-    auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
-    Fill(view, {200, 150});
-    RunUntilIdle();
-    touch_.Down({100, 90});
-    Swipe(90, 50);
-    outer.RemoveComponent(&view);
-    touch_.Up();
-    EXPECT_EQ(TakeEvents(), "started, stopped");
-}
-
-/// A header of 150 pixels above a nested view of 200 pixels, in a window of 200.
-class CollapsingHeaderTest : public ScrollViewTest {
-protected:
-    CollapsingHeaderTest() {
-        Fill(view_, {200, 900});
-        RunUntilIdle();
-    }
-
-    /// Moves a finger up by 80 pixels. Returns how far the view scrolls.
-    int GetScrollAfterSwipe() {
-        RunUntilIdle();
-        touch_.Down({100, 190});
-        Swipe(190, 110);
-        touch_.Cancel();
-        RunUntilIdle();
-        return view_.GetScrollY();
-    }
-
-    UINestedScrollCoordinator& coordinator_ =
-        Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
-    UIComponent& header_ = Add(coordinator_, {0, 0, 200, 150});
-    UINestedScrollView& view_ = Add<UINestedScrollView>(coordinator_, {0, 0, 200, 200});
-};
-
-TEST_F(CollapsingHeaderTest, FlickThatMovesOnlyHeaderStillFlings) {
-    touch_.Down({100, 190});
-    Swipe(190, 70);
-    // The swipe was shorter than the header, which has 150 pixels.
-    EXPECT_EQ(view_.GetScrollY(), 0);
-    touch_.Up();
-    RunUntilIdle();
-    EXPECT_EQ(header_.GetHeight(), 0);
-}
-
-TEST_F(CollapsingHeaderTest, ScrollToShrinksHeaderAndReachesTarget) {
-    view_.ScrollTo(0, 300);
-    RunUntilIdle();
-    EXPECT_EQ(header_.GetHeight(), 0);
-    EXPECT_EQ(view_.GetScrollY(), 300);
-}
-
-TEST_F(CollapsingHeaderTest, CollapsedHeaderTakesNewHeight) {
-    coordinator_.ScrollTo(0, 100);
-    RunUntilIdle();
-    header_.SetHeight(180);
-    RunUntilIdle();
-    EXPECT_EQ(header_.GetHeight(), 180);
-    for (const int scroll : {10, 0}) {
-        coordinator_.ScrollTo(0, scroll);
-        RunUntilIdle();
-        EXPECT_EQ(header_.GetHeight(), 180 - scroll);
-    }
-}
-
-TEST_F(CollapsingHeaderTest, CollapsedHeaderGrowsToNewMinimumHeight) {
-    coordinator_.ScrollTo(0, 150);
-    RunUntilIdle();
-    // The least height that is set, and the height that the header has then. It does not shrink by
-    // itself, and never gets higher than 150.
-    for (const auto& [minimum, height] : {std::pair{40, 40}, {20, 40}, {400, 150}}) {
-        header_.SetMinHeight(minimum);
-        Draw();
-        EXPECT_EQ(header_.GetHeight(), height);
-        EXPECT_EQ(coordinator_.GetScrollY(), 150 - height);
-    }
-}
-
-TEST_F(CollapsingHeaderTest, CollapsedHeaderHasFullHeightWhenAddedAgain) {
-    coordinator_.ScrollTo(0, 100);
-    RunUntilIdle();
-    coordinator_.RemoveComponent(&header_);
-    EXPECT_FALSE(coordinator_.ShouldAcceptCurrentGesture(DragDirection::DOWN));
-    coordinator_.AddComponent(&header_, 0, header_.GetLayoutConfig());
-    RunUntilIdle();
-    EXPECT_EQ(header_.GetHeight(), 150);
-    EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 150);
-}
-
-TEST_F(CollapsingHeaderTest, HiddenHeaderLeavesScrollToView) {
-    header_.SetVisibility(UIComponent::HIDDEN);
-    EXPECT_EQ(GetScrollAfterSwipe(), 80);
-}
-
-TEST_F(CollapsingHeaderTest, HeaderWithWeightLeavesScrollToView) {
-    UIDirectionalLayoutConfig weighted(200, 0);
-    weighted.weight = 1;
-    header_.SetLayoutConfig(&weighted);
-    view_.SetHeight(100);
-    EXPECT_EQ(GetScrollAfterSwipe(), 80);
-    EXPECT_EQ(header_.GetHeight(), 100);  // what the view leaves
-}
-
-TEST_F(CollapsingHeaderTest, HeaderFollowsSlowFinger) {
-    float y = 190;
-    touch_.Down({100, y});
-    const auto moveTo = [&](float end) {
-        for (; y > end; Draw()) {
-            touch_.Move({100, y -= 1.5f});
-        }
-        return header_.GetHeight();
-    };
-    const int before = moveTo(160);  // also scrolls by the distance before the drag was recognized
-    EXPECT_EQ(before - moveTo(100), 60);
-}
-
-TEST_F(CollapsingHeaderTest, HeaderShrinksOnceFingerIsBackAtStart) {
-    Pull(view_, {0, 80});  // does nothing, since the header has its full height
-    view_.HandleScrollUpdate(DragUpdate({0, -20}));
-    EXPECT_EQ(header_.GetHeight(), 130);
-}
-
-TEST_F(CollapsingHeaderTest, EmptyCoordinatorCannotScroll) {
-    coordinator_.RemoveRemoveAllComponents();
-    EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 0);
-}
-
-TEST_F(ScrollViewTest, NestedDragDoesNotPullOuterViewBeyondRange) {
-    UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
-    outer.SetReboundEffect(true);
-    auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
-    Fill(view, {200, 150});
-    RunUntilIdle();
-    Pull(view, {0, 40});
-    Release(view);
-    RunUntilIdle();
-    EXPECT_EQ(outer.GetScrollY(), 0);
-}
-
-// Tabs. -------------------------------------------------------------------------------------------
-
-/// A list of 200 pixels with five tabs of 80 pixels. Records each selection as "previous>index".
-class TabListTest : public ScrollViewTest {
-protected:
-    TabListTest() {
-        list_.SetTabTextSize(10);
-        list_.SetTabLength(80);
-        for (unsigned i = 0; i < 5; ++i) {
-            list_.AddTab(tabs_.emplace_back(std::make_unique<UITab>()).get(), i);
-        }
-        Listen([](int index, int previous) {
-            Note(std::to_string(previous) + ">" + std::to_string(index));
-        });
-        RunUntilIdle();
-    }
-
-    void Listen(std::function<void(int, int)> function) {
-        const auto listener = std::make_shared<UITabList::TabSelectionListener>();
-        listener->function = std::move(function);
-        list_.AddOnSelectedTabCallback(listener);
-    }
-
-    UITabList& list_ = Add<UITabList>(root_, {0, 0, 200, 40});
-    std::vector<std::unique_ptr<UITab>> tabs_;
-};
-
-TEST_F(TabListTest, SelectionStaysWithTabWhenIndicesChange) {
-    const Colors::RgbColor red(255, 0, 0);
-    list_.SetTabTextColors({0, 0, 0}, red);
-    EXPECT_EQ(list_.GetScrollX(), 0);
-    touch_.Tap({100, 20});  // tab 1
-    tabs_[1]->Select();
-    EXPECT_EQ(TakeEvents(), "-1>1, 1>1");
-    list_.RemoveTab(tabs_[4].get());
-    list_.AddTab(tabs_[4].get(), 0);
-    tabs_[0].reset();
-    // Each of these three changes selects tab 1 again, at its new index.
-    EXPECT_EQ(TakeEvents(), "1>1, 1>2, 2>1");
-    EXPECT_EQ(tabs_[1]->GetTextColor().AsArgbInt(), red.AsArgbInt());
-    EXPECT_NE(tabs_[2]->GetTextColor().AsArgbInt(), red.AsArgbInt());
-    tabs_[1].reset();
-    EXPECT_EQ(TakeEvents(), "1>-1");
-    EXPECT_EQ(list_.GetTabCount(), 3);
-}
-
-TEST_F(TabListTest, ListRefusesComponentsOtherThanTabs) {
-    EXPECT_FALSE(list_.AddComponent(&Make<UIComponent>()));
-    EXPECT_EQ(list_.GetTabCount(), 5);
-}
-
-TEST_F(TabListTest, TabOutsideListHasNoPosition) {
-    UITab& stray = Add<UITab>(Add<UIComponentContainer>(root_, WHOLE), WHOLE);
-    stray.Select();
-    EXPECT_EQ(stray.GetTabPosition(), -1);
-}
-
-TEST_F(TabListTest, ListenerMayRemoveAllListeners) {
-    Listen([&](int, int) { list_.RemoveAllOnSelectedTabCallbacks(); });
-    Listen(EventRecorder("removed"));
-    tabs_[2]->Select();
-    EXPECT_EQ(TakeEvents(), "-1>2");
-}
-
-TEST_F(TabListTest, SelectedTabIsShownWithHalfOfNeighbour) {
-    tabs_[3]->Select();
-    RunUntilIdle();
-    // The view ends with tab 3, which ends at 320, and half of tab 4.
-    EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
-    tabs_[1]->Select();
-    RunUntilIdle();
-    // The view starts with half of tab 0, and tab 1, which starts at 80.
-    EXPECT_EQ(list_.GetScrollX(), 80 - 40);
-}
-
-TEST_F(TabListTest, SelectedTabInColumnIsShownWithHalfOfNeighbour) {
-    tabs_[4]->Select();
-    RunUntilIdle();
-    EXPECT_GT(list_.GetScrollX(), 0) << "the row, before it becomes a column";
-    list_.SetOrientation(UILayoutManager::VERTICAL);
-    list_.SetTabLength(20);
-    tabs_[3]->Select();
-    RunUntilIdle();
-    // The list has a height of 40. It ends with tab 3, which ends at 80, and half of tab 4.
-    EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));
-}
-
-TEST_F(TabListTest, SelectedTabStaysInViewWhenSizesChange) {
-    const auto isInView = [&](int length) {
-        RunUntilIdle();
-        const int start = tabs_[3]->GetLocationOnScreen().x;
-        return start >= 0 && start + tabs_[3]->GetWidth() <= length;
-    };
-    const auto setTabWidths = [&](int width) {
-        for (const auto& tab : tabs_) {
-            tab->SetWidth(width);
-        }
-    };
-    for (const bool rtl : {false, true}) {
-        list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        tabs_[3]->Select();
-        EXPECT_TRUE(isInView(200));
-        setTabWidths(130);
-        EXPECT_TRUE(isInView(200)) << rtl;
-        list_.SetWidth(140);
-        EXPECT_TRUE(isInView(140)) << rtl;
-        list_.ScrollTo(rtl ? 500 : 0, 0);  // a tab that was scrolled out of view stays there
-        setTabWidths(80);
-        EXPECT_FALSE(isInView(140)) << rtl;
-        list_.SetWidth(200);
-        tabs_[0]->Select();
-        RunUntilIdle();
-    }
-}
-
-TEST_F(TabListTest, TabSelectedDuringFlingComesIntoView) {
-    list_.Fling({2000, 0});
-    Tick();
-    Tick();
-    tabs_[1]->Select();
-    RunUntilIdle();
-    EXPECT_EQ(list_.GetScrollX(), 80 - 40);
-}
-
-TEST_F(TabListTest, LastOfSelectionAndScrollWins) {
-    const std::function<void()> scrolls[] = {[&] { list_.SmoothScrollTo(190, 0); },
-                                             [&] { list_.ScrollTo(190, 0); },
-                                             [&] { list_.ScrollBy(190, 0); },
-                                             [&] {
-                                                 list_.Fling({3000, 0});
-                                             }};
-    for (const auto& scroll : scrolls) {
-        for (const bool isLaidOut : {true, false}) {
-            SCOPED_TRACE(testing::Message() << &scroll - scrolls << isLaidOut);
-            list_.SelectTab(nullptr);
-            list_.ScrollTo(0, 0);
-            RunUntilIdle();
-            if (!isLaidOut) {
-                list_.RequestLayout();
-            }
-
-            // The selection comes last: the list shows half of tab 0, and tab 1 from 80 on.
-            scroll();
-            tabs_[1]->Select();
-            RunUntilIdle();
-            EXPECT_EQ(list_.GetScrollX(), 80 - 40);
-
-            // The scroll comes last.
-            tabs_[0]->Select();
-            RunUntilIdle();
-            tabs_[1]->Select();
-            scroll();
-            RunUntilIdle();
-            EXPECT_GE(list_.GetScrollX(), 190);
-        }
-    }
-}
-
-TEST_F(TabListTest, RightToLeftListShowsFirstTabAtRight) {
-    list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    // Tab 0 ends with the list. Tab 3 is in view beside half of tab 4.
-    for (const auto& [index, left] : {std::pair{0, 120}, {3, 40}}) {
-        tabs_[index]->Select();
-        RunUntilIdle();
-        EXPECT_EQ(tabs_[index]->GetLocationOnScreen().x, left);
-    }
-}
-
-TEST_F(TabListTest, ListStartsAtFirstTabAndStaysWhereDragged) {
-    // From right to left, the list starts at the end of its range: 5 * 80 - 200.
-    for (const auto& [direction, start, dragged] :
-         {std::tuple{LAYOUT_DIRECTION_LTR, 0, 30}, {LAYOUT_DIRECTION_RTL, 200, 170}}) {
-        UITabList& list = Make<UITabList>();
-        list.SetTabLength(80);
-        list.SetLayoutDirection(direction);
-        for (int i = 0; i < 5; ++i) {
-            list.AddTab(&Make<UITab>(), i);
-        }
-        Place(root_, list, {0, 50, 200, 40});
-        RunUntilIdle();
-        EXPECT_EQ(list.GetScrollX(), start);
-        Pull(list, {dragged < start ? 30 : -30, 0});
-        Release(list);
-        list.GetTabAt(1)->RequestLayout();
-        list.RequestLayout();
-        RunUntilIdle();
-        EXPECT_EQ(list.GetScrollX(), dragged);
-    }
-}
-
-TEST_F(TabListTest, AddedTabDoesNotReplaceScrollToSelectedTab) {
-    list_.ScrollTo(0, 0);
-    tabs_[3]->Select();
-    list_.AddTab(&Make<UITab>(), 5);
-    RunUntilIdle();
-    EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);  // shows tab 3 and half of tab 4
-}
-
-TEST_F(TabListTest, TabAddedAtEndComesIntoView) {
-    tabs_[0]->Select();
-    RunUntilIdle();
-    for (int count = 6; count <= 8; ++count) {
-        list_.AddTab(&Make<UITab>(), /*position=*/UINT_MAX);  // at the end
-    }
-    RunUntilIdle();
-    EXPECT_EQ(list_.GetScrollX(), 8 * 80 - 200);  // the end of eight tabs
-    EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
-}
-
-TEST_F(TabListTest, UnchangedLayoutSettingsStillShowSelectedTab) {
-    tabs_[0]->Select();
-    const std::function<void()> settings[] = {
-        [&] { list_.SetTabLength(list_.GetTabLength()); },
-        [&] { list_.SetTabMargin(list_.GetTabMargin()); },
-        [&] { list_.SetOrientation(list_.GetOrientation()); },
-        [&] { list_.SetFixedMode(list_.IsFixedMode()); },
-    };
-    for (const auto& set : settings) {
-        RunUntilIdle();
-        list_.ScrollTo(150, 0);
-        set();
-        RunUntilIdle();
-        EXPECT_EQ(list_.GetScrollX(), 0) << &set - settings;
-    }
-}
-
-TEST_F(TabListTest, FixedTabsShareLengthUntilMarginIsSet) {
-    list_.SetFixedMode(true);
-    RunUntilIdle();
-    // Each of the five tabs has 200 / 5 pixels.
-    EXPECT_EQ(AreaOf(*tabs_[2]), (Area{80, 0, 40, 40}));
-    list_.SetTabMargin(8);
-    RunUntilIdle();
-    EXPECT_FALSE(list_.IsFixedMode());
-    // Tabs have their own length again, 80, and margins of 8 on both sides: 80 + 3 * 8.
-    EXPECT_EQ(AreaOf(*tabs_[1]), (Area{104, 0, 80, 40}));
-}
-
-TEST_F(TabListTest, IndicatorTypeDecidesMarkedArea) {
-    list_.SetSelectedTabIndicatorHeight(6);
-    tabs_[0]->Select();
-    // At the bottom, at the left, in the middle and in the upper right corner. The indicator is
-    // green by default.
-    const Point probes[] = {{40, 35}, {4, 20}, {40, 20}, {78, 1}};
-    constexpr int ANY_OTHER_TYPE = 7;
-    const std::pair<int, const char*> cases[] = {{UITabList::INDICATOR_BOTTOM_LINE, "x..."},
-                                                 {UITabList::INDICATOR_LEFT_LINE, ".x.."},
-                                                 {UITabList::INDICATOR_OVAL, "xxx."},
-                                                 {ANY_OTHER_TYPE, "xxxx"},
-                                                 {UITabList::INDICATOR_NONE, "...."}};
-    for (const auto& [type, marks] : cases) {
-        list_.SetSelectedTabIndicatorType(type);
-        Draw();
-        std::string found;
-        for (const Point probe : probes) {
-            found += received.At(probe.x, probe.y) == SK_ColorGREEN ? 'x' : '.';
-        }
-        EXPECT_EQ(found, marks) << type;
-        EXPECT_EQ(list_.IsSelectedTabIndicatorVisible(), type != UITabList::INDICATOR_NONE);
-    }
 }
 
 }  // namespace

@@ -23,9 +23,9 @@ bool UITabList::UITabContainer::RemoveComponent(UIComponent* child) {
         return UIDirectionalLayout::RemoveComponent(child);
     }
     if (child == GetChildAt(list->selected_)) {
-        list->SelectTab(nullptr);
+        list->SelectTab(nullptr);  // a listener may then select another tab
     }
-    // A selection listener may have selected another tab instead.
+    // OnTabsChanged selects this tab again, because the removal may change its index.
     UIComponent* const selected = GetChildAt(list->selected_);
     const bool removed = UIDirectionalLayout::RemoveComponent(child);
     list->OnTabsChanged(selected);
@@ -112,6 +112,7 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
 
 void UITabList::RemoveTab(UITab* tab) {
     if (tab != nullptr) {
+        // The removal may move the selected tab out of view.
         DeferScrollToTab(selected_);
         container_.RemoveComponent(tab);
     }
@@ -144,6 +145,7 @@ bool UITabList::RemoveRemoveAllComponents() {
 
 void UITabList::SelectTab(UITab* tab) {
     if (tab == nullptr && selected_ == NO_TAB) {
+        // There is nothing to report. But after RemoveAllTabs, the indicator is still visible.
         container_.MoveIndicator(NO_TAB);
         return;
     }
@@ -156,7 +158,7 @@ void UITabList::SelectTab(UITab* tab) {
             now->SetTextColor(selectedColor_);
         }
         container_.MoveIndicator(selected_);
-        DeferScrollToSelectedTab();
+        DeferScrollUnlessFixed();
         RequestLayout();
     }
     NotifySelection(selected_, previous);
@@ -229,13 +231,13 @@ void UITabList::SetForScrollableMode(int& setting, int value) {
     if (fixedMode_) {
         SetFixedMode(false);
     } else {
-        DeferScrollToSelectedTab();
+        DeferScrollUnlessFixed();
         UpdateTabsSize();
     }
 }
 
 void UITabList::UpdateContainerLayout() {
-    DeferScrollToSelectedTab();
+    DeferScrollUnlessFixed();
     UpdateTabsSize();
     const Vector2<int> size =
         GetRowAxis().Join(fixedMode_ ? MATCH_PARENT : MATCH_CONTENT, MATCH_PARENT);
@@ -294,7 +296,7 @@ void UITabList::DeferScrollToTab(int index) {
     }
 }
 
-void UITabList::DeferScrollToSelectedTab() {
+void UITabList::DeferScrollUnlessFixed() {
     DeferScrollToTab(fixedMode_ ? NO_TAB : selected_);
 }
 

@@ -165,8 +165,7 @@ private:
     template <typename Visitor>
     void ForEachTab(const Visitor& visit);
     void SetupTab(UITab& tab);
-    /// Called after a tab was added or removed. Selects `selected` again, because its index may be
-    /// another one now. Does not change the selection if that is null.
+    /// Called after a tab was added or removed. Selects `selected` again, if that is not null.
     void OnTabsChanged(UIComponent* selected);
     void UpdateTabsSize();
     void UpdateContainerLayout();
@@ -177,7 +176,7 @@ private:
     /// layout. NO_TAB only cancels an earlier call.
     void DeferScrollToTab(int index);
     /// Calls DeferScrollToTab for the selected tab. In fixed mode, only cancels an earlier call.
-    void DeferScrollToSelectedTab();
+    void DeferScrollUnlessFixed();
     /// Scrolls to the tab that DeferScrollToTab has stored.
     void ScrollToTab();
     /// Goes back to the end of the tabs if these have become shorter. Does nothing during a drag.

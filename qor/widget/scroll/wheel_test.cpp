@@ -1,5 +1,6 @@
 // Tests of the mouse wheel over each kind of scroller. Most scrollers lie in a page that the wheel
-// can scroll too. Which of them scrolls, and until when, is explained at WheelLock.
+// can scroll too. The first component that a turn scrolls gets all further turns, even at the end
+// of its content, until the wheel rests or the pointer moves away (see WheelLock).
 #include "qor/component/drag_jni_listener.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
@@ -62,12 +63,13 @@ protected:
     void ExpectToScrollFirst(UIComponent& inner) {
         RunUntilIdle();
         ExpectPageToScrollWhileDisabled(inner);
-        ExpectToStopWithWheel(inner);
+        ExpectToScrollOnlyByTurns(inner);
         ExpectToKeepWheelAtEndUntilRest(inner);
         root_.RemoveComponent(&page_);
     }
     void ExpectPageToScrollWhileDisabled(UIComponent& inner) {
         inner.SetEnabled(false);
+        // The page gets the turns in both directions.
         Turn(0, -20);
         Turn(0, 20);
         Turn(0, -20);
@@ -77,7 +79,7 @@ protected:
         page_.ScrollTo(0, 0);
         Rest();
     }
-    void ExpectToStopWithWheel(UIComponent& inner) {
+    void ExpectToScrollOnlyByTurns(UIComponent& inner) {
         EXPECT_TRUE(Turn(0, -20));
         Advance(50ms);
         EXPECT_TRUE(Turn(0, -20));
@@ -371,7 +373,8 @@ TEST_F(WheelTest, SlowNotchesAddUpOverStickingList) {
     EXPECT_EQ(list.GetScrollY(), 25);  // item 2 is in the middle
 
     // After a turn of less than half an item, the list slides back. But two such turns in the same
-    // direction, one after the other, lead to the next item.
+    // direction add up: the third and the fourth turn lead to the next item. After the fifth, the
+    // list slides back again.
     for (const int offset : {-6, 6, -6, -6, -6}) {
         Turn(0, offset);
         Advance(100ms);
@@ -563,7 +566,8 @@ TEST_F(WheelTest, RowThatMovesUnderWheelDoesNotScroll) {
     auto& row = Add<UIScrollView>(content_, {150, 0, 150, 100});
     row.AddComponent(&Make<Tile>(400, 100));
     RunUntilIdle();
-    // The page moves the row under the pointer, and keeps the wheel.
+    // The page moves the row under the pointer, and keeps the wheel. Turns down in between do not
+    // change that.
     for (int i = 1; i <= 5; ++i) {
         Turn(-40, 0);
         Turn(0, -5);

@@ -30,8 +30,8 @@ public:
     /// Returns the class name of a plain container: hosts may rely on it.
     std::string GetClassName() const override { return UIComponentContainer::GetClassName(); }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
-    /// Replaces the reference of the base class. This one ends before the bar releases its
-    /// children, so that they do not call a bar that is being destroyed.
+    /// Makes each SharedDataPointer<UISearchBar> null before the bar releases its children. Their
+    /// callbacks could otherwise reach a bar that is half destroyed.
     const SelfReference<UISearchBar>& GetSelfReference() const { return selfAsBar_; }
 
     // The parts. ----------------------------------------------------------------------------------
@@ -123,11 +123,14 @@ private:
     /// Returns null if there is none.
     UITextField* GetField() const;
     bool HasQuery() const;
-    /// Returns whether the parts exist that an iconified and an expanded bar need.
+    /// Returns whether the bar has its text field, search button and search icon. The close and the
+    /// submit button may be missing.
     bool HasMainParts() const { return GetField() != nullptr && searchButton_ && searchIcon_; }
 
     void ListenToParts();
     void ConfigureParts();
+    /// Stores whether the bar is iconified, and shows the parts that it has then. Does nothing
+    /// unless HasMainParts.
     void UpdateComponentsVisibility(bool iconified);
     void UpdateButtons(bool hasText);
 

@@ -259,7 +259,8 @@ TEST_F(SearchBar, OpenBarMeasuresPreferredSizeWithinMaxWidth) {
                  {1500, Exactly(60), 60, 60},
                  {0, AtMost(0), 0, 0}};
     InitBar();
-    bar_->Measure(Unspecified(), Unspecified());  // still as an iconified bar
+    // The size that the bar has while it is iconified must not be used for the open bar.
+    bar_->Measure(Unspecified(), Unspecified());
     bar_->SetIconified(false);
     for (const auto& [maxWidth, spec, width, height] : CASES) {
         bar_->SetMaxWidth(maxWidth);

@@ -19,7 +19,7 @@ public:
 
     UISurfaceProvider();
 
-    // The size callbacks are not called for the first layout in a scene.
+    // The size callbacks report changes. So the first layout in a scene does not call them.
     void SetOnSetWidthCallback(SizeCallback callback) { widthCallback_ = std::move(callback); }
     void SetOnSetHeightCallback(SizeCallback callback) { heightCallback_ = std::move(callback); }
     /// The callback gets the position on the screen when that has changed.

@@ -8,14 +8,12 @@ using namespace KIVO::QOR;
 #define NATIVE_CLASS kivo_qor_components_BaseItemProvider
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle(new UIBaseItemProviderProxy(env, self));
+    return ToHandle(new UIBaseItemProviderProxy(env, hostSelf));
 }
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_BaseItemProvider_00024Cleaner
 
-// Do not hold the SyncMutex here, the lock under which scenes are drawn. The lists that use the
-// provider return their items to the application, which must not be called under that lock.
 STATIC_NATIVE(void, nativeRelease, jlong handle) {
     if (handle != 0) {
         ReleaseOnUiThread(FromHandle<UIBaseItemProviderProxy>(handle));

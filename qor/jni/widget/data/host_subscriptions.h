@@ -22,7 +22,8 @@ public:
     HostSubscriptions(const HostSubscriptions&) = delete;
     HostSubscriptions& operator=(const HostSubscriptions&) = delete;
 
-    /// Hands the host a new DataSetSubscriberProxy, whose handle is the observer's address.
+    /// Hands the host a new DataSetSubscriberProxy, whose handle is the observer's address. An
+    /// observer that subscribes twice gets each notification twice.
     void Subscribe(const UIDataSetObserver& observer);
     void Unsubscribe(const UIDataSetObserver& observer);
 

@@ -41,7 +41,7 @@ UIListContainer::ItemCallback MakeItemCallback(const JniCallbackInterface& liste
 #define NATIVE_CLASS kivo_qor_components_ListContainer
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle(new UIListContainerProxy(env, self));
+    return ToHandle(new UIListContainerProxy(env, hostSelf));
 }
 
 // Items. ------------------------------------------------------------------------------------------
@@ -155,14 +155,14 @@ GETTER(nativeGetBoundaryThickness, jint, GetBoundaryThickness)
 
 NATIVE(void, nativeSetItemClickCallback, jlong handle, jobject listener) {
     if (UIListContainer* list = SELF(handle)) {
-        const JniCallbackInterface clicked(env, handle, self, CLICKED, listener != nullptr);
+        const JniCallbackInterface clicked(env, handle, hostSelf, CLICKED, listener != nullptr);
         list->SetOnItemClickCallback(MakeItemCallback(clicked, "onItemClicked"));
     }
 }
 
 NATIVE(void, nativeSetItemSelectedCallback, jlong handle, jobject listener) {
     if (UIListContainer* list = SELF(handle)) {
-        const JniCallbackInterface selected(env, handle, self, SELECTED, listener != nullptr);
+        const JniCallbackInterface selected(env, handle, hostSelf, SELECTED, listener != nullptr);
         list->SetOnItemSelectedCallback(MakeItemCallback(selected, "onItemSelected"));
     }
 }
@@ -177,7 +177,7 @@ NATIVE(void, nativeSetItemLongPressAnimationCallback, jlong handle, jobject list
     constexpr const char* SIGNATURE =
         "(Lkivo/qor/components/LongPressInfo;Lkivo/qor/components/ComponentContainer;)V";
     if (UIListContainer* list = SELF(handle)) {
-        const JniCallbackInterface animation(env, handle, self, LONG_PRESS_ANIMATION,
+        const JniCallbackInterface animation(env, handle, hostSelf, LONG_PRESS_ANIMATION,
                                              listener != nullptr);
         list->SetOnItemLongPressAnimCallback(
             animation.Method("onItemLongPressStartAnimation", SIGNATURE),

@@ -11,13 +11,13 @@
 
 namespace KIVO::QOR {
 
-/// The part of a UIBaseItemProviderProxy that knows the host provider: its methods, its
-/// subscriptions and its filter.
+/// Despite its name, not for a UIProvider: the base of UIBaseItemProviderProxy, with the methods,
+/// the subscriptions and the filter of the host provider.
 class UIProviderProxy : protected HostProxy {
 public:
     /// The host registers `hostProvider` under `handle`.
     UIProviderProxy(JNIEnv* env, jlong handle, jobject hostProvider);
-    /// Cancels a pending filter, and removes the host's entry for the handle.
+    /// Cancels a pending filter, and tells the host that the object behind the handle is gone.
     virtual ~UIProviderProxy();
 
 protected:

@@ -30,9 +30,9 @@ jboolean Run(jlong handle, jint hostDirection, const Command& command) {
 /// Makes a listener that calls a method of the drawer's host object. Unlike a listener of a
 /// JniCallbackInterface, it does not pass the drawer to the method.
 template <typename Result = void>
-auto HostMethod(JNIEnv* env, jobject self, const char* name, const char* signature) {
-    return [method = JniJavaCaller(env, self, name, signature)](UISlideDrawer* drawer,
-                                                                const auto&... arguments) {
+auto HostMethod(JNIEnv* env, jobject hostSelf, const char* name, const char* signature) {
+    return [method = JniJavaCaller(env, hostSelf, name, signature)](UISlideDrawer* drawer,
+                                                                    const auto&... arguments) {
         const HostCall host;
         return host ? method.CallIn<Result>(host, host.Find(drawer), arguments...) : Result();
     };
@@ -139,17 +139,17 @@ NATIVE(jintArray, nativeGetDisplayModeArray, jlong handle) {
 
 NATIVE(void, nativeSubscribeSlideEvents, jlong handle) {
     if (UISlideDrawer* drawer = SELF(handle)) {
-        drawer->AddOnOpenCallback(HostMethod(env, self, "onOpenFromNative", "(I)V"));
-        drawer->AddOnMiddleCallback(HostMethod(env, self, "onMiddleFromNative", "(II)V"));
-        drawer->AddOnCloseCallback(HostMethod(env, self, "onCloseFromNative", "(I)V"));
+        drawer->AddOnOpenCallback(HostMethod(env, hostSelf, "onOpenFromNative", "(I)V"));
+        drawer->AddOnMiddleCallback(HostMethod(env, hostSelf, "onMiddleFromNative", "(II)V"));
+        drawer->AddOnCloseCallback(HostMethod(env, hostSelf, "onCloseFromNative", "(I)V"));
         drawer->AddOnSlideChangeCallback(
-            HostMethod(env, self, "onSlideChangeFromNative", "(III)V"));
+            HostMethod(env, hostSelf, "onSlideChangeFromNative", "(III)V"));
     }
 }
 
 NATIVE(void, nativeSubscribeSlideDisables, jlong handle) {
     if (UISlideDrawer* drawer = SELF(handle)) {
-        drawer->AddSlideDisable(HostMethod<bool>(env, self, "shouldDisableSlideFromNative",
+        drawer->AddSlideDisable(HostMethod<bool>(env, hostSelf, "shouldDisableSlideFromNative",
                                                  "(ILkivo/qor/components/DragInfo;)Z"));
     }
 }

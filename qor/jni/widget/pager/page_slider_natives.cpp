@@ -14,12 +14,12 @@ constexpr Receiver<UIPageSliderProxy> SELF;
 #define NATIVE_CLASS kivo_qor_components_PageSlider
 
 NATIVE(jlong, nativeGetHandle) {
-    return ToHandle(new UIPageSliderProxy(env, self));
+    return ToHandle(new UIPageSliderProxy(env, hostSelf));
 }
 
 NATIVE(void, nativeSetProvider, jlong handle, jobject provider) {
     if (UIPageSliderProxy* slider = SELF(handle)) {
-        slider->SetJavaProvider(env, self, provider);
+        slider->SetJavaProvider(env, hostSelf, provider);
     }
 }
 

@@ -16,7 +16,7 @@ constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        "Lkivo/qor/components/DatePicker$OnPlaySoundListener;",
                                        JniCallbackBase::STATIC_FIELD};
 
-/// A getter for the position of the year, month or day wheel.
+/// A getter for the position of the year, month or day wheel, which depends on the date order.
 using PositionGetter = int (UIDatePicker::*)() const;
 
 void SetFixed(jlong handle, PositionGetter getPosition, bool fixed) {
@@ -103,14 +103,14 @@ NATIVE(jboolean, nativeGetDatePickerDayFixed, jlong handle) {
 
 NATIVE(void, nativeSubscribeFormatters, jlong handle) {
     if (UIDatePicker* picker = SELF(handle)) {
-        picker->SetNumFormatter(MakeTextHook(env, handle, self, "formatNumber"));
-        picker->SetMonthFormatter(MakeTextHook(env, handle, self, "formatMonth"));
+        picker->SetNumFormatter(MakeTextHook(env, handle, hostSelf, "formatNumber"));
+        picker->SetMonthFormatter(MakeTextHook(env, handle, hostSelf, "formatMonth"));
     }
 }
 
 NATIVE(void, nativeSetDatePickerDateChangedListener, jlong handle, jobject listener) {
     if (UIDatePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, CHANGED_LISTENER,
+        const JniCallbackInterface hostListener(env, handle, hostSelf, CHANGED_LISTENER,
                                                 listener != nullptr);
         picker->onDateChanged_ =
             hostListener.Method("onValueChanged", "(Lkivo/qor/components/DatePicker;III)V");
@@ -119,7 +119,7 @@ NATIVE(void, nativeSetDatePickerDateChangedListener, jlong handle, jobject liste
 
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UIDatePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, SOUND_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, SOUND_LISTENER);
         // The engine calls back without arguments. GetCallbackWithThis adds the picker.
         picker->SetOnPlaySoundCallback(
             hostListener.Method("onPlaySound", "(Lkivo/qor/components/DatePicker;)V")

@@ -15,8 +15,8 @@ constexpr const char* INT_TO_ELEMENT = "(I)Lkivo/qor/components/element/Element;
 
 InheritedField g_elementHandle{"mNativeElementPtr", "J"};
 
-jfieldID FindField(JNIEnv* env, jobject self, const ListenerField& field) {
-    const jfieldID id = env->GetFieldID(env->GetObjectClass(self), field.name, field.interface);
+jfieldID FindField(JNIEnv* env, jobject hostSelf, const ListenerField& field) {
+    const jfieldID id = env->GetFieldID(env->GetObjectClass(hostSelf), field.name, field.interface);
     env->ExceptionClear();
     return id;
 }
@@ -48,22 +48,23 @@ TextHook MakeHook(const HostProxy& proxy, const JniJavaCaller& method) {
 
 }  // namespace
 
-TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
+TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject hostSelf, const ListenerField& field,
                       const char* method) {
-    return MakeHook(HostProxy(handle, FindField(env, self, field), HostCall::KEEP_FOUND_OBJECTS),
-                    FindListenerMethod(env, field, method, INT_TO_TEXT));
+    return MakeHook(
+        HostProxy(handle, FindField(env, hostSelf, field), HostCall::KEEP_FOUND_OBJECTS),
+        FindListenerMethod(env, field, method, INT_TO_TEXT));
 }
 
-TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject self, const char* method) {
+TextHook MakeTextHook(JNIEnv* env, jlong handle, jobject hostSelf, const char* method) {
     return MakeHook(HostProxy(handle, HostCall::KEEP_FOUND_OBJECTS),
-                    JniJavaCaller(env, self, method, INT_TO_TEXT));
+                    JniJavaCaller(env, hostSelf, method, INT_TO_TEXT));
 }
 
-ElementHook MakeElementHook(JNIEnv* env, jlong handle, jobject self, const ListenerField& field,
+ElementHook MakeElementHook(JNIEnv* env, jlong handle, jobject hostSelf, const ListenerField& field,
                             const char* method) {
     // After each call of this hook, as after that of a listener, hosts expect to be told twice that
     // the engine no longer uses the objects of the call. After a text hook, they are not told.
-    const HostProxy proxy(handle, FindField(env, self, field),
+    const HostProxy proxy(handle, FindField(env, hostSelf, field),
                           HostCall::RELEASE_FOUND_OBJECTS_TWICE);
     return [proxy, caller = FindListenerMethod(env, field, method, INT_TO_ELEMENT)](size_t value) {
         return proxy.ReadFromHost(ReadElement, caller, static_cast<jint>(value));

@@ -38,8 +38,8 @@ bool OverridesFormatNumber(JNIEnv* env, jobject picker) {
 
 NATIVE(jlong, nativeGetPickerHandle) {
     auto* picker = new UIPicker();
-    if (OverridesFormatNumber(env, self)) {
-        picker->SetFormatter(MakeTextHook(env, ToHandle(picker), self, "formatNumber"));
+    if (OverridesFormatNumber(env, hostSelf)) {
+        picker->SetFormatter(MakeTextHook(env, ToHandle(picker), hostSelf, "formatNumber"));
     }
     return ToHandle(picker);
 }
@@ -115,15 +115,17 @@ NATIVE(jobjectArray, nativeGetDisplayedData, jlong handle) {
 
 NATIVE(void, nativeSetFormatter, jlong handle, jobject formatter) {
     if (UIPicker* picker = SELF(handle)) {
-        picker->SetFormatter(
-            formatter != nullptr ? MakeTextHook(env, handle, self, FORMATTER, "format") : nullptr);
+        picker->SetFormatter(formatter != nullptr
+                                 ? MakeTextHook(env, handle, hostSelf, FORMATTER, "format")
+                                 : nullptr);
     }
 }
 
 NATIVE(void, nativeSetElementsFormatter, jlong handle, jobject formatter) {
     const auto hook = [&](const char* method) {
-        return formatter != nullptr ? MakeElementHook(env, handle, self, ELEMENT_FORMATTER, method)
-                                    : nullptr;
+        return formatter != nullptr
+                   ? MakeElementHook(env, handle, hostSelf, ELEMENT_FORMATTER, method)
+                   : nullptr;
     };
     if (UIPicker* picker = SELF(handle)) {
         picker->SetElementsFormatter(hook("leftElement"), hook("rightElement"));
@@ -132,7 +134,7 @@ NATIVE(void, nativeSetElementsFormatter, jlong handle, jobject formatter) {
 
 NATIVE(void, nativeSetOnValueChangedListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, VALUE_LISTENER,
+        const JniCallbackInterface hostListener(env, handle, hostSelf, VALUE_LISTENER,
                                                 listener != nullptr);
         picker->onValueChanged_ =
             hostListener.Method("onValueChanged", "(Lkivo/qor/components/Picker;II)V");
@@ -141,7 +143,7 @@ NATIVE(void, nativeSetOnValueChangedListener, jlong handle, jobject listener) {
 
 NATIVE(void, nativeSetOnScrollListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, SCROLL_LISTENER,
+        const JniCallbackInterface hostListener(env, handle, hostSelf, SCROLL_LISTENER,
                                                 listener != nullptr);
         picker->onScrollStateChanged_ =
             hostListener.Method("onScrollStateUpdated", "(Lkivo/qor/components/Picker;I)V");
@@ -150,7 +152,7 @@ NATIVE(void, nativeSetOnScrollListener, jlong handle, jobject listener) {
 
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UIPicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, SOUND_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, SOUND_LISTENER);
         // The engine's callback has no arguments, but the listener takes the picker.
         picker->SetOnPlaySoundCallback(
             hostListener.Method("onPlaySound", "(Lkivo/qor/components/Picker;)V")

@@ -44,7 +44,7 @@ bool CheckWheel(jlong handle, UITimePicker::WheelIndex wheel, bool (UIComponent:
 
 NATIVE(jlong, nativeGetTimePickerHandle) {
     auto* picker = new UITimePicker();
-    picker->numberFormatter_ = MakeTextHook(env, ToHandle(picker), self, "formatNumber");
+    picker->numberFormatter_ = MakeTextHook(env, ToHandle(picker), hostSelf, "formatNumber");
     return ToHandle(picker);
 }
 
@@ -169,7 +169,7 @@ NATIVE(jobjectArray, nativeGetTimePickerAmPmStrings, jlong handle) {
 
 NATIVE(void, nativeSetTimePickerOnTimeChangedCallback, jlong handle, jobject listener) {
     if (UITimePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, CHANGED_LISTENER,
+        const JniCallbackInterface hostListener(env, handle, hostSelf, CHANGED_LISTENER,
                                                 listener != nullptr);
         picker->onTimeChanged_ =
             hostListener.Method("onTimeChanged", "(Lkivo/qor/components/TimePicker;III)V");
@@ -178,7 +178,7 @@ NATIVE(void, nativeSetTimePickerOnTimeChangedCallback, jlong handle, jobject lis
 
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UITimePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, SOUND_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, SOUND_LISTENER);
         picker->SetOnPlaySoundCallback(
             hostListener.Method("onPlaySound", "(Lkivo/qor/components/TimePicker;)V")
                 .GetCallbackWithThis());

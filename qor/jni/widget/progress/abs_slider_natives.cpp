@@ -43,7 +43,7 @@ NATIVE(void, nativeSetTextFormatter, jlong handle, jobject formatter) {
         slider->SetProgressTextFormatter(nullptr);
         return;
     }
-    const jfieldID field = env->GetFieldID(env->GetObjectClass(self), "mFormatter",
+    const jfieldID field = env->GetFieldID(env->GetObjectClass(hostSelf), "mFormatter",
                                            "Lkivo/qor/components/AbsSlider$Formatter;");
     if (field == nullptr) {
         env->ExceptionClear();

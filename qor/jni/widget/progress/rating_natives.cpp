@@ -35,15 +35,15 @@ GETTER(nativeGetRatingItems, jint, GetStarsNum)
 
 NATIVE(void, nativeSetRatingItems, jlong handle, jint count) {
     if (UIRating* rating = SELF(handle)) {
-        // The count has 8 bits: 300 sets 44 stars.
+        // The count has 8 bits, so 300 sets 44 stars. Hosts may rely on that.
         rating->SetStarsNum(static_cast<uint8_t>(std::max(count, 0)));
     }
 }
 
 NATIVE(void, nativeSetRatingChangesListener, jlong handle, jobject listener) {
     if (UIRating* rating = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, RATING_CHANGED_LISTENER,
-                                                listener);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, RATING_CHANGED_LISTENER,
+                                                listener != nullptr);
         rating->SetRatingChangedListener(
             hostListener.Method("onProgressChanged", "(Lkivo/qor/components/Rating;IZ)V"));
         rating->SetTouchStartListener(

@@ -27,7 +27,7 @@ GETTER(nativeGetMaxAngle, jfloat, GetMaxAngle)
 
 NATIVE(void, nativeAddIndeterminateLayerDrawTask, jlong handle, jobject task, jlong canvas) {
     if (UIRoundProgressBar* ring = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, DRAW_TASK, task);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, DRAW_TASK, task != nullptr);
         ring->SetDrawTaskOverIndeterminateLayer(
             hostListener.Method("onDraw",
                                 "(Lkivo/qor/components/Component;Lkivo/qor/render/Canvas;)V"),

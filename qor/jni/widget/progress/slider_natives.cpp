@@ -12,11 +12,11 @@ constexpr ListenerField VALUE_CHANGED_LISTENER{"mValueChangedListener",
                                                "Lkivo/qor/components/Slider$ValueChangedListener;"};
 constexpr const char* SLIDER_SIGNATURE = "(Lkivo/qor/components/Slider;)V";
 
-UIComponent::Callback MakeClickCallback(JNIEnv* env, jlong handle, jobject self, const char* field,
-                                        jobject listener) {
-    return JniCallbackInterface(env, handle, self,
+UIComponent::Callback MakeClickCallback(JNIEnv* env, jlong handle, jobject hostSelf,
+                                        const char* field, jobject listener) {
+    return JniCallbackInterface(env, handle, hostSelf,
                                 {field, "Lkivo/qor/components/Component$ClickedListener;"},
-                                listener)
+                                listener != nullptr)
         .Method("onClick", "(Lkivo/qor/components/Component;)V");
 }
 
@@ -30,8 +30,8 @@ STATIC_NATIVE(jlong, nativeGetSliderHandle) {
 
 NATIVE(void, nativeSetValueChangedListener, jlong handle, jobject listener) {
     if (UISlider* slider = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, VALUE_CHANGED_LISTENER,
-                                                listener);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, VALUE_CHANGED_LISTENER,
+                                                listener != nullptr);
         slider->SetValueChangedListener(
             hostListener.Method("onProgressUpdated", "(Lkivo/qor/components/Slider;IZ)V"));
         slider->SetTouchStartListener(hostListener.Method("onTouchStart", SLIDER_SIGNATURE));
@@ -43,7 +43,7 @@ NATIVE(void, nativeSetIncreaseButton, jlong handle, jlong element, jobject liste
     if (UISlider* slider = SELF(handle)) {
         slider->SetIncreaseButton(
             FromHandle<Element>(element),
-            MakeClickCallback(env, handle, self, "mIncreaseClickListener", listener));
+            MakeClickCallback(env, handle, hostSelf, "mIncreaseClickListener", listener));
     }
 }
 
@@ -51,7 +51,7 @@ NATIVE(void, nativeSetDecreaseButton, jlong handle, jlong element, jobject liste
     if (UISlider* slider = SELF(handle)) {
         slider->SetDecreaseButton(
             FromHandle<Element>(element),
-            MakeClickCallback(env, handle, self, "mDecreaseClickListener", listener));
+            MakeClickCallback(env, handle, hostSelf, "mDecreaseClickListener", listener));
     }
 }
 

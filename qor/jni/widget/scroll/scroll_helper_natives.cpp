@@ -9,8 +9,8 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// The engine's side of a host ScrollHelper. The host reads the reported position, and not the one
-/// where the axes are now. ReportPosition updates it, in most natives that move the axes.
+/// The engine's side of a host ScrollHelper. The host does not read where the axes are now, but the
+/// reported position. All natives that move the axes update it, except for nativeStartScroll.
 class HostScrollHelper : public ScrollHelper {
 public:
     /// With the flywheel, a fling also gets the velocity of one that still runs in its direction.

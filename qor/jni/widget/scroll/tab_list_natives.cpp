@@ -73,7 +73,7 @@ NATIVE(void, nativeTabListSetOnSelectedTabCallback, jlong handle, jobject listen
         return;
     }
     // Adds a listener to those of earlier calls: after two calls, the host is notified twice.
-    const JniCallbackInterface hostListener(env, handle, self, SELECTION_HANDLER);
+    const JniCallbackInterface hostListener(env, handle, hostSelf, SELECTION_HANDLER);
     const std::function<void(int, int)> callHost =
         hostListener.Method("onTabSelectionChanged", "(II)V");
     list->AddOnSelectedTabCallback(std::make_shared<UITabList::TabSelectionListener>(

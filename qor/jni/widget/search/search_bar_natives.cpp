@@ -57,7 +57,7 @@ LISTENER(nativeSetSearchBarOnSearchClickListener, SetOnSearchClickListener, "mSe
 
 NATIVE(void, nativeSetSearchBarOnQueryTextListener, jlong handle, jobject listener) {
     if (UISearchBar* bar = SELF(handle)) {
-        const JniCallbackInterface hostListener(env, handle, self, QUERY_LISTENER,
+        const JniCallbackInterface hostListener(env, handle, hostSelf, QUERY_LISTENER,
                                                 listener != nullptr);
         bar->SetOnQuerySubmitListener(hostListener.Method("onQuerySubmit", QUERY_SIGNATURE));
         bar->SetOnQueryChangeListener(hostListener.Method("onQueryChanged", QUERY_SIGNATURE));

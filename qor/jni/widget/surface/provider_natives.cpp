@@ -25,7 +25,7 @@ constexpr ProviderClass TEXTURE_PROVIDER{"kivo/qor/components/textureprovider/Te
 
 /// Makes the provider call the listener in the static field of its host class. All providers of
 /// that class share the listener, so its methods take the provider as their first argument.
-void InstallListener(JNIEnv* env, jobject self, jlong handle, const ProviderClass& type) {
+void InstallListener(JNIEnv* env, jobject hostSelf, jlong handle, const ProviderClass& type) {
     UISurfaceProvider* provider = SELF(handle);
     if (provider == nullptr) {
         return;
@@ -33,7 +33,7 @@ void InstallListener(JNIEnv* env, jobject self, jlong handle, const ProviderClas
     const std::string interface =
         std::string("L").append(type.name).append("$OnLayoutChangeListener;");
     const JniCallbackInterface hostListener(
-        env, handle, self,
+        env, handle, hostSelf,
         {"ON_LAYOUT_CHANGE_LISTENER", interface.c_str(), JniCallbackBase::STATIC_FIELD});
     const auto method = [&](const char* name, const char* parameters) {
         const std::string signature =
@@ -63,7 +63,7 @@ STATIC_NATIVE(jlong, nativeGetQORSurfaceProviderHandle) {
 }
 
 NATIVE(void, nativeSetOnLayoutChangeCallback, jlong handle) {
-    InstallListener(env, self, handle, SURFACE_PROVIDER);
+    InstallListener(env, hostSelf, handle, SURFACE_PROVIDER);
 }
 
 CALL(void, nativeRemoveFromWindow, OnRemoveFromWindow)
@@ -76,7 +76,7 @@ STATIC_NATIVE(jlong, nativeGetQorTextureProviderHandle) {
 }
 
 NATIVE(void, nativeSetOnLayoutChangeCallback, jlong handle) {
-    InstallListener(env, self, handle, TEXTURE_PROVIDER);
+    InstallListener(env, hostSelf, handle, TEXTURE_PROVIDER);
 }
 
 CALL(void, nativeRemoveFromWindow, OnRemoveFromWindow)

@@ -28,7 +28,8 @@ NATIVE(void, nativeSetOnSlideCallback, jlong handle, jobject listener) {
         if (listener == nullptr) {
             LogError("RootContainerView, onSlidelistener = null");
         }
-        const JniCallbackInterface hostListener(env, handle, self, SLIDE_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, hostSelf, SLIDE_LISTENER,
+                                                listener != nullptr);
         view->SetOnSlideCallback(
             hostListener.Method("onSlideStart", "(Lkivo/qor/components/RootContainerView;)V"));
     }

@@ -94,8 +94,8 @@ TEST(LaneInfoHelper, SearchBeginsAtNearestCachedItem) {
         helper.GetCachedLaneGroupIndex(12, LANE_COUNT);
         return helper.TakeAsked();
     };
-    // The lane and the group each need the sizes of the items 10 to 12.
-    EXPECT_EQ(findItem12(), (Ints{12, 10, 11, 10, 12, 11}));
+    // The search for the lane and that for the group each ask for the items 10 to 12.
+    EXPECT_THAT(findItem12(), testing::UnorderedElementsAre(10, 11, 12, 10, 11, 12));
     EXPECT_EQ(findItem12(), Ints());  // both are cached now
 }
 
@@ -106,7 +106,7 @@ TEST(LaneInfoHelper, DisablingCachesClearsThem) {
     helper.GetCachedLaneGroupIndex(10, LANE_COUNT);
     helper.SetCachesEnabled(false);
     helper.SetCachesEnabled(true);
-    helper.sizes = {1};
+    helper.sizes = {1};  // now item 10 is the second item of the fourth group
     EXPECT_EQ(helper.GetCachedLaneIndex(10, LANE_COUNT), 1);
     EXPECT_EQ(helper.GetCachedLaneGroupIndex(10, LANE_COUNT), 3);
 }
@@ -228,16 +228,12 @@ protected:
         const LayoutAxis axis = provider_.axis;
         std::map<int, std::vector<std::string>> groups;
         for (const ItemOwner* owner : OwnersIn(list_)) {
-            // The area of the item with its margins and insets, seen from the paddings.
-            const Area area = AreaOf(*owner->view);
-            const Vector2<int> origin(area.x - PADDING.left - MARGINS.left - INSETS.left,
-                                      area.y - PADDING.top - MARGINS.top - INSETS.top);
-            const Vector2<int> size(area.width + AROUND_ITEM, area.height + AROUND_ITEM);
-            EXPECT_EQ(axis.Of(size), GROUP_LENGTH);
-            const int offset =
-                direction_.sign > 0 ? axis.Of(origin) : SPACE - GROUP_LENGTH - axis.Of(origin);
-            const int from = axis.Cross().Of(origin);
-            const int to = from + axis.Cross().Of(size);
+            const Area area = OuterAreaOf(*owner->view);
+            EXPECT_EQ(axis.Of(area.width, area.height), GROUP_LENGTH);
+            const int start = axis.Of(area.x, area.y);
+            const int offset = direction_.sign > 0 ? start : SPACE - GROUP_LENGTH - start;
+            const int from = axis.Of(area.y, area.x);
+            const int to = from + axis.Of(area.height, area.width);
             EXPECT_THAT(borders, testing::IsSupersetOf({from, to}));
             if (offset <= -GROUP_LENGTH || offset >= SPACE) {
                 continue;  // the item lies outside the paddings
@@ -435,7 +431,7 @@ TEST_P(GridDirectionTest, AccessibilityCountsGroupsAndLanes) {
     const auto counts = [&] {
         BarrierfreeNodeInfo info;
         manager_.InitBarrierfreeNodeInfo(info);
-        return Ints{info.collection.value().itemCount, info.collection.value().columnCount};
+        return Ints{info.collection.value().rowCount, info.collection.value().columnCount};
     };
     EXPECT_EQ(counts(), RowAndColumn(0, 3));
     Show(11);

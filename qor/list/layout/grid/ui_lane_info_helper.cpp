@@ -72,8 +72,7 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
     if (laneSize == laneCount) {
         return 0;  // an item across all lanes needs no search
     }
-    // Go on behind the last cached item, or begin with the first item. The cache can also hold a
-    // position below 0, if a caller has asked for it. No item lies there, so it does not count.
+    // Go on behind the last cached item, or begin with the first item.
     Packer packer{laneCount};
     const int cachedPosition = FindFirstKeyLessThan(laneIndexCache_, position);
     if (cachedPosition >= 0) {

@@ -19,7 +19,7 @@ namespace KIVO::QOR {
 /// share a helper with caches.
 class UILaneInfoHelper {
 public:
-    using HandleType = UILaneInfoHelper;
+    using HandleType = UILaneInfoHelper;  // the host's handles point to this base class
 
     virtual ~UILaneInfoHelper() = default;
 

@@ -87,9 +87,7 @@ bool UIListGridLayoutManager::RequireLaneInfo(const std::shared_ptr<UICachePolic
                                               const std::shared_ptr<UIState>& state,
                                               const char* operation) const {
     if (cachePolicy == nullptr || state == nullptr || !KnowsLanes()) {
-        // Also writes this text, which names only the two pointers, if just the lane info helper is
-        // missing.
-        LogMissingArgument(operation);
+        LogMissingArgument(operation);  // also for a missing lane info helper
         return false;
     }
     return true;
@@ -196,7 +194,7 @@ void UIListGridLayoutManager::GuessMeasurement(float laneBreadth, int leastTotal
 int UIListGridLayoutManager::GetLaneBorder(int64_t lane) {
     // After a change of the lane count, a focus search may lay out items before the next pass.
     if (!DoBordersFitLaneCount()) {
-        ResetMeasurements();
+        ResetMeasurements();  // updates the borders of the lanes
     }
     lane = std::clamp<int64_t>(lane, 0, CountLanes());
     return cachedLaneBorders_[AreLanesMirrored() ? CountLanes() - lane : lane];
@@ -264,7 +262,7 @@ void UIListGridLayoutManager::OnAnchorReady(const std::shared_ptr<UICachePolicy>
                                             const std::shared_ptr<UIState>& state,
                                             AnchorInfo* anchor, int firstLayoutItemDirection) {
     LogInfo("UIListGridLayoutManager:%s IN", __func__);
-    ResetMeasurements();
+    ResetMeasurements();  // updates the borders of the lanes
     // In an empty list, there is no item at the anchor's position.
     if (!state->IsInPreLayout() && anchor->position_ < state->GetListItemCount()) {
         MakeAnchorIsInCorrectLane(cachePolicy, state, *anchor, firstLayoutItemDirection);

@@ -119,9 +119,9 @@ public:
 
     // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Lays out more groups after a focus search without a result. Returns the focusable child of
-    /// the outermost group that shares most lanes with the focused child. If no child of that group
-    /// can take the focus, returns one that can't.
+    /// Lays out more groups after a focus search without a result. Of the children in the outermost
+    /// group that can take the focus, returns the one that shares most lanes with `focused`. If
+    /// there is none, returns a child that can't take the focus.
     UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
                                    const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state) override;
@@ -199,15 +199,15 @@ private:
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
-    /// Despite its name, measures nothing: sets cachedLaneBorders_ for lanes that share the space
-    /// between the paddings of the list.
-    void ResetMeasurements();
-    /// Despite its name, neither guesses nor measures: sets cachedLaneBorders_ for lanes of
-    /// `laneBreadth` pixels, or for broader ones if all lanes together would otherwise have less
-    /// than `leastTotal` pixels.
-    void GuessMeasurement(float laneBreadth, int leastTotal);
-    /// Sets cachedLaneBorders_ for lanes that share `totalSpace` pixels.
+    // Despite their names, these three functions measure and guess nothing: they set
+    // cachedLaneBorders_. They differ in the space that the lanes share:
+    // - CalculateLaneInfoOfPerGroup: `totalSpace` pixels.
+    // - ResetMeasurements: the space between the paddings of the list.
+    // - GuessMeasurement: `laneBreadth` pixels for each lane, but at least `leastTotal` in all.
+
     void CalculateLaneInfoOfPerGroup(int totalSpace);
+    void ResetMeasurements();
+    void GuessMeasurement(float laneBreadth, int leastTotal);
 
     /// Returns where a lane begins, in pixels from the left or top padding. Mirrored lanes begin at
     /// their right edge.
@@ -216,8 +216,8 @@ private:
         return std::ssize(cachedLaneBorders_) - 1 == CountLanes();
     }
 
-    /// Moves the anchor to the first item of its group, or to the last one if `itemDirection` goes
-    /// to lower positions.
+    /// Despite its name, moves the anchor to an edge of its group: to the first item, or to the
+    /// last one if `itemDirection` goes to lower positions.
     void MakeAnchorIsInCorrectLane(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state, AnchorInfo& anchor,
                                    int itemDirection) const;

@@ -218,6 +218,7 @@ void UIListGridLayoutManager::LayoutOneGroup(const Group& group, int start, int 
         result.focusable_ |= child.view->IsFocusable();
 
         const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view);
+        // Mirrored lanes begin at their right edge.
         const int across = SaturatedInt(padding + GetLaneBorder(child.laneIndex) -
                                         (AreLanesMirrored() ? breadth : 0));
         const Vector2<int> origin = GetAxis().Join(start, across);

@@ -113,6 +113,7 @@ int UIListGridLayoutManager::ComputeScrollOffsetWithLaneInfo(
     }
     const int64_t hiddenLength =
         int64_t{orientationHelper_->GetStartAfterPadding()} - groups->start;
+    // Unlike in the range, a negative average counts without its sign: callers may rely on that.
     return TruncToInt(
         std::round(groups->before * std::abs(groups->AverageLength()) + hiddenLength));
 }
@@ -204,13 +205,16 @@ UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
     }
 
     // 2. There is none. Choose the best of the children that can't take the focus, in any group.
+    const auto mayBeInView = [this](UIComponent* view) {
+        return IsChildViewPartiallyVisible(view, /*completelyVisible=*/false,
+                                           /*acceptEndPointInclusion=*/true);
+    };
     for (const Candidate& candidate : candidates) {
-        // Despite its name, IsChildViewPartiallyVisible is true for most children out of view.
-        if (!candidate.view->CanTakeFocus() &&
-            (best == nullptr ||
-             (candidate.Beats(*best, AreLanesMirrored()) &&
-              IsChildViewPartiallyVisible(candidate.view, /*completelyVisible=*/false,
-                                          /*acceptEndPointInclusion=*/true)))) {
+        if (candidate.view->CanTakeFocus()) {
+            continue;
+        }
+        if (best == nullptr ||
+            (candidate.Beats(*best, AreLanesMirrored()) && mayBeInView(candidate.view))) {
             best = &candidate;
         }
     }

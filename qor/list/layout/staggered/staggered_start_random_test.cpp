@@ -69,7 +69,7 @@ protected:
         std::map<int, std::pair<int, int>> corners;
         for (const ItemOwner* owner : OwnersIn(list_)) {
             const RectT<int> rect = owner->view->GetRect();
-            if (rect.Overlaps({0, 0, 100, 100})) {
+            if (rect.Overlaps({0, 0, 100, 100})) {  // the visible part of the list
                 corners[owner->GetPosition()] = {rect.x, rect.y};
             }
         }

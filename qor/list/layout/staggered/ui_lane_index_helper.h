@@ -14,7 +14,7 @@ struct FullLaneItem {
 
     int position_ = 0;
     int gapDir_ = 0;  // the side of the item on which the gaps lie: -1 the start, 1 the end
-    /// Set if the item was placed again later, and that has left gaps behind it.
+    /// Set if there are also gaps behind the item, because it was placed again later.
     bool hasUnwantedGapAfter_ = false;
     std::vector<int> gapPerLane_;  // on the side `gapDir_`, in pixels
 };
@@ -59,11 +59,11 @@ public:
     void AddFullLaneItem(FullLaneItem item);
     /// Returns null if there is no record for the position.
     FullLaneItem* GetFullLaneItem(int position);
-    /// Returns the first record from `minPos` up to, but not including, `maxPos` whose gaps lie on
-    /// the side `gapDir` (0 for any side). With `acceptUnwantedGap`, also accepts a record with an
-    /// unwanted gap. Null if there is none.
-    const FullLaneItem* GetFirstFullLaneItemInRange(int minPos, int maxPos, int gapDir,
-                                                    bool acceptUnwantedGap);
+    /// Returns the first record from `minPos` up to, but not including, `maxPos`, or null. With a
+    /// side as `gapDir`, the gaps have to lie on that side. With `acceptUnwantedGap`, an unwanted
+    /// gap is enough.
+    const FullLaneItem* GetFirstFullLaneItemInRange(int minPos, int maxPos, int gapDir = 0,
+                                                    bool acceptUnwantedGap = false);
 
 private:
     using Records = std::vector<FullLaneItem>;

@@ -98,7 +98,7 @@ void UILaneInfo::CacheReferenceLineAndClear(bool reverse, int offset) {
 
 void UILaneInfo::Push(int side, UIComponent* view) {
     if (view != nullptr && !layoutManager_) {
-        return;  // a null child is logged below even without a manager
+        return;  // without a manager, only a null child is logged
     }
     Config* config = RequireConfig(view, side == START ? "PrependToLane" : "AppendToLane", "view");
     if (config == nullptr) {

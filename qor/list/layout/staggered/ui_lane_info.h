@@ -40,7 +40,7 @@ public:
     void OnOffset(int delta);
     /// Removes the children, and keeps the line at which the lane began (with `reverse`, at which
     /// it ended), so that a fill can begin there. Moves this line by `offset`, unless that is
-    /// INVALID_LINE. Keeps no line if the lane did not reach the padding.
+    /// INVALID_LINE. A line between the paddings is not kept.
     void CacheReferenceLineAndClear(bool reverse, int offset);
 
     // The children. -------------------------------------------------------------------------------
@@ -76,9 +76,9 @@ public:
     int FindFirstPartiallyVisibleItemPosition() const { return Find(FIRST, Showing::PART); }
     int FindLastPartiallyVisibleItemPosition() const { return Find(LAST, Showing::PART); }
 
-    /// Returns the focusable child that comes next after `referencePosition` towards `side`, or
-    /// null. The search begins with the outermost child at `side`, and ends at a child that is not
-    /// focusable.
+    /// Goes from the outermost child at `side` inwards, while the children are focusable and their
+    /// items lie beyond the item at `referencePosition`. Returns the last of these children, or
+    /// null.
     UIComponent* GetFocusableViewAfter(int referencePosition, int side) const;
 
 private:

@@ -176,29 +176,27 @@ void UIListStaggeredGridLayoutManager::OnItemsMoved(UIListComponent* /*list*/, i
 }
 
 void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int added) {
-    // 1. Find the position that the first child had before the change.
-    const UIComponentOwner* owner =
-        UIListComponent::GetChildComponentOwnerIn(GetChildClosestTo(GetHeadSide()));
-    int firstChildPosition = 0;
-    if (owner != nullptr) {
-        // If changes are animated, the added items have moved the positions of the children
-        // already.
-        firstChildPosition = GetListComponent()->GetItemAnimation() != nullptr
-                                 ? SaturatingSubtract(owner->GetLayoutPosition(), added)
-                                 : owner->GetPosition();
-    }
-    // 2. Forget the lanes up to the next full-lane item, as InvalidateAfter does. But if the change
-    //    lies before the children, and no full-lane item stands between, that would reach the
-    //    children, and the user would see them change places for no reason. Then forget only the
-    //    lanes of the changed items.
+    const int firstChild = GetFirstChildPositionBefore(added);
     const bool isFullLaneItemBeforeChildren =
-        laneIndexHelper_.GetFirstFullLaneItemInRange(start, firstChildPosition, /*gapDir=*/0,
-                                                     /*acceptUnwantedGap=*/false) != nullptr;
-    if (end <= firstChildPosition && !isFullLaneItemBeforeChildren) {
+        laneIndexHelper_.GetFirstFullLaneItemInRange(start, firstChild) != nullptr;
+    if (end <= firstChild && !isFullLaneItemBeforeChildren) {
         laneIndexHelper_.InvalidateRange(start, static_cast<int>(end));
     } else {
-        laneIndexHelper_.InvalidateAfter(start);
+        laneIndexHelper_.InvalidateAfter(start);  // up to the next full-lane item
     }
+}
+
+int UIListStaggeredGridLayoutManager::GetFirstChildPositionBefore(int added) const {
+    const UIComponentOwner* owner =
+        UIListComponent::GetChildComponentOwnerIn(GetChildClosestTo(GetHeadSide()));
+    if (owner == nullptr) {
+        return 0;
+    }
+    if (GetListComponent()->GetItemAnimation() == nullptr) {
+        return owner->GetPosition();
+    }
+    // With animations, the list has renumbered the children behind added items already.
+    return SaturatingSubtract(owner->GetLayoutPosition(), added);
 }
 
 void UIListStaggeredGridLayoutManager::RequestLayoutForRange(int start, int64_t end) {
@@ -213,7 +211,7 @@ void UIListStaggeredGridLayoutManager::OnUnboundFromWindow(
         LogError("UIListStaggeredGridLayoutManager:%s listContainer is nullptr", __func__);
         return;
     }
-    list->RequestLayout();
+    list->RequestLayout();  // for when the list is in a window again
 }
 
 }  // namespace KIVO::QOR

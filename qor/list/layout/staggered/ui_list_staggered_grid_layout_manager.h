@@ -174,12 +174,12 @@ private:
         std::vector<int> laneStartLines_;  // the line at which each lane begins; see PrepareLanes
     };
 
-    /// The cursor of a fill. A lane is full when it reaches the line at the side to which the fill
-    /// goes, plus the available space.
+    /// The cursor of a fill.
     struct FillState : LayoutState {
         int& Line(int side) { return side == START ? startLine_ : endLine_; }
 
-        // What a fill has to reach at either side: the edge of the list, or a line beyond it.
+        // The edges of the list, or lines beyond them. A lane is full when it reaches
+        // `availableSpace_` pixels beyond the one to which the fill goes.
         int startLine_ = 0;
         int endLine_ = 0;
         /// Set if a lane also counts as full when it gets a focusable child.
@@ -253,6 +253,8 @@ private:
     /// items, these keep their lanes: the user would otherwise see them change places for no
     /// reason. `added` is the number of items that are added at `start`.
     void ForgetLanes(int start, int64_t end, int added = 0);
+    /// Returns the position that the first child had before `added` items were added.
+    int GetFirstChildPositionBefore(int added) const;
     /// Requests a layout if one of the children has a position from `start` up to `end`.
     void RequestLayoutForRange(int start, int64_t end);
 

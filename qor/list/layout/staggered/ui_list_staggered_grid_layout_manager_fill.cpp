@@ -1,9 +1,5 @@
 // The fill of the staggered grid. It goes towards one side, places items until all lanes are full,
 // and recycles children at the other side. `cursor_` has its state.
-//
-// - A line is a coordinate along the orientation, such as the end of a lane.
-// - A full-lane item spans all lanes.
-// - A gap is the empty space between a full-lane item and a shorter lane.
 #include <algorithm>
 
 #include "base/logger.h"
@@ -95,7 +91,8 @@ int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
         LayoutOneChild(*child, cachePolicy, targetLine);
         added = true;
     }
-    // LayoutOneChild has recycled children with each new child. A scroll may need no new one.
+    // LayoutOneChild recycles the children that leave the view. If a scroll has needed no new
+    // child, do it here.
     if (!added) {
         CacheChildren(cachePolicy);
     }
@@ -148,9 +145,8 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
 
     // 2. Place the child.
     laneIndexHelper_.SetLane(position, lane->GetIndex());
-    const int emptyLaneLine = GetPaddingEdge(GetHeadSide());
-    const int line =
-        fullLane ? GetOuterLine(side, emptyLaneLine) : lane->GetLine(side, emptyLaneLine);
+    const int headPadding = GetPaddingEdge(GetHeadSide());  // where an empty lane begins
+    const int line = fullLane ? GetOuterLine(side, headPadding) : lane->GetLine(side, headPadding);
     if (fullLane) {
         RecordFullLaneItem(position, line);
     }
@@ -192,14 +188,14 @@ UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneInFillOrder(int side, int r
 }
 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
-    const int emptyLaneLine = GetPaddingEdge(-side);
+    const int oppositePadding = GetPaddingEdge(-side);  // makes an empty lane the shortest
     UILaneInfo* shortest = &GetLaneInFillOrder(side, 0);
     LogInfo("UIListStaggeredGridLayoutManager:%s start:%d, end:%d", __func__, shortest->GetIndex(),
             PreferLastLane(side) ? -1 : GetLaneCount());
     for (int rank = 1; rank < GetLaneCount(); ++rank) {
         UILaneInfo& lane = GetLaneInFillOrder(side, rank);
-        const int line = lane.GetLine(side, emptyLaneLine);
-        const int shortestLine = shortest->GetLine(side, emptyLaneLine);
+        const int line = lane.GetLine(side, oppositePadding);
+        const int shortestLine = shortest->GetLine(side, oppositePadding);
         LogInfo("UIListStaggeredGridLayoutManager:%s otherLine:%d, minLine:%d", __func__, line,
                 shortestLine);
         if (GetDistanceBeyond(side, line, shortestLine) < 0) {
@@ -223,26 +219,26 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     const int side = cursor_.layoutDirection_;
     const bool backwards = cursor_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
     FullLaneItem* known = laneIndexHelper_.GetFullLaneItem(position);
-    // "Behind" the item are those with higher positions. If there were gaps, a forward fill closes
-    // them: it forgets the lanes of the items there, which it places next.
-    const bool hadGapBehind =
-        known != nullptr && (known->gapDir_ != GetHeadSide() || known->hasUnwantedGapAfter_);
-    if (hadGapBehind && !backwards && gapStrategy_ != GAP_HANDLING_NONE) {
-        laneIndexHelper_.InvalidateAfter(position + 1);
-        known = nullptr;  // replaced by a new record
-    }
-    if (known == nullptr) {
-        laneIndexHelper_.AddFullLaneItem(MakeFullLaneRecord(position, line));
-        mayHaveGapBehindFullLane_ |= backwards;  // the gaps are behind the item then
+    if (known != nullptr && backwards) {
+        constexpr int NONE = UILaneInfo::INVALID_LINE;
+        const bool areLanesLevel = GetOuterLine(side, NONE) == GetInnerLine(side, NONE);
+        if (!areLanesLevel) {
+            known->hasUnwantedGapAfter_ = true;
+            mayHaveGapBehindFullLane_ = true;
+        }
         return;
     }
-    // If a backward fill places the item again, there are gaps behind it unless all lanes there
-    // begin at the same line.
-    constexpr int NONE = UILaneInfo::INVALID_LINE;
-    if (backwards && GetOuterLine(side, NONE) != GetInnerLine(side, NONE)) {
-        known->hasUnwantedGapAfter_ = true;
-        mayHaveGapBehindFullLane_ = true;
+    if (known != nullptr) {
+        const int sideBehind = -GetHeadSide();
+        const bool hasGapBehind = known->gapDir_ == sideBehind || known->hasUnwantedGapAfter_;
+        if (!hasGapBehind || gapStrategy_ == GAP_HANDLING_NONE) {
+            return;
+        }
+        // The fill places the items behind this one next. In new lanes, they leave no gap.
+        laneIndexHelper_.InvalidateAfter(position + 1);
     }
+    laneIndexHelper_.AddFullLaneItem(MakeFullLaneRecord(position, line));
+    mayHaveGapBehindFullLane_ |= backwards;
 }
 
 FullLaneItem UIListStaggeredGridLayoutManager::MakeFullLaneRecord(int position, int line) {
@@ -347,13 +343,14 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
         if (child == nullptr || (side == START && GetLayoutConfig(child) == nullptr)) {
             return;
         }
-        const int boxEdge = side == START ? helper.GetTransformedEndWithAdornment(child)
-                                          : helper.GetTransformedStartWithAdornment(child);
-        // An animation may still show the child further inside than its frame.
-        const int edge =
+        const int transformedEdge = side == START ? helper.GetTransformedEndWithAdornment(child)
+                                                  : helper.GetTransformedStartWithAdornment(child);
+        const int animatedEdge =
             SaturatingSubtract(GetChildEdge(child, -side), side * GetRemainingMove(child, side));
-        if (GetDistanceBeyond(side, edge, line) < 0 || GetDistanceBeyond(side, boxEdge, line) < 0) {
-            return;  // the child is still in view
+        const bool isInView = GetDistanceBeyond(side, animatedEdge, line) < 0 ||
+                              GetDistanceBeyond(side, transformedEdge, line) < 0;
+        if (isInView) {
+            return;
         }
         if (!PopFromLanes(side, child)) {
             LogInfo("UIListStaggeredGridLayoutManager:%s only one child", __func__);

@@ -276,7 +276,7 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
         GetStickHelper() != nullptr ||
         orientationHelper_->GetAdornedMeasurement(target) <= orientationHelper_->GetTotalSpace();
     const int move = fitsOrSticks && !jump_.HasOffset()
-                         ? ComputeMoveToShow(target)
+                         ? PrepareToShow(target)
                          : SaturatingSubtract(GetJumpCoordinate(GetHeadSide()),
                                               GetChildEdge(target, GetHeadSide()));
     ScrollBy(SaturatedInt(-int64_t{move}), cachePolicy, state);  // the list scrolls the other way
@@ -307,7 +307,7 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         !anchorInfo_.HasLevelLanes() && !HasPendingJump() && !CheckInfinite();
     const int move =
         lanesContinue && focused != nullptr ? orientationHelper_->GetMoveToStayVisible(focused) : 0;
-    // 3. Empty the lanes, and let them begin there.
+    // 3. Empty the lanes, and let each begin at its line, moved like the items.
     for (UILaneInfo& lane : lanes_) {
         int& line = startLines[lane.GetIndex()];
         line = SaturatingAdd(line, move);
@@ -319,9 +319,9 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
 std::vector<int> UIListStaggeredGridLayoutManager::TakeLaneStartsOfLastLayout() {
     std::vector<int> startLines;
     for (UILaneInfo& lane : lanes_) {
-        // This keeps the line at which the lane began, unless that did not reach the padding.
         lane.CacheReferenceLineAndClear(shouldReverseLayout_, /*offset=*/UILaneInfo::INVALID_LINE);
-        startLines.push_back(lane.GetLine(START, lastLayout_.paddingEdge));
+        // Only a lane that reached the padding has kept its line.
+        startLines.push_back(lane.GetLine(START, /*def=*/lastLayout_.paddingEdge));
     }
     return startLines;
 }
@@ -356,8 +356,8 @@ void UIListStaggeredGridLayoutManager::FixGap(int side,
     if (line == none || gap <= 0) {
         return;
     }
-    const int closed = -side * ScrollBy(-side * gap, cachePolicy, state);
-    const int remaining = gap - closed;
+    const int scrolled = ScrollBy(-side * gap, cachePolicy, state);
+    const int remaining = gap + side * scrolled;
     if (closeWholeGap && remaining > 0) {
         orientationHelper_->OffsetChildrenView(side * remaining);
     }

@@ -100,7 +100,8 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
         return nullptr;
     }
     const int referencePosition = GetChildPositionAt(side);
-    // The focused child may reach beyond the padding. Its lane needs new children too.
+    // The focused child may reach beyond the padding. Fill that much further, so that its lane gets
+    // new children too.
     const int64_t overhang = std::max(0, GetDistanceBeyondPadding(side, GetChildEdge(from, side)));
     PrepareFillFrom(side, SaturatedInt(overhang + GetFocusSearchReach()), *state);
     cursor_.stopInFocusable_ = true;
@@ -176,7 +177,8 @@ void UIListStaggeredGridLayoutManager::InitBarrierfreeNodeInfoItem(
         LogError("%s Invalid lp", __func__);
         return;
     }
-    // By default, the item's own accessibility delegate sets these two afterwards.
+    // These two only stay false if the item has a special accessibility delegate. The usual one is
+    // called after this function, and sets them from the item.
     info.clickable = false;
     info.longClickable = false;
     // The items of different lanes form no lines, so only the lane has a number.

@@ -3,6 +3,7 @@
 // - A fill lays out more items at one side of the list, as `cursor_` says.
 // - A line is a coordinate along the orientation, such as that at which a lane ends.
 // - A gap is empty space in a lane before an item.
+// - A side is START, which is -1, or END, which is 1. So `-side` is the opposite side.
 #include <algorithm>
 #include <cstdlib>
 
@@ -62,7 +63,7 @@ void UIListStaggeredGridLayoutManager::OffsetChildrenVertical(int dy) {
 
 void UIListStaggeredGridLayoutManager::OnScrollStateChanged(int state) {
     if (state == static_cast<int>(UIComponent::ScrollState::IDLE)) {
-        CheckForGaps();
+        CheckForGaps();  // also closes them
     }
 }
 
@@ -88,6 +89,7 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
     }
     const int side = delta > 0 ? END : START;
     PrepareFillFrom(side, /*distance=*/0, *state);
+    // The next item of a lane is as far from view as the lane reaches beyond the edge of the list.
     const int lineToReach = cursor_.Line(side);
     prefetchDistances_.clear();
     for (UILaneInfo& lane : lanes_) {
@@ -132,8 +134,9 @@ bool UIListStaggeredGridLayoutManager::CheckForGaps() {
 
 bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosition,
                                                                     int maxPosition) {
+    const int sideBehind = -GetHeadSide();
     const FullLaneItem* itemWithGapBehind = laneIndexHelper_.GetFirstFullLaneItemInRange(
-        minPosition, maxPosition + 1, /*gapDir=*/-GetHeadSide(), /*acceptUnwantedGap=*/true);
+        minPosition, maxPosition + 1, sideBehind, /*acceptUnwantedGap=*/true);
     if (itemWithGapBehind == nullptr) {
         // The items behind the children choose new lanes when they come into view.
         mayHaveGapBehindFullLane_ = false;
@@ -142,9 +145,8 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
     }
     // Forget the lanes from that item on. If there are other full-lane items before it, begin right
     // behind the first of them: all lanes have the same length there.
-    const FullLaneItem* earlierItem = laneIndexHelper_.GetFirstFullLaneItemInRange(
-        minPosition, itemWithGapBehind->position_, /*gapDir=*/GetHeadSide(),
-        /*acceptUnwantedGap=*/true);
+    const FullLaneItem* earlierItem =
+        laneIndexHelper_.GetFirstFullLaneItemInRange(minPosition, itemWithGapBehind->position_);
     laneIndexHelper_.ForceInvalidateAfter(earlierItem != nullptr ? earlierItem->position_ + 1
                                                                  : itemWithGapBehind->position_);
     return true;
@@ -215,9 +217,8 @@ bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,
     if (nextConfig == nullptr) {
         return false;
     }
-    // They begin side by side. Then `child` has to be in the lane that is filled earlier. If
-    // `child` has no length, both may be in the same lane. The result then depends on the layout
-    // direction, and callers may rely on that.
+    // If `child` has no length, both may be in the same lane. That counts as out of order, unless
+    // the lanes are mirrored.
     const int lane = GetLayoutConfig(child)->GetLaneIndex();
     const int nextLane = nextConfig->GetLaneIndex();
     return AreLanesMirrored() ? lane < nextLane : lane >= nextLane;

@@ -214,17 +214,14 @@ protected:
         }
         std::string text;
         for (const ItemOwner* owner : owners) {
-            const Area area = AreaOf(*owner->view);
-            const Vector2<int> origin(area.x - PADDING.left - MARGINS.left - INSETS.left,
-                                      area.y - PADDING.top - MARGINS.top - INSETS.top);
-            const Vector2<int> size(area.width + AROUND_ITEM, area.height + AROUND_ITEM);
-            const int length = axis.Of(size);
-            const int offset =
-                direction_.sign > 0 ? axis.Of(origin) : SPACE - axis.Of(origin) - length;
+            const Area area = OuterAreaOf(*owner->view);
+            const int length = axis.Of(area.width, area.height);
+            const int start = axis.Of(area.x, area.y);
+            const int offset = direction_.sign > 0 ? start : SPACE - start - length;
             EXPECT_EQ(length, owner->item.size);  // margins and insets are taken off a fixed size
             if (offset < SPACE && offset + length > 0) {
                 text.append(text.empty() ? "" : " ").append(owner->Name());
-                text += LaneAt(axis.Cross().Of(origin), axis.Cross().Of(size));
+                text += LaneAt(axis.Of(area.y, area.x), axis.Of(area.height, area.width));
                 text.append(std::to_string(offset));
             }
         }
@@ -378,7 +375,7 @@ TEST_P(StaggeredDirectionTest, IdleListRepairsGapsUnlessDisabled) {
          60,
          "22*0 23a20 24b50 25a60 26b60",
          "22*0 23a20 24b20 25b30 26a60 27b60"},
-        {"behind a known one",
+        {"behind a full-lane item that was shown before",
          {3},
          6,
          0,
@@ -594,7 +591,7 @@ TEST_P(StaggeredDirectionTest, AccessibilityGetsItemCountAndLanes) {
     Show(40);
     BarrierfreeNodeInfo info;
     manager_.InitBarrierfreeNodeInfo(info);
-    EXPECT_EQ((Ints{info.collection->itemCount, info.collection->columnCount}),
+    EXPECT_EQ((Ints{info.collection->rowCount, info.collection->columnCount}),
               (direction_.vertical ? Ints{40, 2} : Ints{2, 40}));
     // Item 5 is in the second lane. Its place along the list is reported as -1.
     manager_.InitBarrierfreeNodeInfoItem(View(5), info);
@@ -881,10 +878,9 @@ TEST_F(StaggeredGridTest, JumpToItemCountShowsLastItem) {
 TEST_F(StaggeredGridTest, PassThatRecyclesAnchorSkipsNoPosition) {
     manager_.SetGapStrategy(Manager::GAP_HANDLING_NONE);
     ShowMixed(40, {24});
-    Jump(25, 20);  // fills backwards to item 24, so that its record lacks the gap before it
+    Jump(25, 20);  // fills backwards to item 24
     Jump(0);
-    // Item 22 is the anchor of this pass. The first fill recycles it, since it lies out of view.
-    Jump(22, -30);
+    Jump(22, -30);  // item 22 is the anchor, but lies out of view
     int position = OwnersIn(list_).front()->GetLayoutPosition();
     for (const ItemOwner* owner : OwnersIn(list_)) {
         EXPECT_EQ(owner->GetLayoutPosition(), position++) << ShownItems();
@@ -958,10 +954,10 @@ TEST_F(StaggeredGridTest, SuccessorsOfRemovedItemsMoveInFromOutside) {
     Show(30);
     provider_.Remove(6, 2);
     Draw();
-    const std::string heard = animation_.TakeEvents();
-    for (const char* note : {"disappear 6 0,60 > ?", "persist 9 50,80 > 50,60",
-                             "appear 10 0,100 > 0,80", "appear 11 50,100 > 50,80"}) {
-        EXPECT_THAT(heard, HasSubstr(note));
+    const std::string events = animation_.TakeEvents();
+    for (const char* event : {"disappear 6 0,60 > ?", "persist 9 50,80 > 50,60",
+                              "appear 10 0,100 > 0,80", "appear 11 50,100 > 50,80"}) {
+        EXPECT_THAT(events, HasSubstr(event));
     }
     provider_.Move(6, 27);
     Draw();
@@ -972,6 +968,7 @@ TEST_F(StaggeredGridTest, PreLayoutEndsAtLastOldItem) {
     list_.SetItemAnimation(&animation_);
     Show(3);
     provider_.Insert(1, 50);
+    // If the pre-layout asked for a fourth item, it would get no component, and log that.
     EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("view is nullptr")));
 }
 
@@ -1071,6 +1068,7 @@ TEST_F(StaggeredGridTest, FindsVisibleItemsOfEachLane) {
 TEST_F(StaggeredGridTest, FocusSearchFallsBackToPartlyVisibleItem) {
     Show(40);  // no item can take the focus
     Jump(10, -5);
+    // Item 21, in the lane of item 13, is cut by the end of the list.
     EXPECT_EQ(FindFocusAfter(13, UIComponent::FOCUS_DOWN), 21);
     EXPECT_EQ(manager_.GetShownChildCount(), 14);  // the search lays out a third of the list more
     // The partly visible item of this lane is item 11 itself, so the search returns the outermost.
@@ -1156,27 +1154,36 @@ TEST_F(StaggeredGridTest, ItemKeepsFocusWhenNewItemsPushItOutDuringScroll) {
 
 // Lanes, and lifetimes. ---------------------------------------------------------------------------
 
+constexpr int NO_LINE = 7;
+
+Ints LinesOf(UILaneInfo& lane) {
+    return {lane.GetLine(START, NO_LINE), lane.GetLine(END, NO_LINE)};
+}
+
 TEST_F(StaggeredGridTest, LaneLinesFollowItsChildren) {
     ShowMixed(20, {3});
     UILaneInfo lane(/*index=*/0, &manager_);
-    // 7 stands for no line.
-    const auto lines = [&] { return Ints{lane.GetLine(START, 7), lane.GetLine(END, 7)}; };
-    EXPECT_EQ(lines(), (Ints{7, 7}));
+    EXPECT_EQ(LinesOf(lane), (Ints{NO_LINE, NO_LINE}));
     lane.SetLine(3);
     lane.Push(END, &View(3));
     // Item 3 lies between 40 and 80. The gap of 10 pixels before it belongs to the lane.
-    EXPECT_EQ(lines(), (Ints{30, 80}));
+    EXPECT_EQ(LinesOf(lane), (Ints{30, 80}));
     lane.Push(START, &View(0));
     // Moves only the lines that the lane already knows. The start is read from item 0 afterwards.
     lane.OnOffset(5);
-    EXPECT_EQ(lines(), (Ints{0, 85}));
+    EXPECT_EQ(LinesOf(lane), (Ints{0, 85}));
     lane.Pop(END);
     EXPECT_EQ(Config::Of(&View(3))->GetLaneInfo(), nullptr);
+}
+
+TEST_F(StaggeredGridTest, ClearedLaneKeepsLineOnlyAtPadding) {
+    ShowMixed(20, {3});
+    UILaneInfo lane(/*index=*/0, &manager_);
+    lane.Push(END, &View(0));
     lane.CacheReferenceLineAndClear(/*reverse=*/false, /*offset=*/-4);
-    EXPECT_EQ(lines(), (Ints{-4, -4}));
-    // The lane does not reach the end of the list, so it forgets its line.
-    lane.CacheReferenceLineAndClear(/*reverse=*/true, /*offset=*/0);
-    EXPECT_EQ(lines(), (Ints{7, 7}));
+    EXPECT_EQ(LinesOf(lane), (Ints{-4, -4}));
+    lane.CacheReferenceLineAndClear(/*reverse=*/true, /*offset=*/0);  // -4 is far from the end
+    EXPECT_EQ(LinesOf(lane), (Ints{NO_LINE, NO_LINE}));
 }
 
 TEST_F(StaggeredGridTest, LaneRefusesChildWithoutLaneConfiguration) {

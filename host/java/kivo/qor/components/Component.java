@@ -152,9 +152,8 @@ public class Component extends NativeObject {
      * end. An application can call it before the component is collected, and must not use the component afterwards.
      */
     protected static void release(long handle) {
-        // When an application calls this method, the component still exists, and `releaseNow` runs its cleaner.
+        // For an application, `releaseNow` runs the cleaner, which calls this method again.
         boolean hasRunCleaner = CallbackHelper.find(handle) instanceof Component component && component.releaseNow();
-        // When the cleaner calls it, the component has been collected, or `releaseNow` returns false.
         if (!hasRunCleaner) {
             ComponentCleaner.nativeComponentRelease(handle);
         }
@@ -519,7 +518,7 @@ public class Component extends NativeObject {
             Contour contour = new Contour();
             Contour.nativeSetContourEncompassRect(contour.getHandle(),
                     0, 0, getWidth(), getHeight(), radius);
-            Contour.nativeSetAlpha(contour.getHandle(), 255);  // opaque, which the engine only stores
+            Contour.nativeSetAlpha(contour.getHandle(), 255);  // opaque
             nativeSetContour(handle, contour.getHandle());
             Reference.reachabilityFence(contour);
         };
@@ -1131,7 +1130,7 @@ public class Component extends NativeObject {
     /** See `nativeSetBarrierfreeFocusCallback`. */
     public interface AccessibilityFocusListener {
         /** Called when a screen reader comes to the component or leaves it. */
-        void onAccessibilityFocus(Component component, int id, boolean focused);
+        void onAccessibilityFocus(Component component, int accessibilityId, boolean focused);
     }
 
     /** See `nativeSetOnVoiceEventCallback`. On the desktop no voice events arrive. */

@@ -11,8 +11,8 @@ import kivo.qor.components.element.Element;
  * in view exist as components. It has a selected item, lines between items and central scroll mode; {@link
  * ListComponent} has grids, item animations and swiping. Tab and the arrow keys lead from item to item.
  *
- * <p>In a page that scrolls, give it a fixed height: with MATCH_CONTENT it fills what is left of the first
- * screenful, but at least half of one, and scrolls through the rest itself.
+ * <p>In a page that scrolls, give it a fixed height. With MATCH_CONTENT it ends at the bottom of the first
+ * screenful, but is at least half a screen high. The user reaches the other items by scrolling in it.
  *
  * <p>A long press lifts an item, and the user can drag it elsewhere. To prevent that, call
  * `nativeSetLongClickable(handle, false)` before `setItemProvider`. The item-long-clicked listener is then not

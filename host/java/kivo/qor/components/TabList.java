@@ -87,7 +87,7 @@ public class TabList extends ScrollView {
     /** Sets a handler that is called when a tab is selected. Null removes it. */
     public void setSelectionHandler(TabListSelectionHandler handler) {
         mEventHandler = handler;
-        // Ends the calls that an earlier handler has begun. Otherwise the engine would call the new one twice.
+        // Otherwise a second handler would be called twice for each selection.
         nativeTabListRemoveOnSelectedTabCallback(handle);
         nativeTabListSetOnSelectedTabCallback(handle, handler);
     }

@@ -10,7 +10,10 @@ import kivo.qor.utils.Rect;
  * fills shapes. A canvas uses the paint as it is during the call: you can change it afterwards.
  */
 public final class Paint extends NativeObject {
-    /** For `setTextAlign`: the middle of the text stands at the x of `drawText`. */
+    /**
+     * For `setTextAlign`: the middle of the text stands at the x of `drawText`. The same as
+     * `Text.ALIGN_HORIZONTAL_CENTER`. `Text.ALIGN_CENTER` also centres vertically.
+     */
     public static final int ALIGN_CENTER = 8;
     /** For `setBlendMode`: multiplies the colours, which makes them darker. */
     public static final int BLEND_MULTIPLY = 24;

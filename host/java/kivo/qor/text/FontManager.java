@@ -44,7 +44,10 @@ public final class FontManager {
      * one comes back.
      */
     public static native void nativeUpdateFontFamily(String name, long[] families);
-    /** Adds another name for a font, from `nativeUpdateCompleted` on. A weight above 0 becomes that of regular text. */
+    /**
+     * Adds another name for a font, from `nativeUpdateCompleted` on. A font that is created as `alias` with weight 400
+     * gets `weight`, if that is above 0.
+     */
     public static native void nativeUpdateFontAlias(String name, String alias, int weight);
     /** Applies the updates of families and names. */
     public static native void nativeUpdateCompleted();

@@ -10,14 +10,14 @@ public final class LengthFilter extends InputFilter {
     /** Creates the native filter. */
     public static native long nativeLengthFilter(int maxLength);
     /**
-     * Returns this range of the text, cut to the length that may replace `destinationRange` in `destination`. Returns
-     * null for a range outside its text.
+     * Returns the part of `range` that fits into `destination` in place of `destinationRange`. Returns null for a range
+     * outside its text.
      */
     public static native String nativeFilter(
             long handle, String text, int[] range, String destination, int[] destinationRange);
     /**
-     * Cuts the rich text to this range, and the range to the length that may replace `destinationRange` in
-     * `destination`. Returns false for a range outside its text.
+     * Leaves of the rich text only the part of `range` that fits into `destination` in place of `destinationRange`.
+     * Returns false for a range outside its text.
      */
     public static native boolean nativeRichTextFilter(
             long handle, long richText, int[] range, long destination, int[] destinationRange);

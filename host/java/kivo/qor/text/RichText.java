@@ -25,7 +25,7 @@ import kivo.qor.utils.NativeObject;
  * font feature `liga=0` of the text that shows them keeps Latin ones apart.
  */
 public final class RichText extends NativeObject {
-    /** Matches every style, where a method asks for the styles with a capability. */
+    /** The capability that matches every style. */
     public static final int ANY_STYLE = 0;
 
     /** The styles by their handles. Kept alive here: the engine holds only their addresses. */
@@ -71,13 +71,13 @@ public final class RichText extends NativeObject {
     }
 
     /**
-     * Sets a style for the paragraph of a cursor. Finds the paragraph here, because the engine
-     * finds none for a cursor at the start or the end of most lines.
+     * Sets a style for the paragraph of a cursor. The engine does not find that paragraph if the cursor is at a line
+     * break.
      */
     private void setStyleOfParagraphAt(int cursor, RichStyle style) {
         String text = getText();
         int start = cursor;
-        int end = cursor;  // at the end of the text, the engine finds the paragraph
+        int end = cursor;
         if (cursor >= 0 && cursor < text.length()) {
             start = text.lastIndexOf('\n', cursor - 1) + 1;
             int lineBreak = text.indexOf('\n', cursor);
@@ -180,7 +180,7 @@ public final class RichText extends NativeObject {
 
     // Styles. -------------------------------------------------------------------------------------
 
-    // A capability is a mask, and matches the styles that have all of its bits.
+    // A capability is a mask of what a style can do. It matches the styles that have all of its bits.
 
     /**
      * Sets a style for a range. With flag 1, text that is inserted at its start gets the style too; with flag 2, text

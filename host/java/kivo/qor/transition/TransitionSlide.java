@@ -2,8 +2,7 @@ package kivo.qor.transition;
 
 /**
  * Moves the new page in from one side, and the old one out to the other. A component with an id of its own moves
- * diagonally: its place outside the screen is in line with the upper left corner of its parent, not with its place on
- * the page.
+ * diagonally: outside the screen, it is in line with the upper left corner of its parent.
  */
 public class TransitionSlide extends Transition {
     /** Creates a transition from the left. */

@@ -29,7 +29,7 @@ final class AlbumsDemo extends ListDemo {
     /** How many pictures each album has. */
     private final int[] counts = new int[NAMES.size()];
     private final Photo[] photos = new Photo[PHOTO_COUNT];
-    /** Each picture shows a place, such as a lake: the numbers of these places. */
+    /** The number of the place on each picture. */
     private final int[] places = new int[PHOTO_COUNT];
     private int nextPlace;
     /** The index of the picture that was dragged last. */
@@ -143,8 +143,8 @@ final class AlbumsDemo extends ListDemo {
         script.tick(SETTLE_MS);
         script.expect("the album has the picture", () ->
                 ((Album) list.findComponentOwnerForProviderPosition(position)).count.getText().equals("1 picture"));
-        script.expectPixel("the album is dark again", edge, MIST);
+        script.expectPixel("the album no longer lights up", edge, MIST);
         // The pictures began with the places from 0 to PHOTO_COUNT - 1.
-        script.expect("another picture takes its place", () -> places[0] == PHOTO_COUNT);
+        script.expect("another picture replaces it", () -> places[0] == PHOTO_COUNT);
     }
 }

@@ -30,12 +30,6 @@ final class ControlsPage implements Page {
     private static final int BUTTON_HEIGHT = 40;
     private static final int CHOICE_HEIGHT = 32;
     private static final int BOX_SIZE = 20;
-    /**
-     * The width of a column of check boxes or radio buttons. Each of these leaves free space before its box, half as
-     * wide as the box. To have the boxes below the start of the card's heading, the column begins that much further
-     * left than other content, and ends that much further right.
-     */
-    private static final int CHOICE_WIDTH = HALF_WIDTH - 2 * PADDING + BOX_SIZE;
     private static final int THUMB_SIZE = 32;
     private static final int SLIDER_STEP = 5;
     /** The unused values at each end of the slider's range. They lie under its buttons. */
@@ -130,7 +124,9 @@ final class ControlsPage implements Page {
     }
 
     private static <T extends DirectionalLayout> T addColumn(ComponentContainer card, T column) {
-        return place(card, column, PADDING - BOX_SIZE / 2f, CARD_TOP, CHOICE_WIDTH, 3 * CHOICE_HEIGHT);
+        float spaceBeforeBox = BOX_SIZE / 2f;  // which each button leaves free
+        float x = PADDING - spaceBeforeBox;  // the boxes stand below the start of the heading
+        return place(card, column, x, CARD_TOP, HALF_WIDTH - 2 * x, 3 * CHOICE_HEIGHT);
     }
 
     private void addExtras(ComponentContainer card) {

@@ -24,9 +24,9 @@ final class PickersPage implements Page {
     private static final int PILL_MARGIN = 4;
     private static final int COLUMN_WIDTH = (INNER + 2 * PILL_MARGIN) / 3;
     private static final int PILL_WIDTH = COLUMN_WIDTH - 2 * PILL_MARGIN;
-    private static final int ROW_HEIGHT = 32;
+    private static final int PILL_HEIGHT = 32;
     private static final int WHEEL_HEIGHT = 140;  // for five rows
-    private static final int SHORT_WHEEL_HEIGHT = 3 * ROW_HEIGHT;
+    private static final int SHORT_WHEEL_HEIGHT = 3 * PILL_HEIGHT;  // for three rows
     private static final int NORMAL_TEXT_SIZE = 14;
     private static final int SELECTED_TEXT_SIZE = 17;
     private static final int SETTLE_MS = 1200;
@@ -114,7 +114,7 @@ final class PickersPage implements Page {
     /** Makes a background for the chosen row of a wheel. */
     private static Element pill(float width, int color) {
         ShapeElement pill = rounded(10, color);
-        pill.setBounds(0, 0, vp(width), vp(ROW_HEIGHT));
+        pill.setBounds(0, 0, vp(width), vp(PILL_HEIGHT));
         return pill;
     }
 
@@ -184,17 +184,17 @@ final class PickersPage implements Page {
         script.expect("and stops", () -> !stopwatchRuns && elapsedMs >= 1000);
 
         script.expectPixel("a word is chosen", script.pixelIn(meal, 12, WHEEL_HEIGHT / 2f), TEAL);
-        // The drag turns back by two rows: from 2 guests to 1, and on to 12. The tap turns on by one row: from lunch to
-        // tea.
+        // The drag turns back by two rows: from 2 guests to 1, and on to 12. A tap near the lower end turns on by one
+        // row: from lunch to tea.
         script.drag(script.pixelIn(guests, 60, 20), script.pixelIn(guests, 60, 84));
         script.tap(script.pixelIn(meal, 60, WHEEL_HEIGHT - 10));
         expectChoice(script, "Tea for 12 on 2028-01-30 at 12:59");
 
         Script.Spot minute = script.pixelIn(time, COLUMN_WIDTH + 14, SHORT_WHEEL_HEIGHT / 2f);
-        script.expectPixel("the minute is not in use", minute, MIST);
-        script.tap(minute.plus(30, ROW_HEIGHT));  // the row below 59 is 00, which also turns the hour
+        script.expectPixel("the minute was not used last", minute, MIST);
+        script.tap(minute.plus(30, PILL_HEIGHT));  // the row below 59 is 00, which also turns the hour
         expectChoice(script, "Tea for 12 on 2028-01-30 at 13:00");
-        script.expectPixel("now the minute is in use", minute, BLUSH);
+        script.expectPixel("now it was", minute, BLUSH);
 
         // Tab leads past the stopwatch, guests and meal to the day, and the right arrow to the month.
         for (Key key : new Key[] {Key.TAB, Key.TAB, Key.TAB, Key.TAB, Key.RIGHT, Key.DOWN}) {
@@ -202,7 +202,7 @@ final class PickersPage implements Page {
         }
         expectChoice(script, "Tea for 12 on 2028-02-29 at 13:00");  // February has no 30th day
         Script.Spot day = script.pixelIn(date, 14, SHORT_WHEEL_HEIGHT / 2f);
-        script.expectPixel("the month is in use", day.plus(COLUMN_WIDTH, 0), BLUSH);
-        script.expectPixel("the day is no longer in use", day, MIST);
+        script.expectPixel("the month was used last", day.plus(COLUMN_WIDTH, 0), BLUSH);
+        script.expectPixel("the day was not", day, MIST);
     }
 }

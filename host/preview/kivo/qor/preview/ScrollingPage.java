@@ -141,7 +141,8 @@ final class ScrollingPage implements Page {
         place(page, menuButton, MARGIN + FULL_WIDTH - 40, 38, 40, 40).setForeground(lines);
         menuButton.setClickedListener(self -> {
             drawer.openSmoothly();
-            page.setFocusBlocked(true);  // while the button has the focus, which it then gets back from the drawer
+            // The button gets the focus back when the drawer closes, because it has the focus here.
+            page.setFocusBlocked(true);
             entries[0].requestFocus();
         });
     }

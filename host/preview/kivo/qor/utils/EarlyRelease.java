@@ -21,11 +21,7 @@ public final class EarlyRelease {
     /** For `releaseAfter`: no call releases the objects. */
     public static final int NEVER = 0;
 
-    /**
-     * The classes through which the host starts the engine's work. If any other class has called the
-     * engine, it did so in a listener. The listener goes on afterwards, and may still use objects
-     * that would be destroyed at once, such as paths.
-     */
+    /** The classes through which the host starts the engine's work. All other classes call the engine in a listener. */
     private static final Set<Class<?>> ENTRIES =
             Set.of(EventRunner.class, QOREngineAdapter.class, VsyncSchedulerNativeAdapter.class);
 
@@ -35,9 +31,7 @@ public final class EarlyRelease {
     private static final Map<Long, Cleanable> RELEASES = new ConcurrentHashMap<>();
 
     // Only the UI thread uses the fields from here on.
-    /** Set by `find`, and cleared when `releaseLink` counts a call. */
     private static boolean hasCalledFind;
-    /** The number of calls of the engine to the host since `releaseAfter`, as far as `releaseLink` counts them. */
     private static int calls;
     /** The number of the call that releases all objects, or NEVER. */
     private static int releasingCall;
@@ -82,16 +76,15 @@ public final class EarlyRelease {
         CallbackHelper.removeFromNative(nativePointer);
     }
 
-    /**
-     * Releases all objects if the call to the host that has just ended is the one that `releaseAfter` has chosen.
-     * The engine calls this method after each call to the host. A call that was made while a listener was running
-     * does not count. Nor does a task that the host has posted: before it, the engine has not called `find`.
-     */
+    /** Called after each call of the engine to the host, and after each task that the host has posted. */
     public static void releaseLink() {
         // The first frame is this method. The second is the method through which the host has called the engine.
-        boolean isOutermost = STACK.walk(frames -> frames.skip(1).findFirst())
-                .filter(caller -> ENTRIES.contains(caller.getDeclaringClass())).isPresent();
-        if (isOutermost && hasCalledFind) {
+        boolean isInListener = STACK.walk(frames -> frames.skip(1).findFirst())
+                .filter(caller -> ENTRIES.contains(caller.getDeclaringClass())).isEmpty();
+        if (isInListener) {
+            return;  // the listener goes on, and may use objects that would be destroyed at once, such as paths
+        }
+        if (hasCalledFind) {  // not for a task
             hasCalledFind = false;
             if (++calls == releasingCall) {
                 releaseAll();

@@ -60,13 +60,13 @@ final class CaseGenerator {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
         Stream.of(Part.Trait.values()).filter(trait -> oneIn(3)).forEach(traits::add);
         // Remove the traits that this kind of holder does not have.
-        if (!kind.isList()) {
+        if (!kind.isListComponent()) {
             traits.removeAll(List.of(ANIMATED, SNAPS, REORDERS, SWIPES));
         }
         if (kind != STAGGERED) {
             traits.remove(HEADED);
         }
-        if (kind != SCROLL && kind != NESTED) {
+        if (kind != SCROLL && kind != NESTED_SCROLL) {
             traits.remove(WIDE);
         }
         Part.Kind rowKind = any(List.of(LABEL, BUTTON, CHECK, SLIDER, FIELD, PICKER));
@@ -97,7 +97,7 @@ final class CaseGenerator {
         for (int count = 2 + random.nextInt(3); count > 0; --count) {
             inside.add(part(2));
         }
-        Part.Kind kind = any(List.of(COLUMN, SCROLL, NESTED, LIST));
+        Part.Kind kind = any(List.of(COLUMN, SCROLL, NESTED_SCROLL, LIST));
         return Part.of(++lastId, kind, inside);
     }
 
@@ -124,7 +124,7 @@ final class CaseGenerator {
 
     /** Returns a page with a list of so many controls that they are seldom all in view. */
     Part pageWithLongList() {
-        Part list = holder(any(List.of(LIST, GRID, STAGGERED, CONTAINER)), List.of());
+        Part list = holder(any(List.of(LIST, GRID, STAGGERED, LIST_CONTAINER)), List.of());
         Part longList = new Part(list.id(), list.kind(), list.traits(), list.length(), any(List.of(BUTTON, FIELD)),
                 ROWS_OF_LONG_LIST, List.of());
         List<Part> inside = oneIn(2) ? List.of(longList) : List.of(control(), longList);
@@ -136,7 +136,7 @@ final class CaseGenerator {
         for (int count = 1 + random.nextInt(3); count > 0; --count) {
             inside.add(withFewControls(part(2)));
         }
-        return Part.of(++lastId, any(List.of(COLUMN, COLUMN, SCROLL, NESTED, LIST)), inside);
+        return Part.of(++lastId, any(List.of(COLUMN, COLUMN, SCROLL, NESTED_SCROLL, LIST)), inside);
     }
 
     /** Replaces some controls by plain texts, which take no focus, and leaves out most rows. */
@@ -160,8 +160,6 @@ final class CaseGenerator {
     /** Returns a deed for one part of the screen. Often the part or the kind is that of the deed before. */
     Deed deed(Part screen, List<Deed.Kind> kinds, int pause) {
         if (lastKind == null || oneIn(2)) {
-            // This kind is mostly replaced below. But without the random number that `any` takes here, each seed would
-            // make another case than before.
             lastKind = any(kinds);
             lastPart = any(screen.all().toList()).id();
         }

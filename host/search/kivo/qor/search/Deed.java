@@ -68,11 +68,8 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interru
         ASIDE,
         /** Hides, removes, replaces or covers the page for a while. Then the application restores the focus. */
         LEAVE,
-        /**
-         * Like LEAVE or RESIZE, but the engine has to restore the focus. In some of these calls, the application asks
-         * for the focus too when the page is back.
-         */
-        ENGINE_RESTORES_FOCUS,
+        /** Like LEAVE or RESIZE, but the engine restores the focus. The application may ask for it too. */
+        LEAVE_FOCUS_TO_ENGINE,
         /** Opens a dialog over the page, or over the topmost dialog. */
         OPEN,
         /** Closes the topmost dialog. */

@@ -50,7 +50,7 @@ final class Dialogs {
     /** The name of the component that has to have the focus at the next check; null if any may have it. */
     private String expected;
     /** Set if the application has asked for the focus for `expected`; cleared if the engine has to restore it. */
-    private boolean isAskedFor;
+    private boolean isFocusRequested;
     /** Set if a list has been reloaded since the last call of `takeExpected`. */
     private boolean isReloadedSinceCheck;
     /** The lists that have been reloaded since the first of the open dialogs opened. */
@@ -75,7 +75,7 @@ final class Dialogs {
     }
 
     private void addOpenCall(Target application, String name, int options) {
-        application.addCall(OPEN, name, seed -> seed % 2, fieldCount -> {
+        application.addCall(OPEN, name, /*argument=*/seed -> seed % 2, fieldCount -> {
             int allOptions = fieldCount > 0 ? options | HAS_FIELD : options;
             stage.model.dialogs.add(allOptions);
             open(allOptions);
@@ -138,7 +138,7 @@ final class Dialogs {
                 && !stage.nameOf(closed.remembered).equals(closed.focusedBefore);
         // If the focus may have moved since the dialog opened, any component may have it now.
         expected = closed.movesBefore == moves && !isReused ? closed.focusedBefore : null;
-        isAskedFor = closed.remembered != null;
+        isFocusRequested = closed.remembered != null;
     }
 
     /** Returns whether the component is under a dialog. */
@@ -147,7 +147,7 @@ final class Dialogs {
     }
 
     /** Called when the user or the application may have moved the focus. No open dialog has to give it back then. */
-    void expectNoReturn() {
+    void noteFocusMove() {
         expected = null;
         ++moves;
     }
@@ -161,13 +161,13 @@ final class Dialogs {
      * Called when the application has asked for the focus. `name` is the component that has to get it, or null if any
      * may have it.
      */
-    void expect(String name) {
+    void expectFocus(String name) {
         expected = name;
-        isAskedFor = true;
+        isFocusRequested = true;
     }
 
-    boolean isAskedFor() {
-        return isAskedFor;
+    boolean isFocusRequested() {
+        return isFocusRequested;
     }
 
     boolean areOpen() {
@@ -198,7 +198,7 @@ final class Dialogs {
 
     /** Returns whether the expected component may be without the focus because a list has been reloaded. */
     private boolean mayBeLostByReload(Component component) {
-        if (isAskedFor) {
+        if (isFocusRequested) {
             return isReloadedSinceCheck;  // without a reload, the requested component has to get the focus
         }
         // After a reload, a list without ids can't tell whether a row shows the same record. So a text field in it does

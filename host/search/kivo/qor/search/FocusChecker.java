@@ -187,8 +187,8 @@ final class FocusChecker {
     }
 
     /**
-     * Notes the innermost container around the focused component that can take the focus. Called when
-     * only a disabled component has the focus: a new page would give it to that container.
+     * Notes the innermost focusable container around a disabled component that has kept the focus. When
+     * the same page is built anew, that container gets the focus.
      */
     private void noteReachedContainer() {
         Component focused = stage.focused();
@@ -248,10 +248,10 @@ final class FocusChecker {
         return stage.root.nativeFindFocus(stage.root.getHandle()) + stage.nameOf(stage.focused());
     }
 
-    /** Called when a finger touches the screen. That may move the focus, so no dialog has to give it back then. */
+    /** Called when a finger touches the screen. */
     void touch() {
         isAfterTouch = true;
-        onUiThread.accept(stage::expectNoReturn);
+        onUiThread.accept(stage.dialogs()::noteFocusMove);
     }
 
     /**
@@ -269,7 +269,7 @@ final class FocusChecker {
             Component expected = stage.dialogs().takeExpected();
             // While a row is out of view, its list may have the focus in place of the row.
             if (expected != null && (focused == null || !stage.contains(focused, expected))) {
-                faults.add("The focus does not return" + (stage.dialogs().isAskedFor() ? ", as asked for" : "")
+                faults.add("The focus does not return" + (stage.dialogs().isFocusRequested() ? ", as asked for" : "")
                         + ": to " + stage.nameOf(expected) + ", but is on " + stage.nameOf(focused));
             }
         });

@@ -44,11 +44,8 @@ import kivo.qor.components.listcomponent.Provider;
 /**
  * Builds the component of a part that holds rows: a list, pages, a drawer, or a column that may scroll.
  *
- * <p>`build` makes the component, and adds the calls that the application can make for it, such as those that change
- * the data. These change `items` first, and then notify the component. The argument of each call is made from a random
- * seed. `addTurnCall` adds the call that makes a new component show the same page or row as the one before.
- * `Target.set` calls a setter, and adds the same call to those that the application can make. `bindRow` makes or
- * updates a row when the component needs it.
+ * <p>The calls that change the data change `items` first, and then notify the component, which gets its rows from
+ * `bindRow`.
  */
 final class Holder {
     /** The number of rows from `goal` on that can probably be seen. */
@@ -77,7 +74,7 @@ final class Holder {
         Holder holder = new Holder(stage, part);
         switch (part.kind()) {
             case LIST, GRID, STAGGERED -> holder.buildList();
-            case CONTAINER -> holder.buildContainer();
+            case LIST_CONTAINER -> holder.buildContainer();
             case PAGES -> holder.buildPages();
             case DRAWER -> holder.buildDrawer();
             default -> holder.buildColumn();
@@ -194,11 +191,9 @@ final class Holder {
         });
     }
 
-    /** Called after all rows were bound again. A list without ids may lose the focus by that. */
+    /** Called after all rows were bound again. */
     private void noteReload() {
-        // `Rows` has no ids. The other holders recognise their rows, or call `expectNoReturn`, after which a dialog
-        // that closes need not bring the focus back.
-        if (part.kind().isList()) {
+        if (part.kind().isListComponent()) {  // its items have no ids, so it may lose the focus
             stage.dialogs().noteReload(part);
         }
     }
@@ -339,7 +334,7 @@ final class Holder {
             list.setItemTouchExpand(new ItemTouchExpand(editing(rows)));
         }
         list.setProvider(rows);
-        list.setScrolledListener((self, x, y, oldX, oldY) -> stage.writeIntoLabelIfOn(x + y));
+        list.setScrolledListener((self, x, y, oldX, oldY) -> stage.maybeWriteIntoLabel(x + y));
         addListCalls(list, rows);
     }
 
@@ -504,7 +499,7 @@ final class Holder {
             if (canUpdate) {
                 present.forEach((at, page) -> showPage(page, at));
             } else {
-                stage.expectNoReturn();
+                stage.dialogs().noteFocusMove();
                 slider.setProvider(this);
             }
         }
@@ -534,7 +529,7 @@ final class Holder {
 
     private void turnTo(PageSlider slider, int position, boolean smooth) {
         slider.setCurrentPage(position, smooth);
-        stage.expectNoReturn();
+        stage.dialogs().noteFocusMove();
     }
 
     /** Returns whether both the page and the item have a part, or neither has. */
@@ -598,7 +593,7 @@ final class Holder {
 
         /** Removes all rows, and adds one for each item. */
         void fill() {
-            stage.expectNoReturn();  // a row that is removed loses the focus
+            stage.dialogs().noteFocusMove();  // a row that is removed loses the focus
             column.removeAllComponents();
             rows.values().stream().filter(row -> row instanceof Row).forEach(spare::add);
             rows.clear();
@@ -662,13 +657,13 @@ final class Holder {
     }
 
     private void buildScroll(DirectionalLayout content) {
-        ScrollView view = part.kind() == NESTED ? new NestedScrollView() : new ScrollView();
+        ScrollView view = part.kind() == NESTED_SCROLL ? new NestedScrollView() : new ScrollView();
         target = new Target(part, view);
         target.set("setReboundEffect", () -> view.setReboundEffect(part.is(REBOUND)));
         view.addComponent(content, new StackLayout.LayoutConfig(
                 part.is(SIDEWAYS) || part.is(WIDE) ? MATCH_CONTENT : MATCH_PARENT,
                 part.is(SIDEWAYS) ? MATCH_PARENT : MATCH_CONTENT));
-        view.setScrolledListener((self, x, y, oldX, oldY) -> stage.writeIntoLabelIfOn(x + y));
+        view.setScrolledListener((self, x, y, oldX, oldY) -> stage.maybeWriteIntoLabel(x + y));
         target.addCall(GO, "scrollTo", seed -> seed % 4000, to -> view.scrollTo(to, to));
         target.addCall(GO, "smoothScrollTo", seed -> seed % 4000, to -> view.smoothScrollTo(to, to));
         target.addCall(PUSH, "smoothScrollBy", Holder::distance, by -> view.smoothScrollBy(by, by));

@@ -65,13 +65,14 @@ final class Keys implements Relation {
     /** Returns what an application does in one task, or while its page is not shown. */
     private static Deed anyCalls(CaseGenerator cases, Part screen, List<Deed.Kind> kinds) {
         if (cases.oneIn(8)) {
-            // The page is left for a while, and the calls come during the frames after that.
+            // The page is left for a while, and the calls come during the frames after that. The engine restores
+            // the focus.
             List<Deed.Interruption> interruptions = new ArrayList<>();
             while (cases.oneIn(2)) {
                 int frame = cases.random.nextInt(FRAMES_WITH_CALLS);
                 interruptions.add(new Deed.Interruption(frame, anyCall(cases, screen, kinds)));
             }
-            return cases.deed(ENGINE_RESTORES_FOCUS).withInterruptions(interruptions);
+            return cases.deed(LEAVE_FOCUS_TO_ENGINE).withInterruptions(interruptions);
         }
         return inOneTask(cases, screen, kinds, anyCall(cases, screen, kinds));
     }

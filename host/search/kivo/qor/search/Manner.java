@@ -36,15 +36,13 @@ enum Manner {
     }
 
     /**
-     * Returns whether the key leads to the same component as in a usual play while nothing has the focus. Tab always
-     * does. An arrow may not, because it begins at the upper left corner of the screen in every manner.
+     * Returns whether the key finds the same component as in a usual play if nothing has the focus. An arrow then
+     * searches from the upper left corner of the screen, in every manner.
      */
     boolean canBeginWith(Key key) {
         return switch (this) {
             case MIRRORED -> key.code() == Key.TAB.code();
-            // From that corner, LEFT and UP find only what has scrolled out beyond the left or the upper edge. In a
-            // turned play each searches at the other edge, where it may find something else: the page reaches the left
-            // edge of the screen, but above the page is the bar.
+            // Above the page is a bar, but to its left is nothing.
             case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);
             default -> true;
         };

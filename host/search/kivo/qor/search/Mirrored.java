@@ -27,7 +27,7 @@ final class Mirrored implements Relation {
     @Override
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page(Mirrored::isSuitable);
-        List<Integer> scrollViews = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
+        List<Integer> scrollViews = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED_SCROLL)
                 .map(Part::id).toList();
         List<Deed> deeds = cases.deeds(screen, KINDS, /*maxCount=*/4);
         // GO scrolls these views to a pixel that counts from the left in both layout directions.

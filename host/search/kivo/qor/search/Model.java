@@ -10,11 +10,9 @@ import java.util.Map;
  * same model.
  */
 final class Model {
-    /**
-     * The greatest number of plain rows in a holder, which are those that no part fills. It is also the distance
-     * between the first item ids of two parts.
-     */
+    /** The greatest number of plain rows in a holder, which are those that no part fills. */
     private static final int MAX_ROWS = 100;
+    private static final int IDS_PER_PART = 100;
 
     /** The calls that have set a property of a part, in their order. A new screen repeats them. */
     final List<Deed> settings = new ArrayList<>();
@@ -52,7 +50,7 @@ final class Model {
     Item newItem(Part part) {
         int number = numbers.getOrDefault(part, numberOffset) + 1;
         numbers.put(part, number);
-        return new Item(MAX_ROWS * part.id() + number, null);
+        return new Item(IDS_PER_PART * part.id() + number, null);
     }
 
     /** After this, no control asks for the focus when it shows its item. */
@@ -62,7 +60,7 @@ final class Model {
 
     /** Gives all parts other items, with at most `newMaxRows` plain rows each. */
     void renew(int newMaxRows) {
-        numberOffset = MAX_ROWS / 2;
+        numberOffset = IDS_PER_PART / 2;
         maxRows = newMaxRows;
         numbers.clear();
         items.forEach((part, old) -> {

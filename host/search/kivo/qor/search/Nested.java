@@ -29,7 +29,7 @@ final class Nested implements Relation {
         if (outer.is(REORDERS)) {  // a long press would pick up the whole inner holder
             kinds.remove(CARRY);
         }
-        if (outer.kind() == CONTAINER) {  // its rows take long presses and the focus themselves
+        if (outer.kind() == LIST_CONTAINER) {  // its rows take long presses and the focus themselves
             kinds.removeAll(List.of(CARRY, KEY, TYPE));
         }
         List<Deed> deeds = new ArrayList<>();
@@ -37,7 +37,7 @@ final class Nested implements Relation {
             deeds.add(cases.deed(inner, kinds, cases.oneIn(3) ? cases.random.nextInt(30) : Deed.REST));
         }
         Part screen = new Part(outer.id(), outer.kind(), outer.traits(),
-                /*length=*/0, LABEL, /*rowCount=*/0, List.of(inner));
+                /*length=*/0, /*rowKind=*/LABEL, /*rowCount=*/0, List.of(inner));
         return new Case(screen, Deed.REST, deeds);
     }
 

@@ -22,7 +22,7 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
     /** `isHolder` relies on the order of the two groups. */
     enum Kind {
         // Holders.
-        COLUMN, SCROLL, NESTED, PAGES, DRAWER, LIST, GRID, STAGGERED, CONTAINER,
+        COLUMN, SCROLL, NESTED_SCROLL, PAGES, DRAWER, LIST, GRID, STAGGERED, LIST_CONTAINER,
 
         // Controls.
         /** A coloured rectangle, which looks the same when it is turned. */
@@ -40,13 +40,13 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
             return compareTo(BOX) < 0;
         }
 
-        boolean isList() {
+        boolean isListComponent() {
             return this == LIST || this == GRID || this == STAGGERED;
         }
 
         /** Returns whether the holder asks for each row only when that comes into view. */
         boolean bindsRows() {
-            return isList() || this == CONTAINER;
+            return isListComponent() || this == LIST_CONTAINER;
         }
 
         int usualLength() {

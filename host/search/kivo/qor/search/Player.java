@@ -177,7 +177,7 @@ final class Player implements CasePlayer {
     private String act(Deed next) {
         Random random = new Random(next.seed());
         return switch (next.kind()) {
-            case LEAVE, RESIZE, BLUR, ENGINE_RESTORES_FOCUS -> leaveAndComeBack(next, random);
+            case LEAVE, RESIZE, BLUR, LEAVE_FOCUS_TO_ENGINE -> leaveAndComeBack(next, random);
             case START, RENEW -> startOver(next);
             case REBUILD -> rebuild();
             case RESUME -> resume();
@@ -212,7 +212,7 @@ final class Player implements CasePlayer {
     }
 
     private String resume() {
-        List<Deed> turns = hand.screen.ask(stage::turns);  // lead to the present pages and rows
+        List<Deed> turns = hand.screen.ask(stage::turnsToPresentPlaces);
         show(stage.model);
         for (Deed turn : turns) {
             machine.rest();
@@ -322,11 +322,13 @@ final class Player implements CasePlayer {
         int length = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
         int deviation = length * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
         boolean isAcross = random.nextInt(3) == 0;
-        // A turned play builds each holder with its axes exchanged, but a stroke is given as in the usual play. So
-        // SIDEWAYS means the opposite there. Controls count as vertical.
-        boolean hasHorizontalAxis = part.kind().isHolder()
-                && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);
-        return new Stroke(x, y, length, deviation, /*isSideways=*/hasHorizontalAxis != isAcross);
+        boolean isSideways = isAcross ? !scrollsSideways(part) : scrollsSideways(part);
+        return new Stroke(x, y, length, deviation, isSideways);
+    }
+
+    /** Returns whether the part scrolls sideways in a usual play. In a turned play, its axes are exchanged. */
+    private boolean scrollsSideways(Part part) {
+        return part.kind().isHolder() && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);
     }
 
     /** Turns the wheel where the stroke begins, in its direction. */

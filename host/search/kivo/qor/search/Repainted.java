@@ -16,7 +16,7 @@ final class Repainted implements Relation {
         List<Deed> deeds = cases.deeds(screen, KINDS, /*maxCount=*/5);
         // At the end, something beside the page changes. `expectedCase` repaints the whole screen instead.
         deeds.add(cases.deed(ASIDE));
-        return new Case(screen, Deed.REST, deeds);
+        return new Case(screen, /*pause=*/Deed.REST, deeds);
     }
 
     @Override

@@ -61,7 +61,7 @@ final class Row extends DirectionalLayout {
         component.setVisibility(item.visible ? VISIBLE : HIDDEN);
         if (item.asksForFocus) {
             item.asksForFocus = false;
-            stage.expectNoReturn();  // a dialog that closes need not restore the earlier focus
+            stage.dialogs().noteFocusMove();
             component.requestFocus();
         }
     }

@@ -37,13 +37,10 @@ final class Search {
     private final CasePlayer player = new Player();
     /** Plays the expected cases: `player`, or the other build. */
     private final CasePlayer expectedPlayer;
-    /** The seeds, by what their shrunk cases have in common. Only the first seed of each list is reported in full. */
+    /** The seeds that differ, by the `keyOf` their cases. Only the first of each list is reported in full. */
     private final Map<String, List<Integer>> found = new LinkedHashMap<>();
-    /**
-     * The subjects of the differences reported so far: what they are about, such as "A key finds nothing". If a case
-     * has a new subject, that is reported.
-     */
-    private final Set<String> reported = new HashSet<>();
+    /** What the differences were about so far, such as "A key finds nothing". */
+    private final Set<String> knownSubjects = new HashSet<>();
 
     private Search(String name) {
         this.name = name;
@@ -78,10 +75,10 @@ final class Search {
         Case randomCase = relation.randomCase(new CaseGenerator(seed));
         List<String> subjects = findSubjects(randomCase);
         if (!subjects.isEmpty()) {
-            // The first subject that no earlier case has shown, or else the last one.
-            String subject = subjects.stream().filter(each -> !reported.contains(each)).findFirst()
+            // The first new subject, or else the last one.
+            String subject = subjects.stream().filter(each -> !knownSubjects.contains(each)).findFirst()
                     .orElse(subjects.get(subjects.size() - 1));
-            reported.add(subject);
+            knownSubjects.add(subject);
             report(seed, subject, Cutter.cut(randomCase, simpler -> findSubjects(simpler).contains(subject)));
         }
     }

@@ -135,7 +135,7 @@ final class Stage {
         application.addCall(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
         application.addCall(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leaveAndRestoreFocus(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
-        application.addCall(ENGINE_RESTORES_FOCUS, "the window has another width", seed -> 100 + seed % WIDTH, width ->
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leaveFocusToEngine(
                         /*asksForFocus=*/false, () -> screen.resize(width, HEIGHT),
                         () -> screen.resize(WIDTH, HEIGHT)));
@@ -196,12 +196,12 @@ final class Stage {
         application.addCall(LEAVE, "the page is " + how, seed -> 0, none -> leaveAndRestoreFocus(away, back));
     }
 
-    /** Adds a call for LEAVE, and two for ENGINE_RESTORES_FOCUS: without and with a request for the focus. */
+    /** Adds a call for LEAVE, and two for LEAVE_FOCUS_TO_ENGINE: without and with a request for the focus. */
     private void addBothLeaveCalls(String how, Runnable away, Runnable back) {
         addLeaveCall(how, away, back);
-        application.addCall(ENGINE_RESTORES_FOCUS, "the page is " + how, seed -> 0,
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how, seed -> 0,
                 none -> leaveFocusToEngine(/*asksForFocus=*/false, away, back));
-        application.addCall(ENGINE_RESTORES_FOCUS, "the page is " + how + ", then asks for the focus", seed -> 0,
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how + ", then asks for the focus", seed -> 0,
                 none -> leaveFocusToEngine(/*asksForFocus=*/true, away, back));
     }
 
@@ -214,7 +214,7 @@ final class Stage {
             comeBack = () -> {};
             return;
         }
-        expectNoReturn();
+        dialogs.noteFocusMove();
         Component focused = root.findFocus();
         String name = nameOfPresentOrPendingFocus();
         away.run();
@@ -223,8 +223,8 @@ final class Stage {
             if (asksForFocus && focused != null && focused != root) {
                 focused.requestFocus();
                 // A list that has changed while the page faded out may not use the component any longer.
-                boolean isUsed = contains(root, focused) && name.equals(nameOf(focused));
-                dialogs.expect(isUsed ? name : null);
+                boolean isUsed = contains(root, focused) && name.equals(names.get(focused));
+                dialogs.expectFocus(isUsed ? name : null);
             }
         };
     }
@@ -344,11 +344,10 @@ final class Stage {
             reports.remove(last);
         }
         reports.add(name + " " + onOneLine(what));
-        writeIntoLabelIfOn(reports.size());
+        maybeWriteIntoLabel(reports.size());
     }
 
-    /** Called by listeners. Writes the number into the label, if the application has switched that on. */
-    void writeIntoLabelIfOn(int number) {
+    void maybeWriteIntoLabel(int number) {
         if (listenersWrite) {
             label.setText("Heard " + number);
         }
@@ -360,7 +359,7 @@ final class Stage {
             return application.call(deed);
         }
         if (deed.kind() == FOCUS) {
-            expectNoReturn();
+            dialogs.noteFocusMove();
         }
         int part = deed.part() == Deed.FOCUSED ? partOfLastFocus() : deed.part();
         if (part == Deed.FOCUSED) {
@@ -538,17 +537,12 @@ final class Stage {
         return lastFocused;
     }
 
-    /** Called when the user or the application moves the focus. A dialog that closes need not restore it then. */
-    void expectNoReturn() {
-        dialogs.expectNoReturn();
-    }
-
     Dialogs dialogs() {
         return dialogs;
     }
 
     /** Returns the calls that make a new stage show the same pages, rows and drawers as this one. */
-    List<Deed> turns() {
+    List<Deed> turnsToPresentPlaces() {
         // The seed 0 stands for the first page or row, or a closed drawer, as on any new stage.
         return parts.values().stream().map(Target::turnToPresentPlace).filter(turn -> turn.seed() > 0).toList();
     }

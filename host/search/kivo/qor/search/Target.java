@@ -20,7 +20,7 @@ final class Target {
     final Component component;
 
     private final List<Call> calls = new ArrayList<>();
-    /** Returns the argument with which the call of `addTurnCall` would change nothing. */
+    /** Returns the argument of the turn call for the page, row or drawer state that is shown now. */
     private IntSupplier presentPlace = () -> 0;
 
     Target(Part part, Component component) {

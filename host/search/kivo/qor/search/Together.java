@@ -20,9 +20,9 @@ final class Together implements Relation {
      * none yet.
      */
     private static final List<Deed.Kind> BEFORE_THE_FIRST_FRAME = List.of(TYPE, FOCUS, FOCUS, STATE, GO);
-    /** An intended difference: a list with the focus passes it on when a row appears that can take it. */
+    /** As in "focus: list 1 | button 5". A list with the focus passes it on when a row appears that can take it. */
     private static final String PASSED_ON =
-            "focus: (something else|(list|grid|staggered|container|pages) \\d+).*";
+            "focus: (something else|(list|grid|staggered|list_container|pages) \\d+).*";
 
     @Override
     public Case randomCase(CaseGenerator cases) {

@@ -22,7 +22,7 @@ final class Turned implements Relation {
 
     @Override
     public Case randomCase(CaseGenerator cases) {
-        // Two of three holders are horizontal after `turn`. `expectedCase` turns them back.
+        // `turn` makes most holders horizontal, and `expectedCase` turns them back.
         Part inner = turn(boxes(cases.holder(
                 cases.anyKind(/*isHolder=*/true), List.of(cases.part(/*depth=*/1)))));
         // The holder is as high as it is wide, so that all of it is in view when it is turned.

@@ -7,11 +7,8 @@ import java.util.List;
 
 /** Calls of the application that change nothing on the page do not disturb the user's actions. */
 final class Undisturbed implements Relation {
-    /**
-     * The number of frames, from the start of a deed, in which interruptions can come. A pause between deeds has fewer
-     * frames, or is REST.
-     */
-    private static final int MAX_FRAMES = 80;
+    /** In frames. The interruptions of a deed come within this time too. */
+    private static final int LONGEST_PAUSE = 80;
     /** A kind that is repeated is picked more often. */
     private static final List<Deed.Kind> WORK = List.of(FLING, FLING, DRAG, TAP,
             TAP, LONG_PRESS, CARRY, TYPE, KEY, KEY, WHEEL);
@@ -25,11 +22,11 @@ final class Undisturbed implements Relation {
         for (int count = 2 + cases.random.nextInt(4); count > 0; --count) {
             List<Deed.Interruption> interruptions = new ArrayList<>();
             for (int more = 1 + cases.random.nextInt(6); more > 0; --more) {
-                int frame = cases.random.nextInt(MAX_FRAMES);
+                int frame = cases.random.nextInt(LONGEST_PAUSE);
                 interruptions.add(new Deed.Interruption(
                         frame, cases.deed(screen, HARMLESS, /*pause=*/0)));
             }
-            int pause = cases.oneIn(2) ? Deed.REST : cases.random.nextInt(MAX_FRAMES);
+            int pause = cases.oneIn(2) ? Deed.REST : cases.random.nextInt(LONGEST_PAUSE);
             deeds.add(cases.deed(screen, WORK, pause).withInterruptions(interruptions));
         }
         return new Case(screen, Deed.REST, deeds);

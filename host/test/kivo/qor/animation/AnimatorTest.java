@@ -251,15 +251,14 @@ public class AnimatorTest {
     public void releasedAnimatorDoesNotCallTheHost() throws Exception {
         Runnable[] play = {null};
         onUiThread(() -> {
-            // The group has no Java object of its own, so no cleaner releases it before the test does. The engine takes
-            // `host` for the Java object of the group, and `host` lives on after the release.
-            AnimatorValue host = recordingAnimator(1);
-            host.mCustomizedCurve = fraction -> 5;
+            // The engine takes `standIn` for the group's Java object. A real one would release the group too.
+            AnimatorValue standIn = recordingAnimator(1);
+            standIn.mCustomizedCurve = fraction -> 5;
             long group = AnimatorGroup.nativeGetAnimatorSetHandle();
-            CallbackHelper.add(group, host);
+            CallbackHelper.add(group, standIn);
             AnimatorValue member = recordingAnimator(1);
             AnimatorGroup.nativeAddParallelAnimators(group, new long[] {member.getHandle()});
-            host.nativeSetCurve(group, host.mCustomizedCurve);  // also becomes the curve of `member`
+            standIn.nativeSetCurve(group, standIn.mCustomizedCurve);  // also becomes the curve of `member`
             play[0] = () -> {
                 member.start();
                 member.end();
@@ -269,9 +268,7 @@ public class AnimatorTest {
         });
         onUiThread(play[0]::run);
 
-        // Before the release, the curve of `host` gives 5. Afterwards `host` is not called: -1
-        // stands for the missing result.
-        assertEvents(5f, -1f);
+        assertEvents(5f, -1f);  // after the release, -1 stands for the missing result of the curve
     }
 
     @Test
@@ -299,9 +296,8 @@ public class AnimatorTest {
     @Test
     public void eachSetterReachesItsProperty() throws Exception {
         record Case(String setters, float... midway) {}
-        // The first setter of each row gets 0.5, and the second 8. The animator ends halfway, as its curve returns 0.5.
-        // `midway` is what `lookOf` returns then. The box was at (10, 20). Positions are whole pixels, and an alpha
-        // above 1 counts as 1.
+        // The first setter of each row gets 0.5, and the second 8. `midway` is what `lookOf` returns halfway. Positions
+        // are whole pixels, and an alpha above 1 counts as 1.
         Case[] cases = {
             new Case("MoveFromX MoveToX", 4, 20, 1, 1, 1, 0),
             new Case("MoveFromY MoveToY", 10, 4, 1, 1, 1, 0),

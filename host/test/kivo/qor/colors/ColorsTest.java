@@ -70,7 +70,7 @@ public class ColorsTest {
 
     @Test
     public void colourWithoutFieldsGetsTheDefaultOfItsModel() {
-        // All channels are 0, which is white in CMYK and black in HSV.
+        // All channels are 0, which is white in CMYK and black in HSV. The alpha of 7 is ignored.
         assertEquals(List.of(255, 255, 255, 255), rgbaOf(colorOf(ColorSpec.CMYK)));
         assertEquals(List.of(0, 0, 0, 255), rgbaOf(colorOf(ColorSpec.HSV)));
     }

@@ -90,37 +90,37 @@ public class FlexLayoutTest {
     @Test
     public void specsLimitTheSizeThatAFlexContainerAsksFor() throws Exception {
         onUiThread(() -> {
-            Recorder host = new Recorder();
-            FlexLayout layout = flex(host, 1, 2);
+            Recorder container = new Recorder();
+            FlexLayout layout = flex(container, 1, 2);
 
             // The container asks for 250 x 500. AT_MOST alone allows 0 pixels.
             assertEquals(new Size(250, 500), measure(layout, UNSPECIFIED, UNSPECIFIED));
             assertEquals(new Size(250, 0), measure(layout, AT_MOST | 300, AT_MOST));
             assertEquals(new Size(300, 400), measure(layout, EXACTLY | 300, AT_MOST | 400));
-            assertEquals(List.of(EXACTLY | 300, AT_MOST | 400), host.specs);
+            assertEquals(List.of(EXACTLY | 300, AT_MOST | 400), container.specs);
         });
     }
 
     @Test
     public void flexContainerGetsItemsAndContentRect() throws Exception {
         onUiThread(() -> {
-            Recorder host = new Recorder();
-            FlexLayout layout = flex(host, 1, 2);
+            Recorder container = new Recorder();
+            FlexLayout layout = flex(container, 1, 2);
             layout.setPadding(1, 2, 3, 4);
             layout.setRightToLeft(true);
             layOut(layout);
-            assertEquals(List.of("clear", "add 1", "add 2", "measure", "layout"), host.calls);
+            assertEquals(List.of("clear", "add 1", "add 2", "measure", "layout"), container.calls);
             // `layOut` gives the layout 200 x 100 pixels, and the padding takes 4 and 6 of them.
             // The direction 1 stands for right to left.
-            assertEquals(new LayoutRequestImpl(0, 0, 196, 94, /*direction=*/1), host.request);
+            assertEquals(new LayoutRequestImpl(0, 0, 196, 94, /*direction=*/1), container.request);
         });
     }
 
     @Test
     public void flexItemsFollowAllChangesOfTheChildren() throws Exception {
         onUiThread(() -> {
-            Recorder host = new Recorder();
-            FlexLayout layout = flex(host, 1, 2, 3, 4, 5, 6);
+            Recorder container = new Recorder();
+            FlexLayout layout = flex(container, 1, 2, 3, 4, 5, 6);
             long h = layout.getHandle();
             Component first = layout.getComponentAt(0);
 
@@ -134,12 +134,12 @@ public class FlexLayoutTest {
             layout.addComponent(layout);  // has no effect
 
             measure(layout, UNSPECIFIED, UNSPECIFIED);
-            assertEquals(List.of("clear", "add 1", "add 5", "add 4", "measure"), host.calls);
+            assertEquals(List.of("clear", "add 1", "add 5", "add 4", "measure"), container.calls);
 
             layout.nativeRemoveAllComponents(h);
             assertNull(layout.getComponentAt(0));
             measure(layout, UNSPECIFIED, UNSPECIFIED);
-            assertEquals(List.of("clear", "measure"), host.calls);
+            assertEquals(List.of("clear", "measure"), container.calls);
         });
     }
 
@@ -183,13 +183,13 @@ public class FlexLayoutTest {
     @Test
     public void exceptionBeforeMeasuringKeepsTheSize() throws Exception {
         onUiThread(() -> {
-            Recorder host = new Recorder();
-            FlexLayout layout = flex(host, 1, 2);
+            Recorder container = new Recorder();
+            FlexLayout layout = flex(container, 1, 2);
             Size before = measure(layout, UNSPECIFIED, UNSPECIFIED);
             for (String call : List.of("clear", "add 1")) {
-                host.failing = call;
+                container.failing = call;
                 assertEquals(call, before, measure(layout, UNSPECIFIED, EXACTLY | 7));
-                assertEquals("no call follows", call, host.calls.get(host.calls.size() - 1));
+                assertEquals("no call follows", call, container.calls.get(container.calls.size() - 1));
             }
         });
     }
@@ -197,57 +197,57 @@ public class FlexLayoutTest {
     @Test
     public void exceptionInMeasureLeavesOnlyExactSizes() throws Exception {
         onUiThread(() -> {
-            Recorder host = new Recorder();
-            FlexLayout layout = flex(host, 1, 2);
+            Recorder container = new Recorder();
+            FlexLayout layout = flex(container, 1, 2);
             measure(layout, UNSPECIFIED, UNSPECIFIED);
-            host.failing = "measure";
+            container.failing = "measure";
             assertEquals(new Size(0, 7), measure(layout, UNSPECIFIED, EXACTLY | 7));
-            assertEquals("no call follows", "measure", host.calls.get(host.calls.size() - 1));
+            assertEquals("no call follows", "measure", container.calls.get(container.calls.size() - 1));
         });
     }
 
     @Test
     public void exceptionInLayoutIsCaught() throws Exception {
         onUiThread(() -> {
-            Recorder host = new Recorder();
-            host.failing = "layout";
-            layOut(flex(host, 1, 2));
-            assertTrue(host.calls.contains("layout"));
+            Recorder container = new Recorder();
+            container.failing = "layout";
+            layOut(flex(container, 1, 2));
+            assertTrue(container.calls.contains("layout"));
         });
     }
 
     @Test
     public void flexContainerIsUnusedAfterALayoutManagerIsSet() throws Exception {
         onUiThread(() -> {
-            Recorder host = new Recorder();
-            FlexLayout layout = flex(host, 1, 2);
+            Recorder container = new Recorder();
+            FlexLayout layout = flex(container, 1, 2);
             DirectionalLayoutManager column = new DirectionalLayoutManager();
-            host.onCall = call -> {
+            container.onCall = call -> {
                 if (call.equals("add 1")) {
                     layout.nativeSetLayoutManager(layout.getHandle(), column.getHandle());
                 }
             };
 
             measure(layout, UNSPECIFIED, UNSPECIFIED);  // the manager comes during this pass
-            layout.nativeSetFlexContainer(layout.getHandle(), layout, host);  // has no effect now
+            layout.nativeSetFlexContainer(layout.getHandle(), layout, container);  // has no effect now
 
             // The column is as wide as the larger child, and as high as both.
             assertEquals(new Size(2, 3), measure(layout, UNSPECIFIED, UNSPECIFIED));
-            assertEquals(List.of("clear", "add 1"), host.calls);
+            assertEquals(List.of("clear", "add 1"), container.calls);
         });
     }
 
     @Test
     public void childWithoutHostObjectEndsTheMeasuring() throws Exception {
         onUiThread(() -> {
-            Recorder host = new Recorder();
-            FlexLayout layout = flex(host, 1);
+            Recorder container = new Recorder();
+            FlexLayout layout = flex(container, 1);
             long unknown = Component.nativeGetComponentHandle();
             layout.nativeAddComponent(layout.getHandle(), unknown, /*index=*/-1);
 
             measure(layout, UNSPECIFIED, UNSPECIFIED);
 
-            assertEquals(List.of("clear", "add 1"), host.calls);
+            assertEquals(List.of("clear", "add 1"), container.calls);
             Component.release(unknown);
         });
     }
@@ -282,33 +282,37 @@ public class FlexLayoutTest {
     @Test
     public void manyItemsLeaveNoLocalReferences() throws Exception {
         onUiThread(() -> {
-            Recorder host = new Recorder();
-            measure(flex(host, new int[200]), UNSPECIFIED, UNSPECIFIED);
-            assertEquals(202, host.calls.size());  // `clear`, 200 items and `measure`
+            Recorder container = new Recorder();
+            measure(flex(container, new int[200]), UNSPECIFIED, UNSPECIFIED);
+            assertEquals(202, container.calls.size());  // `clear`, 200 items and `measure`
         });
     }
 
+    /**
+     * A release on another thread takes effect only in a later task of the UI thread. Until then, the child still ends
+     * its parent's measuring.
+     */
     @Test
     public void releaseOnAnotherThreadWaitsForTheUiThread() throws Exception {
-        Recorder host = new Recorder();
+        Recorder container = new Recorder();
         FlexLayout[] parent = new FlexLayout[1];
         onUiThread(() -> {
-            // The child has no host object. As long as it exists, the measuring of its parent ends there.
-            parent[0] = flex(host);
+            // The child has no host object, so the measuring of its parent ends there.
+            parent[0] = flex(container);
             long child = FlexLayout.nativeGetHandle();
-            // The destructor of the child has to release its links to these two host objects.
-            parent[0].nativeSetFlexContainer(child, parent[0], host);
+            // Links the child to two host objects, which its destructor has to release.
+            parent[0].nativeSetFlexContainer(child, parent[0], container);
             parent[0].nativeAddComponent(parent[0].getHandle(), child, /*index=*/-1);
 
             CompletableFuture.runAsync(
                     () -> FlexLayout.FlexLayoutCleaner.nativeFlexLayoutRelease(child)).join();
 
             measure(parent[0], UNSPECIFIED, UNSPECIFIED);
-            assertEquals(List.of("clear"), host.calls);
+            assertEquals(List.of("clear"), container.calls);
         });
         onUiThread(() -> {  // now the child has been released
             measure(parent[0], UNSPECIFIED, UNSPECIFIED);
-            assertEquals(List.of("clear", "measure"), host.calls);
+            assertEquals(List.of("clear", "measure"), container.calls);
         });
     }
 }

@@ -197,7 +197,7 @@ public class FocusTest {
     }
 
     @Test
-    public void removedRowOfReturningPagePassesRequestedFocusOn() {
+    public void returningPagePassesTheFocusOfARemovedRowToTheNext() {
         Rows rows = showList();
         tabTo("b");
         Component focused = hand.screen.ask(window::findFocus);

@@ -108,7 +108,7 @@ public class LayoutsTest {
             add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10));
             add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10).align(Alignment.RIGHT));
             // The rule holds from 100 pixels on: its -1 is read as unsigned. It makes four columns
-            // of 50 pixels. Each child stands in a box as wide as its column.
+            // of 50 pixels. Each child has a box of its own, from which its position counts.
             assertEquals("[15, 0, 35, 10][30, 0, 50, 10]", layOut(boxes));
 
             // Without the rule, there is one column of 200 pixels.
@@ -239,16 +239,16 @@ public class LayoutsTest {
         onUiThread(() -> {
             ColumnSystem grid = new ColumnSystem();
             long h = grid.getHandle();
-            int widthOfDefaultType = grid.nativeUpdateConfiguration(
+            int suggestedWidth = grid.nativeUpdateConfiguration(
                     h, /*width=*/1400, /*height=*/900, /*density=*/2);
 
             grid.nativeSetColumnType(h, 1);
             // A window without a width is no update.
-            assertEquals(widthOfDefaultType, grid.nativeUpdateConfiguration(h, 0, 900, 2));
-            assertNotEquals(widthOfDefaultType, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
+            assertEquals(suggestedWidth, grid.nativeUpdateConfiguration(h, 0, 900, 2));
+            assertNotEquals(suggestedWidth, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
 
             grid.nativeSetColumnType(h, -5);  // unknown, and treated as the default
-            assertEquals(widthOfDefaultType, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
+            assertEquals(suggestedWidth, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
             assertEquals(-5, grid.nativeGetColumnType(h));
         });
     }

@@ -147,10 +147,15 @@ public class ListContainerTest {
         }
     }
 
-    /** Runs the task and all frames that follow. Returns the letters that are in view then. */
-    private String shownAfter(TestEngine.Task task) throws Exception {
+    /** Runs the task and all frames that follow. */
+    private void settleAfter(TestEngine.Task task) throws Exception {
         onUiThread(task);
         settle();
+    }
+
+    /** Like settleAfter. Returns the letters that are in view then. */
+    private String shownAfter(TestEngine.Task task) throws Exception {
+        settleAfter(task);
         StringBuilder shown = new StringBuilder();
         onUiThread(() -> {
             int last = list.nativeGetLastVisiblePosition(handle);
@@ -209,7 +214,7 @@ public class ListContainerTest {
     @Test
     public void scrollListenerIsCalledAfterAScroll() throws Exception {
         list.mScrollListener = () -> events.add("finished");
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.nativeSetScrollListener(handle, list.mScrollListener);
             list.scrollTo(10);
         });
@@ -303,7 +308,7 @@ public class ListContainerTest {
         }));
         assertEquals(List.of("filter \u00e4y"), takeEvents());
 
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.nativeSetFilterText(handle, "z");
             list.nativeSetFilterText(handle, null);  // counts as an empty text
             assertEquals("", list.nativeGetFilterText(handle));
@@ -386,7 +391,7 @@ public class ListContainerTest {
      * snaps or scales, and answers yes.
      */
     private void showOnRoundScreen() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.nativeSetMode(handle, 2);  // a round screen
             list.setItemProvider(new Letters() {
                 @Override
@@ -424,7 +429,7 @@ public class ListContainerTest {
         showOnRoundScreen();
         assertFalse(takeEvents().contains("snap 0"));
 
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setCentralScrollMode(/*zoom=*/1);
             list.setBoundaryLines(1, 0);  // lays the items out again
         });
@@ -503,7 +508,7 @@ public class ListContainerTest {
             cleaner.start();
             cleaner.join();
             assertSame(letters, CallbackHelper.find(unowned[0]));
-            list.nativeSetFilterText(handle, "too late");  // does not reach the provider
+            list.nativeSetFilterText(handle, "too late");  // posted to the provider, which is gone by then
         }));
 
         assertNull(CallbackHelper.find(unowned[0]));
@@ -543,7 +548,7 @@ public class ListContainerTest {
         Set<Component> alive = Collections.newSetFromMap(new WeakHashMap<>());
         boolean[] headingsMoved = {false};
         BaseItemProvider[] provider = {null};
-        shownAfter(() -> list.setItemProvider(provider[0] = new Letters() {
+        settleAfter(() -> list.setItemProvider(provider[0] = new Letters() {
             @Override
             public Component getComponent(int position, Component recycled, ListContainer parent) {
                 boolean isHeading = position % 3 == (headingsMoved[0] ? 1 : 0);
@@ -555,7 +560,7 @@ public class ListContainerTest {
             }
         }));
         for (int i = 0; i < 100; ++i) {
-            shownAfter(() -> {
+            settleAfter(() -> {
                 headingsMoved[0] = !headingsMoved[0];
                 provider[0].notifyDataChanged();
             });

@@ -29,7 +29,7 @@ import kivo.qor.utils.Point;
 import org.junit.Test;
 
 public class ListenersTest {
-    private record Pointer() implements TouchEvent, MouseEvent {}
+    private record HostEvent() implements TouchEvent, MouseEvent {}
 
     private final List<String> events = new ArrayList<>();
     private ComponentContainer root;
@@ -89,7 +89,7 @@ public class ListenersTest {
 
     /** Sends the component an event of a kind in events.cpp, and returns its result. */
     private int fire(String kind) {
-        return Events.fire(handle, kind, new Pointer(), /*onNativeThread=*/false);
+        return Events.fire(handle, kind, new HostEvent(), /*onNativeThread=*/false);
     }
 
     @Test
@@ -106,17 +106,17 @@ public class ListenersTest {
             new Case("OnRotationCallback", "mRotationEventListener", "rotation", 1,
                     "onRotationEvent(c RotationEventImpl[1.5, 5, crown, 8, 4321])"),
             new Case("OnTouchEventCallback", "mInnerTouchListener", "touch", 1,
-                    "onTouchEvent(c Pointer[] 0 0 3 5)"),
+                    "onTouchEvent(c HostEvent[] 0 0 3 5)"),
             new Case("OnTouchEventCallback", "mInnerTouchListener", "mouse touch", 1,
-                    "onTouchEvent(c TouchEventProxy[Pointer[]] 0 0 3 5)"),
+                    "onTouchEvent(c TouchEventProxy[HostEvent[]] 0 0 3 5)"),
             new Case("OnForwardTouchCallback", "mInnerForwardTouchListener", "forward touch", 1,
-                    "onForwardTouch(c Pointer[] 0 0 3 5)"),
-            new Case("OnMouseCallback", "mMouseEventListener", "mouse", 1, "onMouseEvent(c Pointer[])"),
-            new Case("OnHoverCallback", "mHoverEventListener", "hover", 1, "onHoverEvent(c Pointer[])"),
+                    "onForwardTouch(c HostEvent[] 0 0 3 5)"),
+            new Case("OnMouseCallback", "mMouseEventListener", "mouse", 1, "onMouseEvent(c HostEvent[])"),
+            new Case("OnHoverCallback", "mHoverEventListener", "hover", 1, "onHoverEvent(c HostEvent[])"),
             new Case("OnForwardHoverCallback", "mForwardHoverListener", "hover", 0,
-                    "onForwardHover(c Pointer[])"),
+                    "onForwardHover(c HostEvent[])"),
             new Case("OnUpdatePointerStyleCallback", "mInnerMousePointerListener", "pointer style", 42,
-                    "onUpdatePointerStyle(c Pointer[])"),
+                    "onUpdatePointerStyle(c HostEvent[])"),
             new Case("DragCallback", "mInnerDragListener", "drop", 1, "onDrag(c 6 1.5 2.5)"),
             new Case("CanAcceptScrollListener", "mCanAcceptScrollListener", "can scroll", 1,
                     "canAcceptScroll(c 3 false)"),

@@ -206,7 +206,7 @@ public class PageSliderTest {
             host.nativeSetProvider(handle, book);
             book.count = 2;
             book.notifyDataChanged();
-            assertEquals(0, host.nativeGetCurrentItem(handle));
+            assertEquals("the slider has noticed its first page", 0, host.nativeGetCurrentItem(handle));
 
             CallbackHelper.removeFromNative(handle);
             Component.release(handle);

@@ -249,21 +249,21 @@ public class ScrollingTest {
     public void drawerAndItsChildrenReferToEachOther() throws Exception {
         onUiThread(() -> {
             SlideDrawer drawer = new SlideDrawer();
-            Component page = new Component();
+            Component text = new Component();
             Component note = new Component();
             Component menu = new Component();
-            drawer.addComponent(page);
+            drawer.addComponent(text);
             drawer.addComponent(note);
             drawer.addComponent(menu, new SlideDrawer.LayoutConfig(40, 40).direction(SlideDrawer.END));
             // The children of the drawers come first, and then those of the page. 3 and -1 have no child.
-            assertEquals(Arrays.asList(menu, page, note, null, null), Stream.of(0, 1, 2, 3, -1)
+            assertEquals(Arrays.asList(menu, text, note, null, null), Stream.of(0, 1, 2, 3, -1)
                     .map(drawer::getComponentAt).collect(Collectors.toList()));
-            assertSame(drawer, page.getParent());
+            assertSame(drawer, text.getParent());
             assertSame(drawer, menu.getParent());
 
             drawer.removeComponent(menu);
             assertNull(menu.getParent());
-            assertSame(page, drawer.getComponentAt(0));
+            assertSame(text, drawer.getComponentAt(0));
         });
     }
 

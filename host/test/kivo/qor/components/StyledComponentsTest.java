@@ -62,23 +62,21 @@ public class StyledComponentsTest {
     }
 
     /**
-     * A scene with a component and a sibling in a layout. The component may have no host object:
-     * the scene only knows its handle, and calls its natives on any object of the same class.
+     * A scene with a component and a sibling in a layout. The component may have no host object. So its natives are
+     * called on `any` object of its class.
      */
     private static final class Stage {
         final long component;
-        final Component natives;
+        final Component any;
         final ComponentContainer layout;
         final ComponentContainer root = ComponentTest.root();
         final Text sibling = new Text();  // it has a baseline
         final PageSlider slider = new PageSlider();
         final ShapeElement element = new ShapeElement(0xFFFF0000);
 
-        /** If the component has a host object, `natives` is that object. */
-        Stage(long component, Component natives, boolean hasHostObject, ComponentContainer layout,
-                ChildConfig<?> config) {
+        Stage(long component, Component any, ComponentContainer layout, ChildConfig<?> config) {
             this.component = component;
-            this.natives = natives;
+            this.any = any;
             this.layout = layout;
             element.setBounds(0, 0, 12, 12);
             giveContent();
@@ -88,9 +86,10 @@ public class StyledComponentsTest {
             sibling.setSize(40, 60);
 
             layout.setSize(WIDTH, Component.MATCH_CONTENT);
-            if (hasHostObject) {
-                natives.setLayoutConfig(config);
-                layout.addComponent(natives);
+            boolean isHostObject = any.getHandle() == component;
+            if (isHostObject) {
+                any.setLayoutConfig(config);
+                layout.addComponent(any);
             } else {
                 config.applyTo(component);
                 layout.nativeAddComponent(layout.getHandle(), component, /*index=*/-1);  // at the end
@@ -101,23 +100,23 @@ public class StyledComponentsTest {
 
         /** Gives the component something to show, so that its properties can have an effect. */
         private void giveContent() {
-            if (natives instanceof Text text) {
+            if (any instanceof Text text) {
                 text.nativeSetText(component, "Text");
             }
-            if (natives instanceof TimePicker picker) {
+            if (any instanceof TimePicker picker) {
                 // A fixed time, because the present one changes. Only a host object writes numbers below 10 with two
                 // digits, so all numbers are greater.
                 picker.nativeSetTimePickerHour(component, 20);
                 picker.nativeSetTimePickerMinute(component, 20);
                 picker.nativeSetTimePickerSecond(component, 20);
             }
-            if (natives instanceof EventBadge badge) {
+            if (any instanceof EventBadge badge) {
                 // A host object sets these texts together with the counts.
                 badge.nativeSetCountFormat(component, String.valueOf(NUMBER));
                 badge.nativeSetMaxCountFormat(component, String.valueOf(NUMBER));
                 badge.nativeSetMode(component, EventBadge.MODE_COUNT);
             }
-            if (natives instanceof PageSliderIndicator indicator) {
+            if (any instanceof PageSliderIndicator indicator) {
                 slider.setProvider(new PageSliderProvider() {
                     @Override
                     public int getCount() {
@@ -150,13 +149,13 @@ public class StyledComponentsTest {
             Events.traverse(root.getHandle());
             Map<String, Object> look = new TreeMap<>();
             look.put("around", List.of(sibling.getLeft(), sibling.getTop(), layout.getHeight()));
-            for (Class<?> type = natives.getClass(); type != Object.class;
+            for (Class<?> type = any.getClass(); type != Object.class;
                     type = type.getSuperclass()) {
                 for (Method getter : type.getDeclaredMethods()) {
                     if (getter.getName().matches("native(Get|Is).*")
                             && !Modifier.isStatic(getter.getModifiers())
                             && List.of(getter.getParameterTypes()).equals(List.of(long.class))) {
-                        Object value = getter.invoke(natives, component);
+                        Object value = getter.invoke(any, component);
                         // Each scene has an element of its own, with another handle.
                         boolean isElement = Long.valueOf(element.getHandle()).equals(value);
                         look.put(getter.getName(), isElement ? "the element"
@@ -165,7 +164,7 @@ public class StyledComponentsTest {
                 }
             }
             Pixels pixels = new Pixels(WIDTH, HEIGHT);
-            natives.nativeDraw(component, pixels.canvas());
+            any.nativeDraw(component, pixels.canvas());
             look.put("pixels", pixels.hash());
             return look;
         }
@@ -181,12 +180,12 @@ public class StyledComponentsTest {
     }
 
     /**
-     * Returns the type of the values that the component reads for this property, or an empty text if it does not
-     * read the property. The type comes from the error that the engine logs for a value of a wrong type.
+     * Gives the property a value of a wrong type. The engine then logs the right one, which this returns. Returns an
+     * empty text if the component does not read the property.
      */
-    private static String typeReadBy(long component, Component natives, String name) {
+    private static String typeReadBy(long component, Component any, String name) {
         Style wrong = new Style("").set(name, (StateColor) null);
-        return EngineLog.errorsOf(() -> natives.nativeApplyStyle(component, wrong.getHandle()))
+        return EngineLog.errorsOf(() -> any.nativeApplyStyle(component, wrong.getHandle()))
                 .stream().findFirst().orElse("").replace("UIValue is not ", "");
     }
 
@@ -212,10 +211,8 @@ public class StyledComponentsTest {
     private static boolean checkInLayout(Kind kind, String name, String type,
             Supplier<ComponentContainer> layout, ChildConfig<?> config) throws Exception {
         Component host = kind.make.get();
-        Stage withoutHost = new Stage(kind.makeWithoutHost.applyAsLong(host), host,
-                /*hasHostObject=*/false, layout.get(), config);
-        Stage withHost = new Stage(host.getHandle(), host,
-                /*hasHostObject=*/true, layout.get(), config);
+        Stage withoutHost = new Stage(kind.makeWithoutHost.applyAsLong(host), host, layout.get(), config);
+        Stage withHost = new Stage(host.getHandle(), host, layout.get(), config);
         Map<String, Object> effect = withoutHost.effectOf(() -> host.nativeApplyStyle(
                 withoutHost.component, withoutHost.styleOf(name, type).getHandle()));
         assertEquals(host.getClass().getSimpleName() + " " + name, effect,

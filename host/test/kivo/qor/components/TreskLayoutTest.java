@@ -44,8 +44,7 @@ public class TreskLayoutTest {
 
     @Test
     public void eachSettingReadsBackWithoutChangingTheOthers() throws Exception {
-        // The values for these two settings. All others get true or 17.
-        Map<String, Object> values = Map.of("Orientation", HORIZONTAL, "FoldAlignment", -1);
+        Map<String, Object> specialValues = Map.of("Orientation", HORIZONTAL, "FoldAlignment", -1);
         onUiThread(() -> {
             for (String name : settingsOf(new TreskLayout()).keySet()) {
                 TreskLayout layout = new TreskLayout();
@@ -53,11 +52,10 @@ public class TreskLayoutTest {
                 layout.nativeSetDefaultExtendMargin(layout.getHandle(), 5);
                 Map<String, Object> expected = settingsOf(layout);
                 boolean isSwitch = expected.get(name) instanceof Boolean;
-                // Only nativeSetSpecifiedScaleEnabled has another name than its getter.
-                expected.put(name, values.getOrDefault(name, isSwitch ? true : 17));
-                TreskLayout.class
-                        .getMethod("nativeSet" + name.replace("SpecifiedChild", "Specified"),
-                                long.class, isSwitch ? boolean.class : int.class)
+                expected.put(name, specialValues.getOrDefault(name, isSwitch ? true : 17));
+
+                String setter = "nativeSet" + name.replace("SpecifiedChild", "Specified");
+                TreskLayout.class.getMethod(setter, long.class, isSwitch ? boolean.class : int.class)
                         .invoke(layout, layout.getHandle(), expected.get(name));
                 assertEquals(expected, settingsOf(layout));
             }

@@ -118,7 +118,7 @@ public class ScreenTest {
         return child;
     }
 
-    /** Removes the listener of the component, and then sets this one in the same task. */
+    /** Sets this listener after a moment without any, which must not end a press. */
     private void replaceListener(Component component, Component.ClickedListener listener) {
         screen.ask(() -> {
             component.setClickedListener(null);

@@ -34,6 +34,9 @@ public class CanvasTest {
     private static final int REPLACE = 1;
     private static final int DRAW_ON_TOP = 3;
 
+    // A style for `nativeSetStyle`.
+    private static final int OUTLINE = 1;
+
     // Modes for `nativeDrawVertices`.
     private static final int TRIANGLES = 0;
     private static final int TRIANGLE_STRIP = 1;
@@ -60,13 +63,13 @@ public class CanvasTest {
     public void prepare() {
         pixels = new Pixels(SIZE, SIZE);
         canvas = pixels.canvas();
-        paint = keep(new Paint());
+        paint = handleOf(new Paint());
         Paint.nativeSetColor(paint, RED);
         Paint.nativeSetAntiAlias(paint, false);
     }
 
-    /** Keeps an object from being collected before the test ends. Returns its handle. */
-    private long keep(NativeObject object) {
+    /** Returns the handle, which stays valid until the test ends. */
+    private long handleOf(NativeObject object) {
         kept.add(object);
         return object.getHandle();
     }
@@ -108,9 +111,9 @@ public class CanvasTest {
 
     @Test
     public void shapesAppearAtTheirPlaces() {
-        long path = keep(new Path());
+        long path = handleOf(new Path());
         Path.nativeAddRect(path, rect(2, 3, 12, 23), /*direction=*/0);
-        long region = keep(new Region());
+        long region = handleOf(new Region());
         Region.nativeSetRect(region, 2, 3, 12, 23);
         assertDrawn(List.of(
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawRect(c, rect(2, 3, 12, 23), paint)),
@@ -174,7 +177,7 @@ public class CanvasTest {
 
     @Test
     public void paintAndColorFillTheWholeClip() {
-        long path = keep(new Path());
+        long path = handleOf(new Path());
         Path.nativeAddRect(path, rect(2, 3, 12, 23), /*direction=*/0);
         assertDrawn(List.of(
                 new Drawing("0 0 40 40", c -> Canvas.nativeDrawPaint(c, paint)),
@@ -192,7 +195,7 @@ public class CanvasTest {
 
     @Test
     public void transformsChangeTheDrawing() {
-        long translation = keep(new Matrix());
+        long translation = handleOf(new Matrix());
         Matrix.nativeSetTranslate(translation, 5, 1);
         LongConsumer box = this::drawBox;
         LongConsumer enlarge = c -> Canvas.nativeScale(c, 2, 3);
@@ -219,7 +222,7 @@ public class CanvasTest {
 
     @Test
     public void clipPathHidesTheUpperHalfOfTheBox() {
-        long upperHalf = keep(new Path());
+        long upperHalf = handleOf(new Path());
         Path.nativeAddRect(upperHalf, rect(0, 0, SIZE, 4), /*direction=*/0);
         Canvas.nativeClipPath(canvas, upperHalf, Canvas.OUTSIDE);
         Canvas.nativeClipPath(canvas, upperHalf, 2);  // ignored: there is no such side
@@ -246,7 +249,7 @@ public class CanvasTest {
 
     @Test
     public void pathOutsideOfTheClipIsRejected() {
-        long path = keep(new Path());
+        long path = handleOf(new Path());
         Path.nativeAddRect(path, rect(0, 0, SIZE, 4), /*direction=*/0);
         assertFalse(Canvas.nativeQuickReject(canvas, path));
         Canvas.nativeClipRect(canvas, rect(0, 9, SIZE, SIZE), Canvas.INSIDE);
@@ -319,7 +322,7 @@ public class CanvasTest {
 
     @Test
     public void textFollowsAPathAtItsOffsets() {
-        long down = keep(new Path());
+        long down = handleOf(new Path());
         Path.nativeMoveTo(down, 10, 0);
         Path.nativeLineTo(down, 10, 40);
         Paint.nativeSetTextSize(paint, 20);
@@ -329,11 +332,8 @@ public class CanvasTest {
         assertTrue("it starts 20 pixels along the path", Integer.parseInt(extent[1]) >= 20);
     }
 
-    /**
-     * Fills the whole picture with a colour that changes from red at x = 10 to blue at x = 30. Despite its name, the
-     * native draws no shadow.
-     */
-    private void drawPolylineShadow(int coordinateCount) {
+    /** Fills the whole picture with a colour that changes from red at x = 10 to blue at x = 30. */
+    private void fillWithGradient(int coordinateCount) {
         Paint.nativeSetGradientShaderColor(paint, new int[] {RED, BLUE});
         // The corners of the picture, and a fifth point. Points are taken in pairs, so that one is left out.
         float[] coordinates = {0, 0, 40, 0, 40, 40, 0, 40, 7, 7};
@@ -343,15 +343,15 @@ public class CanvasTest {
 
     @Test
     public void polylineShadowFillsAPolygonWithAGradient() {
-        drawPolylineShadow(/*coordinateCount=*/99);  // a count beyond the array stands for the whole array
+        fillWithGradient(/*coordinateCount=*/99);  // a count beyond the array stands for the whole array
         assertEquals(RED, pixels.at(5, 5));
         assertEquals(BLUE, pixels.at(35, 35));
     }
 
     @Test
     public void polylineShadowNeedsTwoPoints() {
-        drawPolylineShadow(/*coordinateCount=*/3);  // one point has two coordinates
-        drawPolylineShadow(/*coordinateCount=*/-4);
+        fillWithGradient(/*coordinateCount=*/3);  // one point has two coordinates
+        fillWithGradient(/*coordinateCount=*/-4);
         assertEquals(NONE, pixels.at(20, 5));
     }
 
@@ -450,7 +450,7 @@ public class CanvasTest {
 
     @Test
     public void recordingCanvasCountsItsSaves() {
-        long handle = keep(new Canvas());
+        long handle = handleOf(new Canvas());
         // Each save returns how many there were before it.
         assertEquals(0, Canvas.nativeSave(handle));
         assertEquals(1, Canvas.nativeSaveLayer(handle, 9, 9, 0, 0, paint));  // counts although it has no area
@@ -465,10 +465,10 @@ public class CanvasTest {
 
     @Test
     public void recordingCanvasReportsItsMatrixAndClip() {
-        long handle = keep(new Canvas());
+        long handle = handleOf(new Canvas());
         Canvas.nativeTranslate(handle, 3, 4);
         Canvas.nativeScale(handle, 4, 4);
-        long matrix = keep(new Matrix());
+        long matrix = handleOf(new Matrix());
         Canvas.nativeGetMatrix(handle, matrix);
         assertEquals(4, Matrix.nativeGetTranslateY(matrix), 0);
         assertEquals(4, Matrix.nativeGetScaleX(matrix), 0);
@@ -485,7 +485,7 @@ public class CanvasTest {
 
     @Test
     public void recordingCanvasSwitchesToATexture() {
-        long recording = keep(new Canvas());
+        long recording = handleOf(new Canvas());
         Canvas.nativeDrawPaint(recording, paint);
         Canvas.nativeSetTexture(recording, pixels.texture());
         assertNull("what was recorded before does not appear", extentOf(RED, pixels));
@@ -561,7 +561,7 @@ public class CanvasTest {
     @Test
     public void pathsAndTextsLogTheirFirstMissingArgument() {
         long c = canvas;
-        long path = keep(new Path());
+        long path = handleOf(new Path());
         assertLogs(() -> Canvas.nativeDrawPath(0, 0, 0), "Canvas jni DrawPath: Get path failed");
         assertLogs(() -> Canvas.nativeDrawPath(0, path, 0), "Canvas jni DrawPath: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawPath(0, path, paint),
@@ -582,7 +582,7 @@ public class CanvasTest {
                 "Canvas jni DrawBitmap: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, null, 0, 0, paint),
                 NO_IMAGE, "Canvas jni DrawBitmap: Get pixelMap failed");
-        assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, new Pixels.Image(), 0, 0, paint),
+        assertLogs(() -> Canvas.nativeDrawPixelMapHolder(c, new Pixels.HolderStandIn(), 0, 0, paint),
                 "Canvas jni DrawBitmap: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, 0),
                 "Canvas jni DrawBitmapRect: Get paint failed");
@@ -650,8 +650,7 @@ public class CanvasTest {
         RectFloat flat = rect(3, 5, 9, 5);
         String isFlat = "Canvas jni: Get rectangle java invalid field(left 3.000000 top 5.000000 "
                 + "right 9.000000 bottom 5.000000)";
-        // With this style, the paint draws only outlines. That of a flat rectangle would be a line.
-        Paint.nativeSetStyle(paint, 1);
+        Paint.nativeSetStyle(paint, OUTLINE);  // that of a flat rectangle would be a line
         assertLogs(() -> Canvas.nativeDrawRect(canvas, flat, paint),
                 isFlat, "DrawRect_GetRecFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawRect(canvas, rect(3, 0, 3, 9), paint),
@@ -667,11 +666,11 @@ public class CanvasTest {
     }
 
     @Test
-    public void canvasSkipsAFlatRectangleSilently() {
+    public void hostClassSkipsAFlatRectangleSilently() {
         Paint outline = new Paint();
-        Paint.nativeSetStyle(outline.getHandle(), 1);
-        Canvas host = new Canvas(Canvas.nativeGetCanvasHandle());
-        assertLogs(() -> host.drawRect(rect(3, 5, 9, 5), outline));  // logs nothing
+        Paint.nativeSetStyle(outline.getHandle(), OUTLINE);
+        Canvas recording = new Canvas();
+        assertLogs(() -> recording.drawRect(rect(3, 5, 9, 5), outline));  // logs nothing
     }
 
     /** A host may pass a point class of its own. This one lacks a coordinate. */

@@ -65,7 +65,7 @@ public class PixelMapTest {
     /** Returns the upper left pixel of what the holder draws. */
     private static int colorOf(long holder) {
         Pixels pixels = new Pixels(1, 1);
-        Pixels.Image image = new Pixels.Image();
+        Pixels.HolderStandIn image = new Pixels.HolderStandIn();
         image.mNativePlatformBitmapPtr = holder;
         Paint paint = new Paint();
         Canvas.nativeDrawPixelMapHolder(pixels.canvas(), image, 0, 0, paint.getHandle());

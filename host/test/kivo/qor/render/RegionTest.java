@@ -63,9 +63,8 @@ public class RegionTest {
     }
 
     /**
-     * Fills `other`, and returns all natives that combine two regions. Each combines the region `handle` with the
-     * rectangle (10, 1, 30, 9), and writes the result to `handle`. Only the last one does not read `handle`, and
-     * combines the rectangle (0, 1, 20, 9) instead.
+     * Returns all natives that combine two regions: here the region `handle`, or in the last one the rectangle
+     * (0, 1, 20, 9), and the rectangle (10, 1, 30, 9). Each writes the result to `handle`.
      */
     private List<IntPredicate> prepareOperations() {
         Region.nativeSetRect(other, 10, 1, 30, 9);

@@ -169,7 +169,7 @@ public class StyleTest {
         return centerOf(any, component);
     }
 
-    /** The host class sets the background, in `Component.takeStyle`. The engine does so only without a host object. */
+    /** The engine leaves the background of a host object to `Component.takeStyle`, which this test does not call. */
     @Test
     public void backgroundAppliesOnlyWithoutAHostObject() throws Exception {
         onUiThread(() -> {

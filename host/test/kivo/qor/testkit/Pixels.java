@@ -8,8 +8,8 @@ import kivo.qor.render.Texture;
 
 /** A canvas of transparent pixels, which a test can draw on and read. */
 public final class Pixels {
-    /** An image with the handle of a native pixel map holder. The engine accepts any class that has this field. */
-    public static final class Image {
+    /** Stands in for a PixelMapHolder. The engine accepts any class that has this field. */
+    public static final class HolderStandIn {
         public long mNativePlatformBitmapPtr;
     }
 

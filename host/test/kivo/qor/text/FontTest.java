@@ -20,12 +20,12 @@ public class FontTest extends TextFixture {
     private static final float HEAVY_BOX_WIDTH = 18;
 
     private static float widthOfA(Font font) {
-        return Paint.nativeMeasureText(keep(paintOf(font)), "A");
+        return Paint.nativeMeasureText(handleOf(paintOf(font)), "A");
     }
 
     /** Returns the family's name, the weight, and whether the font is bold and italic. */
     private static List<Object> describe(Font font) {
-        long h = keep(font);
+        long h = handleOf(font);
         return List.of(Font.nativeGetFamilyName(h), Font.nativeGetWeight(h), Font.nativeIsBold(h),
                 Font.nativeIsItalic(h));
     }
@@ -73,7 +73,7 @@ public class FontTest extends TextFixture {
         assertEquals(BOX_WIDTH, widthOfA(font), 0);
 
         assertEquals(HEAVY_BOX_WIDTH,
-                widthOfA(new Font(nativeCreateFontWithVariation(keep(font), "'wght' 900"))), 0);
+                widthOfA(new Font(nativeCreateFontWithVariation(handleOf(font), "'wght' 900"))), 0);
         assertEquals(HEAVY_BOX_WIDTH,
                 widthOfA(fontOf(FontFamily.nativeCreateFamilyWithVariation(family, "'wght' 900"))),
                 0);
@@ -135,7 +135,7 @@ public class FontTest extends TextFixture {
         RawFont.RawFontCleaner.nativeRawFontRelease(raw);
         long font = nativeCreateFontByArray(new long[] {family}, /*name=*/"", 400, UPRIGHT);
         FontFamily.FontFamilyCleaner.nativeFontFamilyRelease(family);
-        long paint = keep(new Paint());
+        long paint = handleOf(new Paint());
         Paint.nativeSetFont(paint, font);
         Font.FontCleaner.nativeFontRelease(font);
 

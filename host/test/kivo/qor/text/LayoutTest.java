@@ -35,8 +35,8 @@ public class LayoutTest extends TextFixture {
      */
     private static long[] simpleAndRichLayout() throws Exception {
         long[] layouts = {
-            keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, /*width=*/100)),
-            keep(new RichTextLayout(richText(), boxPaint(), BOX, /*width=*/100))
+            handleOf(new SimpleTextLayout(TEXT, boxPaint(), BOX, /*width=*/100)),
+            handleOf(new RichTextLayout(richText(), boxPaint(), BOX, /*width=*/100))
         };
         collectGarbage();
         return layouts;
@@ -45,9 +45,9 @@ public class LayoutTest extends TextFixture {
     @Test
     public void textIsAsWideAsItsLongestLine() throws Exception {
         long[] layouts = simpleAndRichLayout();
-        long paint = keep(boxPaint());
+        long paint = handleOf(boxPaint());
         assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(layouts[0], TEXT, paint), 0);
-        assertEquals(40, RichTextLayout.nativeCalculateTextWidth(layouts[1], keep(richText())), 0);
+        assertEquals(40, RichTextLayout.nativeCalculateTextWidth(layouts[1], handleOf(richText())), 0);
         for (long h : layouts) {
             assertTrue(nativeGetWidth(h) >= 40);
         }
@@ -94,10 +94,10 @@ public class LayoutTest extends TextFixture {
 
     @Test
     public void layoutsDrawTextAndHighlight() throws Exception {
-        long paint = keep(boxPaint());
+        long paint = handleOf(boxPaint());
         for (long h : simpleAndRichLayout()) {
             Pixels pixels = new Pixels(100, 100);
-            long path = keep(new Path());
+            long path = handleOf(new Path());
             Path.nativeAddRect(path, new RectFloat(80, 0, 90, 10), /*direction=*/0);
             nativeDrawText(h, pixels.canvas());
             nativeDrawHighlight(h, pixels.canvas(), /*path=*/0, paint, /*offsetY=*/0);  // draws nothing
@@ -113,10 +113,10 @@ public class LayoutTest extends TextFixture {
     public void invalidInputGivesNoLayout() {
         Paint paint = boxPaint();
         int width = 100;
-        assertEquals(0, keep(new SimpleTextLayout(TEXT, paint, /*rect=*/new int[3], width)));
-        assertEquals(0, keep(new RichTextLayout(richText(), paint, /*rect=*/null, width)));
+        assertEquals(0, handleOf(new SimpleTextLayout(TEXT, paint, /*rect=*/new int[3], width)));
+        assertEquals(0, handleOf(new RichTextLayout(richText(), paint, /*rect=*/null, width)));
         // Without a text there is a layout, but it has no lines.
-        assertEquals(0, nativeGetLineCount(keep(new RichTextLayout(null, paint, BOX, width))));
+        assertEquals(0, nativeGetLineCount(handleOf(new RichTextLayout(null, paint, BOX, width))));
     }
 
     @Test

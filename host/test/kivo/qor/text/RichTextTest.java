@@ -19,8 +19,8 @@ public class RichTextTest extends TextFixture {
     /** A capability that an UnderlineRichStyle has, but no ForegroundColorRichStyle. */
     private static final int DECORATION = 0x4;
 
-    private final long red = keep(new ForegroundColorRichStyle(RED));
-    private final long underline = keep(new UnderlineRichStyle());
+    private final long red = handleOf(new ForegroundColorRichStyle(RED));
+    private final long underline = handleOf(new UnderlineRichStyle());
     // With flag 1, text that is inserted at the start of the range gets the style too; with flag 2,
     // text at its end.
     private final RangedRichStyle redRange = new RangedRichStyle(3, 6, /*flags=*/3, red);
@@ -29,7 +29,7 @@ public class RichTextTest extends TextFixture {
 
     /** Returns a text of ten characters with the styles in `redRange` and `underlinedRange`. */
     private long styledText() {
-        long h = keep(new RichText("0123456789"));
+        long h = handleOf(new RichText("0123456789"));
         nativeSetRichStyle(h, red, 0, 1, /*flags=*/0);
         nativeSetRichStyle(h, underline, 1, 4, /*flags=*/1);
         // This moves the first style, which stays the first. Only the low byte of the flags counts.
@@ -47,7 +47,7 @@ public class RichTextTest extends TextFixture {
 
     @Test
     public void editsChangeTheGivenRange() {
-        long other = keep(new RichText("xyz"));
+        long other = handleOf(new RichText("xyz"));
         // The range from 1 to 3 is "bc" in the text, and "yz" in the other. A range outside the text, or without an
         // end, changes nothing.
         for (Edit edit : List.of(new Edit("abcdxyz", h -> nativeAppendText(h, "xyz")),
@@ -67,7 +67,7 @@ public class RichTextTest extends TextFixture {
                 new Edit("abcd", h -> nativeDelete(h, -1, 3)),
                 new Edit("bc", h -> nativeSubSequence(h, 1, 3)),
                 new Edit("", h -> nativeDeleteAll(h)))) {
-            long h = keep(new RichText("abcd"));
+            long h = handleOf(new RichText("abcd"));
             edit.apply().accept(h);
             assertEquals(edit.result(), nativeGetText(h));
         }
@@ -75,7 +75,7 @@ public class RichTextTest extends TextFixture {
 
     @Test
     public void newTextHasNoStyles() {
-        long h = keep(new RichText("0123456789"));
+        long h = handleOf(new RichText("0123456789"));
         assertEquals(List.of(), stylesOf(h));
         assertArrayEquals(ints(), nativeFindAllTransitionPointsByTypeId(h, 0, 10, FOREGROUND));
     }
@@ -131,13 +131,13 @@ public class RichTextTest extends TextFixture {
             text.setRichStyle(new SubscriptRichStyle(), i, i + 1);
         }
         // Local references that pile up make -Xcheck:jni print a warning, which fails the test.
-        assertEquals(1000, stylesOf(keep(text)).size());
+        assertEquals(1000, stylesOf(handleOf(text)).size());
     }
 
     @Test
     public void paragraphStyleSetAtACursorCoversItsParagraph() {
         RichText text = new RichText("ab\n\ncd");
-        long h = keep(text);
+        long h = handleOf(text);
         RichStyle style = new AlignmentRichStyle(/*alignment=*/16);  // right
         // For each place of the cursor, the range of its paragraph.
         int[][] paragraphs = {{0, 3}, {0, 3}, {0, 3}, {3, 4}, {4, 6}, {4, 6}, {4, 6}};
@@ -167,7 +167,7 @@ public class RichTextTest extends TextFixture {
         source = piece = null;
         assertCollected(dropped);
         assertEquals(List.of(new RangedRichStyle(1, 2, /*flags=*/0, kept.get().getHandle())),
-                stylesOf(keep(copy)));
+                stylesOf(handleOf(copy)));
     }
 
     @Test
@@ -186,7 +186,7 @@ public class RichTextTest extends TextFixture {
         // The text drops unused styles only now and then, so the latest ones may be left.
         assertCollected(styles.get(5));
         assertEquals(List.of(new RangedRichStyle(1, 2, /*flags=*/0, styles.get(9).get().getHandle())),
-                stylesOf(keep(text)));
+                stylesOf(handleOf(text)));
     }
 
     @Test
@@ -195,7 +195,7 @@ public class RichTextTest extends TextFixture {
         RichStyle style = new SubscriptRichStyle();
         text.setRichStyle(style, 1, 2);
         text.removeRichStyle(style);
-        assertEquals(List.of(), stylesOf(keep(text)));
+        assertEquals(List.of(), stylesOf(handleOf(text)));
 
         var removed = new WeakReference<>(style);
         style = null;

@@ -30,8 +30,8 @@ public abstract class TextFixture {
         TestEngine.onUiThread(() -> {});  // the first use of TestEngine starts the engine
     }
 
-    /** Keeps the object until the tests end, and returns its handle. */
-    protected static long keep(NativeObject object) {
+    /** Returns the handle, which stays valid until the tests end: the object is never collected. */
+    protected static long handleOf(NativeObject object) {
         KEPT.add(object);
         return object.getHandle();
     }
@@ -93,7 +93,7 @@ public abstract class TextFixture {
 
     /** Returns a paint with the font of boxes. An A is 10 pixels wide. */
     static Paint boxPaint() {
-        long raw = keep(new RawFont(rawFont(boxFontFile(), Font.REGULAR, UPRIGHT)));
-        return paintOf(fontOf(keep(new FontFamily(family(raw)))));
+        long raw = handleOf(new RawFont(rawFont(boxFontFile(), Font.REGULAR, UPRIGHT)));
+        return paintOf(fontOf(handleOf(new FontFamily(family(raw)))));
     }
 }

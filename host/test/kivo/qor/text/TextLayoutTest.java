@@ -31,7 +31,7 @@ public class TextLayoutTest extends TextFixture {
     /** Breaks the text into lines, and returns the handle of the layout. */
     private static long layOut(TextLayout layout) {
         layout.doLayout();
-        return keep(layout);
+        return handleOf(layout);
     }
 
     /** Returns a paint with the default font, for English texts. */
@@ -50,7 +50,7 @@ public class TextLayoutTest extends TextFixture {
         text.setRichStyle(new IndentRichStyle(7), 5, 8);
         TextLayout layout = new TextLayout(text, paint, 100);
         int noPadding = 2;
-        nativeSetFontPaddingStrategy(keep(layout), noPadding);
+        nativeSetFontPaddingStrategy(handleOf(layout), noPadding);
         return layOut(layout);
     }
 
@@ -136,7 +136,7 @@ public class TextLayoutTest extends TextFixture {
     @Test
     public void paddingsComeFromTheFont() {
         Paint serif = paintOf(new Font("DejaVu Serif", Font.REGULAR, false));
-        Paint.FontMetrics font = Paint.nativeGetFontMetrics(keep(serif));
+        Paint.FontMetrics font = Paint.nativeGetFontMetrics(handleOf(serif));
         long h = layOut(new TextLayout("A", serif, 100));
         assertTrue(font.top < font.ascent && font.bottom > font.descent);
         assertEquals(font.top - font.ascent, nativeGetTopPadding(h), 0.001);
@@ -189,7 +189,7 @@ public class TextLayoutTest extends TextFixture {
         int lines = nativeGetLineCount(h);
         Pixels pixels = new Pixels(100, 500);
         // The rich text is cut to its first three characters, and then replaced by another text.
-        for (Runnable change : List.<Runnable>of(() -> RichText.nativeSubSequence(keep(rich), 0, 3),
+        for (Runnable change : List.<Runnable>of(() -> RichText.nativeSubSequence(handleOf(rich), 0, 3),
                 () -> layout.setText("A"))) {
             change.run();
             nativeDoLayout(h, /*remeasure=*/false, /*breakLines=*/true);
@@ -285,7 +285,7 @@ public class TextLayoutTest extends TextFixture {
     @Test
     public void layoutDrawsAfterGettingAPaint() {
         TextLayout layout = new TextLayout();
-        long h = keep(layout);
+        long h = handleOf(layout);
         Pixels pixels = new Pixels(20, 40);
         nativeDrawText(h, pixels.canvas());  // draws nothing yet
 

@@ -31,14 +31,14 @@ public class TextUtilitiesTest extends TextFixture {
 
     @Test
     public void charInputFilterReturnsTheAllowedCharacters() {
-        long digits = keep(new CharInputFilter("[0-9]"));
+        long digits = handleOf(new CharInputFilter("[0-9]"));
         // The range ends before the 3.
         assertEquals("12", CharInputFilter.nativeFilter(digits, "a1b23", ints(0, 4)));
     }
 
     @Test
     public void charInputFilterReturnsNullForInvalidRangeOrEmptyText() {
-        long digits = keep(new CharInputFilter("[0-9]"));
+        long digits = handleOf(new CharInputFilter("[0-9]"));
         for (int[] invalidRange : new int[][] {{3, 2}, {0}, null}) {
             assertNull(CharInputFilter.nativeFilter(digits, "a1b2", invalidRange));
         }
@@ -48,32 +48,32 @@ public class TextUtilitiesTest extends TextFixture {
     @Test
     public void charInputFilterWithInvalidPatternAllowsNothing() {
         assertEquals("",
-                CharInputFilter.nativeFilter(keep(new CharInputFilter("(")), "(", ints(0, 1)));
+                CharInputFilter.nativeFilter(handleOf(new CharInputFilter("(")), "(", ints(0, 1)));
     }
 
     @Test
     public void upperCaseFilterUsesTheRulesOfItsLocale() {
         // In Turkish, the capital of i has a dot. The range is only the i.
         assertEquals("\u0130",
-                UpperCaseFilter.nativeFilter(keep(new UpperCaseFilter("tr")), "ai", ints(1, 2)));
+                UpperCaseFilter.nativeFilter(handleOf(new UpperCaseFilter("tr")), "ai", ints(1, 2)));
     }
 
     @Test
     public void upperCaseFilterTakesNullLocaleAndEmptyText() {
         assertEquals("",
-                UpperCaseFilter.nativeFilter(keep(new UpperCaseFilter(null)), "", ints(0, 0)));
+                UpperCaseFilter.nativeFilter(handleOf(new UpperCaseFilter(null)), "", ints(0, 0)));
     }
 
     @Test
     public void lengthFilterReturnsAsMuchAsFits() {
-        long five = keep(new LengthFilter(5));
+        long five = handleOf(new LengthFilter(5));
         // "bcdef" is to replace the "w" of "wxyz". Beside the other three letters, there is room for two.
         assertEquals("bc", LengthFilter.nativeFilter(five, "abcdef", ints(1, 6), "wxyz", ints(0, 1)));
     }
 
     @Test
     public void lengthFilterReturnsNullForInvalidRange() {
-        long five = keep(new LengthFilter(5));
+        long five = handleOf(new LengthFilter(5));
         int[] rangeWithoutEnd = {0};
         assertNull(LengthFilter.nativeFilter(five, "abc", ints(0, 3), "", rangeWithoutEnd));
     }
@@ -81,21 +81,21 @@ public class TextUtilitiesTest extends TextFixture {
     @Test
     public void filtersChangeRichTextInPlace() {
         // The first filter leaves "abcd", the second "ABCD", and the third "AB".
-        long text = keep(new RichText("a1bcd"));
-        assertTrue(CharInputFilter.nativeRichTextFilter(keep(new CharInputFilter("[a-z]")), text,
+        long text = handleOf(new RichText("a1bcd"));
+        assertTrue(CharInputFilter.nativeRichTextFilter(handleOf(new CharInputFilter("[a-z]")), text,
                 ints(0, 5), /*destination=*/0));
-        assertTrue(UpperCaseFilter.nativeRichTextFilter(keep(new UpperCaseFilter("en")), text,
+        assertTrue(UpperCaseFilter.nativeRichTextFilter(handleOf(new UpperCaseFilter("en")), text,
                 ints(0, 4), /*destination=*/0));
 
         // The text is to replace the "x" of "xy", so there is room for two letters.
-        assertTrue(LengthFilter.nativeRichTextFilter(keep(new LengthFilter(3)), text, ints(0, 4),
-                keep(new RichText("xy")), ints(0, 1)));
+        assertTrue(LengthFilter.nativeRichTextFilter(handleOf(new LengthFilter(3)), text, ints(0, 4),
+                handleOf(new RichText("xy")), ints(0, 1)));
         assertEquals("AB", RichText.nativeGetText(text));
     }
 
     @Test
     public void lengthFilterReturnsFalseWithoutRichText() {
-        assertFalse(LengthFilter.nativeRichTextFilter(keep(new LengthFilter(3)),
+        assertFalse(LengthFilter.nativeRichTextFilter(handleOf(new LengthFilter(3)),
                 /*richText=*/0, ints(0, 0), /*destination=*/0, ints(0, 0)));
     }
 
@@ -123,13 +123,13 @@ public class TextUtilitiesTest extends TextFixture {
         text.setRichStyle(style, 4, 5);  // the year
         DateFormat.format(MID_JUNE_2021, text, "en");
         assertEquals("Jun 2021", text.getText());
-        assertEquals(8, RichText.nativeGetRangedRichStyle(keep(text), style.getHandle()).end());
+        assertEquals(8, RichText.nativeGetRangedRichStyle(handleOf(text), style.getHandle()).end());
     }
 
     @Test
     public void richTextTakesADateInAnotherPattern() {
         RichText text = new RichText("MMMM");
-        DateFormat.nativeRichFormatDateTime("05/03", keep(text), "MM/dd", "fr");
+        DateFormat.nativeRichFormatDateTime("05/03", handleOf(text), "MM/dd", "fr");
         assertEquals("mai", text.getText());
     }
 
@@ -154,6 +154,7 @@ public class TextUtilitiesTest extends TextFixture {
                 UpperCaseFilter.class)) {
             ZeroHandles.of(type).assertAllAreSilent();
         }
-        ZeroHandles.of(DateFormat.class).except("nativeFormatMilliSeconds").assertAllAreSilent();
+        String takesTimeInPlaceOfHandle = "nativeFormatMilliSeconds";
+        ZeroHandles.of(DateFormat.class).except(takesTimeInPlaceOfHandle).assertAllAreSilent();
     }
 }

@@ -5,7 +5,6 @@ import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static kivo.qor.testkit.TestEngine.playToEnd;
 import static kivo.qor.testkit.TestEngine.tick;
-import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertNotNull;
 import static org.junit.Assert.assertNull;
@@ -79,18 +78,19 @@ public class TransitionTest {
     }
 
     /**
-     * Checks x, y, alpha and rotation of the new component after half of the DURATION, and plays the rest. A fade does
-     * not change the alpha of the component itself.
+     * Checks the new component after half of the DURATION, and plays the rest. A fade does not change the alpha of the
+     * component itself.
      */
-    private void assertMidway(float... expected) throws Exception {
+    private void assertMidway(float x, float y, float rotation) throws Exception {
         for (int i = 0; i < 3; i++) {  // the first frame only starts the clock
             tick();
         }
         onUiThread(() -> {
             long h = newComponent.getHandle();
-            float[] look = {newComponent.nativeGetContentPositionX(h), newComponent.nativeGetContentPositionY(h),
-                newComponent.nativeGetAlpha(h), newComponent.nativeGetRotation(h)};
-            assertArrayEquals(expected, look, 0.01f);
+            assertEquals(x, newComponent.nativeGetContentPositionX(h), 0.01f);
+            assertEquals(y, newComponent.nativeGetContentPositionY(h), 0.01f);
+            assertEquals(rotation, newComponent.nativeGetRotation(h), 0.01f);
+            assertEquals(1, newComponent.nativeGetAlpha(h), 0.01f);
         });
         playToEnd();
     }
@@ -105,15 +105,16 @@ public class TransitionTest {
     }
 
     /**
-     * Switches the scene with a transition. Checks the new component half way, see `assertMidway`, and how often the
-     * listener is called.
+     * Switches the scene with a transition. Checks the place and the rotation of the new component half way, and how
+     * often the listener is called.
      */
-    private void assertPlays(Supplier<Transition> make, int expectedEnds, float... midway) throws Exception {
+    private void assertPlays(Supplier<Transition> make, int expectedEnds, float x, float y, float rotation)
+            throws Exception {
         onUiThread(() -> {
             prepare(make.get());
             startSwitch();
         });
-        assertMidway(midway);
+        assertMidway(x, y, rotation);
         onUiThread(() -> assertEquals(expectedEnds, endCount));
     }
 
@@ -122,27 +123,27 @@ public class TransitionTest {
 
     @Test
     public void transitionMovesOrTurnsTheNewComponent() throws Exception {
-        assertPlays(() -> withDuration(new Transition()), /*expectedEnds=*/1, -490, 20, 1, 0);
-        assertPlays(() -> withDuration(new TransitionFade()), /*expectedEnds=*/1, 20, 40, 1, 0);
+        assertPlays(() -> withDuration(new Transition()), /*expectedEnds=*/1, -490, 20, 0);
+        assertPlays(() -> withDuration(new TransitionFade()), /*expectedEnds=*/1, 20, 40, 0);
         // By default, a rotation turns it by 180 degrees.
-        assertPlays(() -> withDuration(new TransitionRotation()), /*expectedEnds=*/1, -490, 20, 1, 90);
-        assertPlays(() -> withDuration(new TransitionRotation(90)), /*expectedEnds=*/1, -490, 20, 1, 45);
+        assertPlays(() -> withDuration(new TransitionRotation()), /*expectedEnds=*/1, -490, 20, 90);
+        assertPlays(() -> withDuration(new TransitionRotation(90)), /*expectedEnds=*/1, -490, 20, 45);
     }
 
     @Test
     public void newComponentComesFromTheGivenSide() throws Exception {
         // From the top it starts at (0, -1000), and from the right at (1000, 0).
         assertPlays(() -> withDuration(new TransitionSlide(Transition.FROM_TOP)), /*expectedEnds=*/1,
-                10, -480, 1, 0);
+                10, -480, 0);
         assertPlays(() -> withDuration(new TransitionZoomingMove(Transition.FROM_RIGHT)), /*expectedEnds=*/1,
-                510, 20, 1, 0);
+                510, 20, 0);
     }
 
     @Test
     public void groupReportsEachEndOnlyIfItsMembersPlayTogether() throws Exception {
-        assertPlays(() -> group(TransitionGroup.TOGETHER), /*expectedEnds=*/2, -490, 20, 1, 0);
+        assertPlays(() -> group(TransitionGroup.TOGETHER), /*expectedEnds=*/2, -490, 20, 0);
         // In sequence, the fade plays first.
-        assertPlays(() -> group(TransitionGroup.IN_SEQUENCE), /*expectedEnds=*/1, 20, 40, 1, 0);
+        assertPlays(() -> group(TransitionGroup.IN_SEQUENCE), /*expectedEnds=*/1, 20, 40, 0);
     }
 
     @Test
@@ -151,7 +152,7 @@ public class TransitionTest {
             TransitionGroup group = group(TransitionGroup.TOGETHER);
             TransitionGroup.nativePrecludeElement(group.getHandle(), NEW_COMPONENT_ID, /*preclude=*/true);
             return group;
-        }, /*expectedEnds=*/2, 20, 40, 1, 0);
+        }, /*expectedEnds=*/2, 20, 40, 0);
     }
 
     @Test
@@ -163,7 +164,7 @@ public class TransitionTest {
             group.addTransition(slide);
             TransitionGroup.nativeRemoveTransition(group.getHandle(), slide.getHandle());
             return group;
-        }, /*expectedEnds=*/1, 20, 40, 1, 0);
+        }, /*expectedEnds=*/1, 20, 40, 0);
     }
 
     @Test
@@ -174,7 +175,7 @@ public class TransitionTest {
             TransitionSlide.nativeSetTransitionDuration(slide.getHandle(), DURATION + 0.9f);
             slide.setCurveType(CurveType.ACCELERATE);
             return slide;
-        }, /*expectedEnds=*/1, -745, 10, 1, 0);
+        }, /*expectedEnds=*/1, -745, 10, 0);
     }
 
     @Test
@@ -184,7 +185,7 @@ public class TransitionTest {
             curved.mCustomizedCurve = fraction -> fraction * 1.5f;  // three quarters of the distance
             curved.nativeSetCurve(curved.getHandle(), curved.mCustomizedCurve);
             return curved;
-        }, /*expectedEnds=*/1, -235, 30, 1, 0);
+        }, /*expectedEnds=*/1, -235, 30, 0);
     }
 
     @Test
@@ -286,7 +287,7 @@ public class TransitionTest {
                     scheduler.getHandle(), stage.getHandle(), newScene.getHandle());
             Events.traverse(root.getHandle());
         });
-        assertMidway(-490, 20, 1, 0);
+        assertMidway(-490, 20, 0);
         onUiThread(() -> assertEquals(0, endCount));
     }
 
@@ -304,7 +305,7 @@ public class TransitionTest {
             TransitionScheduler.SchedulerCleaner.nativeSchedulerRelease(released);
             startSwitch();
         });
-        assertMidway(-490, 20, 1, 0);
+        assertMidway(-490, 20, 0);
         onUiThread(() -> assertEquals(0, endCount));
     }
 

@@ -8,7 +8,6 @@ import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
 import java.util.List;
-import java.util.Map;
 import java.util.function.LongConsumer;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.ZeroHandles;
@@ -145,7 +144,7 @@ public class MatrixTest {
                     m -> Matrix.nativePostSkewWithPoint(m, 2, 3, 1, 2), 9, 11),
         };
         for (Transform t : transforms) {
-            // The transform alone, before the matrix, and after the matrix, which moves (1, 1) to (3, 5).
+            // `set` replaces the matrix of `mapAfter`, `pre` comes before it, and `post` gets (3, 5) from it.
             assertArrayEquals(new float[] {t.x, t.y}, mapAfter(t.set, 3, 5), DELTA);
             assertArrayEquals(new float[] {2 * t.x + 1, 4 * t.y + 1}, mapAfter(t.pre, 3, 5), DELTA);
             assertArrayEquals(new float[] {t.x, t.y}, mapAfter(t.post, 1, 1), DELTA);
@@ -214,21 +213,6 @@ public class MatrixTest {
         assertLogs(() -> assertThrows(NoSuchFieldError.class,
                            () -> Matrix.nativeMapRect(handle, new Rect(0, 0, 0, 0), rect)),
                 "Matrix jni: Get rectangle java field failed");
-    }
-
-    @Test
-    public void preAppliesToPointsFirstAndPostLast() {
-        // The matrix scales by 2 and 3. Expected is where the change moves (0, 0).
-        Map<Runnable, float[]> mappedOrigins = Map.of(
-                () -> Matrix.nativePreTranslate(handle, 1, 2), new float[] {2, 6},
-                () -> Matrix.nativePostTranslate(handle, 1, 2), new float[] {1, 2});
-        mappedOrigins.forEach((change, expected) -> {
-            Matrix.nativeSetScale(handle, 2, 3);
-            change.run();
-            float[] point = {0, 0};
-            mapPoint(point);
-            assertArrayEquals(expected, point, DELTA);
-        });
     }
 
     @Test

@@ -8,7 +8,7 @@ public class AnimatedStateElement extends StateElement {
     /** Creates an element without animations. */
     public AnimatedStateElement() {
         super(nativeGetAnimatedStateElementHandle());
-        new AnimatedStateSharedProps(this, /*source=*/null);  // sets `mProps`
+        mProps = new AnimatedStateSharedProps(this, /*source=*/null);
     }
 
     /**
@@ -24,9 +24,9 @@ public class AnimatedStateElement extends StateElement {
     @Override
     Element copyIfStateful() {
         AnimatedStateElement copy = new AnimatedStateElement();
-        // This copies the states of all transitions, but not the elements that they play. Those
-        // follow in the same order.
-        new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);  // sets `copy.mProps`
+        // The new properties have the states of all transitions, but not the elements that these
+        // play. The elements have to follow in the same order.
+        copy.mProps = new AnimatedStateSharedProps(copy, (AnimatedStateSharedProps) mProps);
         mChildren.forEach(each -> copy.addChild(copyTransition(each)));
         return copy;
     }

@@ -9,7 +9,7 @@ public class CropElement extends ElementWrapper {
     /** Creates it without an element: call `setElement`. */
     public CropElement() {
         super(nativeGetCropElementHandle());
-        new CropElementSharedProps(this, /*source=*/null);  // sets `mProps`
+        new CropElementSharedProps(this, /*source=*/null);  // sets mProps
     }
 
     /** Uses these properties, which several elements can share. */
@@ -21,7 +21,7 @@ public class CropElement extends ElementWrapper {
     @Override
     ElementWrapper copyWithoutElement() {
         CropElement copy = new CropElement();
-        new CropElementSharedProps(copy, (CropElementSharedProps) mProps);  // sets `copy.mProps`
+        new CropElementSharedProps(copy, (CropElementSharedProps) mProps);  // sets copy.mProps
         nativeSetRank(copy.handle, nativeGetRank(handle));  // the rank is not one of the properties
         return copy;
     }

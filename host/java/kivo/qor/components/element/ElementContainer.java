@@ -11,7 +11,7 @@ public class ElementContainer extends Element {
     /** Creates a container without elements. */
     public ElementContainer() {
         this(nativeGetElementContainerHandle());
-        new ElementContainerSharedProps(this, /*source=*/null);  // sets `mProps`
+        new ElementContainerSharedProps(this, /*source=*/null);  // sets mProps
     }
 
     ElementContainer(long handle) {

@@ -3,11 +3,11 @@ package kivo.qor.components.element;
 import kivo.media.image.PixelMap;
 
 /**
- * A picture that stretches only in some of its rows and columns, for example a speech bubble whose corners keep their
- * shape.
+ * A picture that stretches only in the rows and columns that its lattice names, for example a speech bubble whose
+ * corners keep their shape.
  */
 public class FlexElement extends PixelMapElement {
-    /** The properties with the lattice; `mProps` has those of the picture. */
+    /** Holds the lattice, and is kept alive here. `mProps` holds the picture. */
     private FlexElementSharedProps mFlexProps;
 
     /** Creates it with this picture. Without a call of `nativeSetLattice` all of it stretches. */
@@ -30,9 +30,9 @@ public class FlexElement extends PixelMapElement {
      * second x division stretches in width, then what lies between the third and the fourth, and so on. The y divisions
      * do the same for the height.
      *
-     * <p>The array begins with a header of 32 bytes. Then come the x divisions, the y divisions, and colours, which are
-     * not used, with 4 bytes each. How many there are of each is in the bytes 1, 2 and 3 of the header, counted from 0.
-     * Null removes the lattice. Returns false if the length is wrong.
+     * <p>The array begins with a header of 32 bytes. Its second, third and fourth byte are the numbers of x divisions,
+     * y divisions and colours. These follow, with 4 bytes each; the colours are not used. Null removes the lattice.
+     * Returns false if the length is wrong.
      */
     public static native boolean nativeSetLattice(long handle, byte[] lattice);
     /** {@return what {@link #nativeSetLattice} sets} */

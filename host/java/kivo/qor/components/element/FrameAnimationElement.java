@@ -9,7 +9,7 @@ public class FrameAnimationElement extends ElementContainer {
 
     FrameAnimationElement(long handle) {
         super(handle);
-        new FrameAnimationSharedProps(this, /*source=*/null);  // sets `mProps`
+        mProps = new FrameAnimationSharedProps(this, /*source=*/null);
     }
 
     /** Adds an element that is shown for `duration` milliseconds. */
@@ -36,7 +36,7 @@ public class FrameAnimationElement extends ElementContainer {
     /** Returns a copy with the same frames and properties, which stands still. */
     final Element copyStopped() {
         FrameAnimationElement copy = newOfSameClass();
-        new FrameAnimationSharedProps(copy, (FrameAnimationSharedProps) mProps);  // sets `copy.mProps`
+        copy.mProps = new FrameAnimationSharedProps(copy, (FrameAnimationSharedProps) mProps);
         copy.addChildrenOf(this);
         return copy;
     }

@@ -5,7 +5,7 @@ public class InlaidElement extends ElementWrapper {
     /** Creates it without an element: call `setElement`. */
     public InlaidElement() {
         super(nativeInlaidElementHandle());
-        new InlaidElementSharedProps(this, /*source=*/null);  // sets `mProps`
+        new InlaidElementSharedProps(this, /*source=*/null);  // sets mProps
     }
 
     /** Uses these properties, which several elements can share. */
@@ -17,7 +17,7 @@ public class InlaidElement extends ElementWrapper {
     @Override
     ElementWrapper copyWithoutElement() {
         InlaidElement copy = new InlaidElement();
-        new InlaidElementSharedProps(copy, (InlaidElementSharedProps) mProps);  // sets `copy.mProps`
+        new InlaidElementSharedProps(copy, (InlaidElementSharedProps) mProps);  // sets copy.mProps
         return copy;
     }
 

@@ -29,7 +29,7 @@ public class StateElement extends ElementContainer {
     /** Creates it without children. */
     public StateElement() {
         this(nativeGetStateElementHandle());
-        new StateElementSharedProps(this, /*source=*/null);  // sets `mProps`
+        mProps = new StateElementSharedProps(this, /*source=*/null);
     }
 
     /** Shows `then` while the component has the state, such as PRESSED, and `otherwise` at all other times. */
@@ -57,7 +57,7 @@ public class StateElement extends ElementContainer {
         StateElement copy = new StateElement();
         // The new properties have the states of all children. The children themselves have to
         // follow in the same order.
-        new StateElementSharedProps(copy, (StateElementSharedProps) mProps);  // sets `copy.mProps`
+        copy.mProps = new StateElementSharedProps(copy, (StateElementSharedProps) mProps);
         copy.addChildrenOf(this);
         return copy;
     }

@@ -3,5 +3,5 @@ package kivo.qor.components.events;
 import kivo.multimodalinput.event.MouseEvent;
 import kivo.multimodalinput.event.TouchEvent;
 
-/** A touch that the engine has made from a mouse event. `mouse` is null if the engine itself has ended the touch. */
+/** What a touch listener gets for a mouse event or, with null, when the engine itself ends a touch. */
 public record TouchEventProxy(MouseEvent mouse) implements TouchEvent {}

@@ -83,9 +83,8 @@ public class ComponentOwner extends NativeObject {
         if (locks == 0) {
             return;  // the engine would remove the lock of an animation instead
         }
-        // An item that was removed while it was locked leaves the list during this call. The engine never uses its
-        // owner again, so `Provider.onComponentUnboundFromWindow`, which is then called, has to forget the owner. It
-        // does so only while `isLocked` returns true: `locks` must not change before the call.
+        // An item that was removed while it was locked leaves the list during this call. `locks` changes only after
+        // it, because `Provider.onComponentUnboundFromWindow` has to find the owner locked.
         nativeSetIsRecyclable(handle, /*recyclable=*/true);
         // The call above may have led to a method of the application that has removed the lock already.
         locks = Math.max(0, locks - 1);

@@ -204,8 +204,8 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     }
 
     /**
-     * Called by a list that gets this provider in place of `previous`; `change` passes it to the engine. Afterwards
-     * this provider keeps the owners that are still in the list, and the previous one those of its other lists.
+     * Called by a list that gets this provider in place of `previous`; `change` passes it to the engine. Takes over
+     * the owners that are still in the list.
      */
     public final void takeOverComponentOwners(Provider<?> previous, ListComponent list, Runnable change) {
         List<ComponentOwner> previousOwners = List.copyOf(previous.owners.values());
@@ -213,19 +213,15 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         owners.putAll(previous.owners);
         change.run();
         if (list.nativeIsCalculatingLayout(list.getHandle()) && !previous.hasObservers()) {
-            // A layout pass has taken the items off the list, so the search below would not find them. But no other
-            // list has the previous provider: this one keeps all owners, and the caller has the previous one forget
-            // them.
+            // The layout has taken the items off the list, so the search below would not find them. Take over all:
+            // `previous` has no other list, and the caller makes it forget them.
             return;
         }
         for (ComponentOwner owner : previousOwners) {
             boolean isInList = list.findContainingComponentOwner(owner.getComponent()) == owner;
             boolean isReleased = !owners.containsKey(owner.getHandle());
-            if (isInList || isReleased) {
-                previous.owners.remove(owner.getHandle());
-            } else {
-                owners.remove(owner.getHandle());  // another list of the previous provider has it
-            }
+            boolean isInOtherList = !isInList && !isReleased;
+            (isInOtherList ? this : previous).owners.remove(owner.getHandle());
         }
     }
 

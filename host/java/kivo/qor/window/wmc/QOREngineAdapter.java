@@ -24,14 +24,14 @@ public class QOREngineAdapter {
      *
      * <pre>
      * void receive(const uint8_t* pixels, int surfaceWidth, int surfaceHeight,
-     *              int x, int y, int width, int height)
+     *              int changedX, int changedY, int changedWidth, int changedHeight)
      * </pre>
      *
-     * <p>The engine calls the function on its render thread, whenever the picture has changed, with the rectangle
-     * that has changed. A pixel has four bytes: blue, green, red and alpha, with the colours multiplied by alpha.
-     * The picture is scaled from `width` x `height` to `bufferWidth` x `bufferHeight` pixels. `surfaceWidth`, the
-     * length of a row in `pixels`, is the greater one of `width` and `bufferWidth`; `surfaceHeight` likewise. All
-     * windows share the scale that was set last.
+     * <p>The engine calls the function on its render thread, whenever the picture has changed. The last four values
+     * are the rectangle that has changed. A pixel has four bytes: blue, green, red and alpha, with the colours
+     * multiplied by alpha. The picture is scaled from `width` x `height` to `bufferWidth` x `bufferHeight` pixels.
+     * `surfaceWidth`, the length of a row in `pixels`, is the greater one of `width` and `bufferWidth`;
+     * `surfaceHeight` likewise. All windows share the scale that was set last.
      *
      * @param pixelFunction the address of the function; 0 changes nothing
      */
@@ -43,7 +43,10 @@ public class QOREngineAdapter {
      * keep it alive: keep a reference to it. After the first `nativeLoad` it is shown at once.
      */
     public native void nativeSetContentLayout(long window, ComponentContainer content);
-    /** Lays a container out ahead of time, for this size in pixels. It does not become the content. */
+    /**
+     * Lays a container out for this size in pixels, and shows it at once in place of the content. It becomes the
+     * content only with `nativeSetContentLayout`: a `nativeLoad` before that shows the old content again.
+     */
     public native void nativePreSetContentLayout(
             long window, ComponentContainer container, int width, int height);
     /**

@@ -82,16 +82,16 @@ public class PixelMapElementTest {
 
     @Test
     public void failingStreamGivesNoImage() {
-        // What the stream returns in place of -1, after a whole image: more bytes than the engine's buffer has, a
-        // number that means nothing, and an exception.
-        List<Supplier<Integer>> lastResults = List.of(() -> 4097, () -> -2, () -> {
+        // After the whole image, `read` should return -1. These streams return more bytes than the engine's buffer has,
+        // or a number that means nothing, or throw an exception.
+        List<Supplier<Integer>> wrongEnds = List.of(() -> 4097, () -> -2, () -> {
             throw new IllegalStateException("expected by the test");
         });
-        for (Supplier<Integer> last : lastResults) {
+        for (Supplier<Integer> wrongEnd : wrongEnds) {
             InputStream stream = new ByteArrayInputStream(imageFile()) {
                 @Override
                 public int read(byte[] buffer) {
-                    return available() > 0 ? read(buffer, 0, buffer.length) : last.get();
+                    return available() > 0 ? read(buffer, 0, buffer.length) : wrongEnd.get();
                 }
             };
             assertEquals(0, centerColorOf(new PixelMapElement(stream, /*decodeNow=*/true)));

@@ -98,7 +98,7 @@ public class StateElementTest {
                 new int[] {-PRESSED}, new int[] {PRESSED}, new ShapeElement(RED));
         transitions.addStateTransition(
                 new int[] {PRESSED}, new int[] {-PRESSED}, new ShapeElement(BLUE));
-        assertShowsStatesOfEachComponent(transitions, /*colorWhenSelected=*/0);
+        assertShowsStatesOfEachComponent(transitions, /*colorWhenSelected=*/0);  // no transition leads there
     }
 
     /** Returns an element that is red while pressed, and otherwise blue. While selected, it shows nothing. */

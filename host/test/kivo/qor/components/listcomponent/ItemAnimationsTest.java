@@ -73,7 +73,7 @@ public class ItemAnimationsTest extends RowsFixture {
 
     @Before
     public void showThreeRows() throws Exception {
-        shownAfter(() -> list.setProvider(numbers = new Numbers(0, 3)));
+        settleAfter(() -> list.setProvider(numbers = new Numbers(0, 3)));
     }
 
     // These change the data, and tell the list.

@@ -72,7 +72,7 @@ public class ItemTouchExpandTest extends RowsFixture {
 
     @Before
     public void showRows() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setProvider(numbers = new Numbers(0, 4));
             list.setItemAnimation(new DefaultItemAnimation());
         });
@@ -81,7 +81,7 @@ public class ItemTouchExpandTest extends RowsFixture {
 
     /** Gives the list a new ItemTouchExpand with new rules, which nothing else keeps alive. */
     private void setRules(Supplier<Rules> rules) throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             ItemTouchExpand made = new ItemTouchExpand(rules.get());
             list.setItemTouchExpand(made);
             expand = new WeakReference<>(made);
@@ -248,7 +248,7 @@ public class ItemTouchExpandTest extends RowsFixture {
 
     @Test
     public void expansionLeavesListWhenAnotherListGetsIt() throws Exception {
-        shownAfter(() -> new ListComponent().setItemTouchExpand(expand.get()));  // takes it away from the list
+        settleAfter(() -> new ListComponent().setItemTouchExpand(expand.get()));  // takes it away from the list
         press(1);
         moveAndHold(70, 0);
         assertEquals("0 1 2 3", release());
@@ -299,7 +299,7 @@ public class ItemTouchExpandTest extends RowsFixture {
     @Test
     public void listWithoutSwipesScrollsBeforeItsPage() throws Exception {
         setRules(() -> new Rules(/*swipeDirections=*/0));
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setProvider(numbers = new Numbers(0, 12));  // enough rows to scroll
             root.setDraggedListener(Component.DRAG_VERTICAL, new Component.DraggedListener() {
                 @Override

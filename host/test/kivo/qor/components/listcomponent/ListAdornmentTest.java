@@ -50,7 +50,7 @@ public class ListAdornmentTest extends RowsFixture {
 
     @Before
     public void fillTheList() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             numbers = new Numbers(0, 100);
             numbers.setHasUniqueIdentifier(true);
             list.setProvider(numbers);
@@ -65,7 +65,7 @@ public class ListAdornmentTest extends RowsFixture {
 
     @Test
     public void spacesOfAdornmentsAddUpInTheirOrder() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.addListAdornment(new SpaceAroundFirstRow(1));
             list.addListAdornment(new SpaceAroundFirstRow(2), /*index=*/0);
             list.addListAdornment(null);  // does nothing
@@ -78,16 +78,16 @@ public class ListAdornmentTest extends RowsFixture {
                 "Rect(0, 0, 112, 43)", list.getAdornedBoundsWithMargins(row(0)).toString()));
 
         collectGarbage();  // only the list refers to the adornments
-        shownAfter(list::invalidateListAdornments);
+        settleAfter(list::invalidateListAdornments);
         assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
 
-        shownAfter(() -> list.nativeRemoveListAdornmentAt(handle, /*index=*/0));
+        settleAfter(() -> list.nativeRemoveListAdornmentAt(handle, /*index=*/0));
         assertRowPositions(List.of(1, 2, 2 + ROW + 4));
     }
 
     @Test
     public void throwingRemovedOrLostAdornmentTakesNoSpace() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             SpaceAroundFirstRow lost = new SpaceAroundFirstRow(1);
             SpaceAroundFirstRow removed = new SpaceAroundFirstRow(2);
             list.addListAdornment(lost);
@@ -127,7 +127,7 @@ public class ListAdornmentTest extends RowsFixture {
         // The adornments draw on the canvases of the list, also after these were replaced.
         Canvas under = new Canvas();
         Canvas over = new Canvas();
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.nativeSetCanvas(handle, over.getHandle(), under.getHandle());
             list.invalidateListAdornments();
         });
@@ -137,7 +137,7 @@ public class ListAdornmentTest extends RowsFixture {
     /** Checks the colour of the upper left pixel in the frame after the task. */
     private void assertCornerAfter(int color, TestEngine.Task task) throws Exception {
         collectGarbage();
-        shownAfter(task);
+        settleAfter(task);
         int[] frame = TestOutput.takeFrame();  // x, y, width, height, and the upper left pixel
         assertEquals(List.of(0, 0, color), List.of(frame[0], frame[1], frame[4]));
     }
@@ -151,7 +151,7 @@ public class ListAdornmentTest extends RowsFixture {
      * must not have anything left of that scroll and that change.
      */
     private void recordStates() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setItemAnimation(new DefaultItemAnimation());
             list.addListAdornment(new ListAdornment() {
                 @Override
@@ -160,7 +160,7 @@ public class ListAdornmentTest extends RowsFixture {
                 }
             });
         });
-        shownAfter(() -> list.smoothScrollToPosition(23));
+        settleAfter(() -> list.smoothScrollToPosition(23));
         assertEquals("20 21 22 23", shownAfter(() -> numbers.notifyItemChanged(21)));
         takeEvents();
     }
@@ -168,7 +168,7 @@ public class ListAdornmentTest extends RowsFixture {
     @Test
     public void stateTellsOfRemovedItemsAndTheFocusInPreLayout() throws Exception {
         recordStates();
-        shownAfter(() -> {
+        settleAfter(() -> {
             Component inner = row(21).inner;
             inner.setId(77);
             inner.setSize(5, 5);
@@ -178,7 +178,7 @@ public class ListAdornmentTest extends RowsFixture {
         });
         takeEvents();
 
-        shownAfter(() -> {
+        settleAfter(() -> {
             numbers.data.subList(0, 3).clear();
             numbers.notifyItemRangeRemoved(0, 3);
             numbers.notifyItemChanged(19);  // sets trackOldChangeOwner
@@ -195,7 +195,7 @@ public class ListAdornmentTest extends RowsFixture {
     @Test
     public void stateTellsOfAnInsertionInTheLayoutAfterIt() throws Exception {
         recordStates();
-        shownAfter(() -> {
+        settleAfter(() -> {
             numbers.data.add(22, 500);
             numbers.notifyItemInserted(22);
         });
@@ -206,14 +206,14 @@ public class ListAdornmentTest extends RowsFixture {
     @Test
     public void stateAnnouncesOnlySimpleAnimationsForNewData() throws Exception {
         recordStates();
-        shownAfter(numbers::notifyDataChanged);
+        settleAfter(numbers::notifyDataChanged);
         assertStateHas("isOperaSimpleAnimations=true", "willOperaPredictiveAnimations=false");
     }
 
     @Test
     public void stateHasTheRestOfASmoothScrollDown() throws Exception {
         recordStates();
-        shownAfter(() -> list.smoothScrollToPosition(60));
+        settleAfter(() -> list.smoothScrollToPosition(60));
         assertStateHas("targetScrollPosition=60", "surplusScrollHorizontal=0",
                 "surplusScrollVertical=[1-9]\\d*", "isOperaSimpleAnimations=false");
     }
@@ -221,16 +221,16 @@ public class ListAdornmentTest extends RowsFixture {
     @Test
     public void stateHasTheRestOfASmoothScrollSideways() throws Exception {
         recordStates();
-        shownAfter(() -> ((ListLinearLayoutManager) list.getListLayoutManager())
+        settleAfter(() -> ((ListLinearLayoutManager) list.getListLayoutManager())
                 .setOrientation(ListLayoutManager.HORIZONTAL));
-        shownAfter(() -> list.smoothScrollBy(5 * SIZE, 0));
+        settleAfter(() -> list.smoothScrollBy(5 * SIZE, 0));
         assertStateHas("surplusScrollHorizontal=[1-9]\\d*", "surplusScrollVertical=0");
     }
 
     @Test
     public void stateTellsWhenTheListMeasuresItsOwnHeight() throws Exception {
         recordStates();
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setSize(SIZE, Component.MATCH_CONTENT);
             list.invalidateListAdornments();
         });

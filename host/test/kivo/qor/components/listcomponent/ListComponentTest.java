@@ -10,6 +10,7 @@ import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
 import java.util.List;
+import kivo.qor.animation.Animator.TimelineCurve;
 import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.ListComponent.ListLayoutConfig;
@@ -323,10 +324,13 @@ public class ListComponentTest extends RowsFixture {
 
     @Test
     public void smoothScrollFollowsTheCurveOfTheHost() throws Exception {
-        // The curve stays in the middle until the scroll ends. Because it uses `handle`, it is a
-        // new object, which a garbage collection could take.
-        onUiThread(() -> list.nativeSmoothScrollBy(
-                handle, 0, 8 * ROW, fraction -> handle != 0 && fraction < 1 ? 0.5f : 1));
+        // Not a lambda: one that uses no variables is never collected.
+        onUiThread(() -> list.nativeSmoothScrollBy(handle, 0, 8 * ROW, new TimelineCurve() {
+            @Override
+            public float getCurvedTime(float fraction) {
+                return fraction < 1 ? 0.5f : 1;  // stays in the middle until the scroll ends
+            }
+        }));
         for (int i = 0; i < 4; ++i) {
             collectGarbage();  // only the engine refers to the curve
             frame();
@@ -346,14 +350,14 @@ public class ListComponentTest extends RowsFixture {
         settle();
         onUiThread(() -> assertEquals(0, top(row(2))));
 
-        shownAfter(() -> list.smoothScrollBy(0, ROW, /*curve=*/null));
-        shownAfter(() -> list.smoothScrollBy(0, ROW));
+        settleAfter(() -> list.smoothScrollBy(0, ROW, /*curve=*/null));
+        settleAfter(() -> list.smoothScrollBy(0, ROW));
         onUiThread(() -> assertEquals(0, top(row(4))));
     }
 
     @Test
     public void smoothScrollEndsAtItsPositionOrWhenStopped() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.smoothScrollBy(0, ROW);
             list.stopScroll();
         });
@@ -372,7 +376,7 @@ public class ListComponentTest extends RowsFixture {
     @Test
     public void itemInViewTakesAnotherLayoutConfig() throws Exception {
         ListLayoutConfig config = new ListLayoutConfig(50, 30).marginsRelative(1, 2, 3, 4);
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setRightToLeft(true);
             assertFalse(applyConfig(row(0), /*fullLane=*/true, (int[]) null));  // ignored
             assertFalse(applyConfig(row(0), /*fullLane=*/true, new int[5]));  // ignored: it takes six values
@@ -388,7 +392,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     private void becomeStaggeredGridOfTwoLanes() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             ListStaggeredGridLayoutManager grid = new ListStaggeredGridLayoutManager();
             list.setListLayoutManager(grid);
             grid.setLaneCount(2);
@@ -398,7 +402,7 @@ public class ListComponentTest extends RowsFixture {
     @Test
     public void staggeredGridItemCanTakeAllLanes() throws Exception {
         becomeStaggeredGridOfTwoLanes();
-        shownAfter(() -> {
+        settleAfter(() -> {
             assertTrue(applyConfig(row(1), /*fullLane=*/false, Component.MATCH_PARENT, 10, 0, 0, 0, 0));
             list.setItemLayoutConfig(row(0), new ListLayoutConfig(Component.MATCH_PARENT, 20).fullLane());
         });
@@ -411,7 +415,7 @@ public class ListComponentTest extends RowsFixture {
     public void recycledStaggeredGridItemTakesLayoutConfig() throws Exception {
         becomeStaggeredGridOfTwoLanes();
         boolean[] isInGrid = {false};
-        shownAfter(() -> list.setProvider(new Numbers(0, 3) {
+        settleAfter(() -> list.setProvider(new Numbers(0, 3) {
             {
                 setHasUniqueIdentifier(true);
             }
@@ -423,14 +427,14 @@ public class ListComponentTest extends RowsFixture {
                         owner.getComponent(), /*fullLane=*/true, Component.MATCH_PARENT, 10, 0, 0, 0, 0);
             }
         }));
-        shownAfter(() -> list.getProvider().notifyDataChanged());  // binds the rows again
+        settleAfter(() -> list.getProvider().notifyDataChanged());  // binds the rows again
         assertTrue(isInGrid[0]);
     }
 
     @Test
     public void layoutConfigIsIgnoredOnlyWithoutParent() throws Exception {
         Component[] both = new Component[2];
-        shownAfter(() -> {
+        settleAfter(() -> {
             Component orphan = both[0] = new Component();
             Component child = both[1] = new Component();
             orphan.setSize(5, 5);

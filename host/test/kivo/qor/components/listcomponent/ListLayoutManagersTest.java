@@ -41,7 +41,7 @@ public class ListLayoutManagersTest extends RowsFixture {
 
     /** Shows a grid of four lanes. The caller keeps no reference to the grid, so only the list keeps it alive. */
     private void showGrid(Supplier<LaneInfoHelper> helper) throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();
             list.setListLayoutManager(grid);
             grid.setLaneInfoHelper(helper.get());
@@ -92,11 +92,12 @@ public class ListLayoutManagersTest extends RowsFixture {
                     /*prefetchWorker=*/true, /*initialPrefetchCount=*/-3, /*maxScale=*/2f, /*minScale=*/0.5f,
                     /*interpolator=*/-1f), settingsOf(manager));
 
-            // The two flags that still have their defaults. The list of settings has another flag between them.
+            // The two flags that still have their defaults.
             manager.nativeSetReverseLayoutChild(h, true);
             manager.nativeSetPrefetchWorkerEnabled(h, false);
-            assertEquals(List.of(/*reverse=*/true, /*smoothScrollbar=*/false, /*prefetchWorker=*/false),
-                    settingsOf(manager).subList(4, 7));
+            assertTrue(manager.nativeGetReverseLayoutChild(h));
+            assertFalse(manager.nativeIsPrefetchWorkerEnabled(h));
+            assertFalse(manager.nativeIsSmoothScrollbarEnabled(h));  // still as it was set above
         });
     }
 
@@ -108,13 +109,13 @@ public class ListLayoutManagersTest extends RowsFixture {
                 manager.nativeFindFirstCompletelyVisibleChildViewPosition(h),
                 manager.nativeFindLastCompletelyVisibleChildViewPosition(h),
                 manager.findLastVisiblePosition());
-        shownAfter(() -> {
+        settleAfter(() -> {
             assertEquals(List.of(-1, -1, -1, -1), visiblePositions.get());
             list.setProvider(new Numbers(0, 100));
         });
 
-        shownAfter(() -> manager.scrollToPositionWithOffset(20, -10));  // cuts 10 pixels off row 20
-        shownAfter(() -> {
+        settleAfter(() -> manager.scrollToPositionWithOffset(20, -10));  // cuts 10 pixels off row 20
+        settleAfter(() -> {
             assertEquals(List.of(20, 21, 23, 24), visiblePositions.get());
             list.smoothScrollToPosition(50);
             assertTrue(manager.nativeIsSmoothScrolling(h));
@@ -129,7 +130,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     public void beginsAtEndWorksBeforeAndAfterTheManagerIsSet() throws Exception {
         for (boolean isInList : new boolean[] {false, true}) {
             ListLinearLayoutManager manager = new ListLinearLayoutManager();
-            shownAfter(() -> {
+            settleAfter(() -> {
                 if (isInList) {
                     list.setListLayoutManager(manager);
                     manager.setBeginsAtEnd(true);
@@ -152,7 +153,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         // Managers with settings that differ from the style.
         ListLinearLayoutManager columnFromStart = new ListLinearLayoutManager();
         ListGridLayoutManager gridOfFour = new ListGridLayoutManager();
-        shownAfter(() -> {
+        settleAfter(() -> {
             columnFromStart.setBeginsAtEnd(false);
             gridOfFour.setLaneCount(4);
             list.applyStyle(new Style("").set("load_from_end", true).set("lane_count", 2));
@@ -161,15 +162,15 @@ public class ListLayoutManagersTest extends RowsFixture {
         });
 
         onUiThread(() -> assertEquals(99, column.findLastVisiblePosition()));
-        shownAfter(() -> list.setListLayoutManager(columnFromStart));
+        settleAfter(() -> list.setListLayoutManager(columnFromStart));
         onUiThread(() -> assertEquals(0, columnFromStart.findFirstVisiblePosition()));
 
         for (ListLayoutManager manager : List.of(grid, staggered)) {
-            shownAfter(() -> list.setListLayoutManager(manager));
+            settleAfter(() -> list.setListLayoutManager(manager));
             // With two lanes, row 3 is the second in the second line.
             onUiThread(() -> assertEquals(List.of(SIZE / 2, ROW), List.of(row(3).getLeft(), row(3).getTop())));
         }
-        shownAfter(() -> list.setListLayoutManager(gridOfFour));
+        settleAfter(() -> list.setListLayoutManager(gridOfFour));
         // With four lanes, row 3 is the last in the first line.
         onUiThread(() -> assertEquals(List.of(SIZE * 3 / 4, 0), List.of(row(3).getLeft(), row(3).getTop())));
     }
@@ -177,16 +178,16 @@ public class ListLayoutManagersTest extends RowsFixture {
     @Test
     public void nativeGridIgnoresLaneCountWithoutLaneHelper() throws Exception {
         onUiThread(() -> {
-            // A native grid whose host object is only a linear manager, and so gives it no lane helper.
+            // Only a ListGridLayoutManager gives its native grid a lane helper. This host object is a linear manager.
             ListLayoutManager withoutHelper = new ListLinearLayoutManager(ListGridLayoutManager.nativeGetHandle());
             long h = withoutHelper.getHandle();
-            ListGridLayoutManager caller = new ListGridLayoutManager();  // only serves to call the natives
+            ListGridLayoutManager natives = new ListGridLayoutManager();
             list.setListLayoutManager(withoutHelper);
 
-            int laneCount = caller.nativeGetLaneCount(h);
-            caller.nativeSetLaneCount(h, laneCount + 2);
-            assertEquals(laneCount, caller.nativeGetLaneCount(h));
-            assertEquals(0, caller.nativeGetLaneInfoHelper(h));
+            int laneCount = natives.nativeGetLaneCount(h);
+            natives.nativeSetLaneCount(h, laneCount + 2);
+            assertEquals(laneCount, natives.nativeGetLaneCount(h));
+            assertEquals(0, natives.nativeGetLaneInfoHelper(h));
         });
     }
 
@@ -219,7 +220,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             list.setProvider(new Numbers(0, 100));
         });
         for (ListLayoutManager manager : List.of(grid, staggered, grid)) {
-            shownAfter(() -> list.setListLayoutManager(manager));
+            settleAfter(() -> list.setListLayoutManager(manager));
             // With two lanes, row 3 is the second in the second line.
             onUiThread(() -> assertEquals(List.of(SIZE / 2, ROW), List.of(row(3).getLeft(), row(3).getTop())));
         }
@@ -235,7 +236,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         // Each step scrolls by a header and the line after it, and so by five rows.
         for (int step = 0; step < 5; ++step) {
             collectGarbage();
-            shownAfter(() -> list.scrollBy(0, 2 * ROW));
+            settleAfter(() -> list.scrollBy(0, 2 * ROW));
         }
         expectPlaces("0,0,100 25,25,25 0,50,100", 25, 27, 30);
     }
@@ -250,7 +251,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             }
         };
         showGrid(() -> helper);
-        shownAfter(() -> {
+        settleAfter(() -> {
             helper.laneCountCalls = 0;
             ((ListGridLayoutManager) list.getListLayoutManager()).scrollToPositionWithOffset(903, 0);
         });
@@ -300,7 +301,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         // Row 0 is no header now, and stands beside row 1.
         expectPlaces("0,0,25 25,0,25 0,25,25 0,50,100", 0, 1, 4, 5);
 
-        shownAfter(() -> {
+        settleAfter(() -> {
             CallbackHelper.removeFromNative(helper.getHandle());  // the engine no longer finds the helper
             list.getProvider().notifyDataChanged();
         });
@@ -336,7 +337,7 @@ public class ListLayoutManagersTest extends RowsFixture {
      */
     private ListStaggeredGridLayoutManager showThreeLanes() throws Exception {
         ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setListLayoutManager(manager);
             manager.setLaneCount(3);
             list.setProvider(new Numbers(0, 100) {
@@ -352,7 +353,7 @@ public class ListLayoutManagersTest extends RowsFixture {
                 }
             });
         });
-        shownAfter(() -> list.scrollBy(0, 10));
+        settleAfter(() -> list.scrollBy(0, 10));
         return manager;
     }
 
@@ -393,14 +394,14 @@ public class ListLayoutManagersTest extends RowsFixture {
     @Test
     public void staggeredGridScrollsToPositionWithOffset() throws Exception {
         ListStaggeredGridLayoutManager manager = showThreeLanes();
-        shownAfter(() -> manager.nativeScrollToPositionWithOffset(
+        settleAfter(() -> manager.nativeScrollToPositionWithOffset(
                 manager.getHandle(), /*position=*/60, /*offset=*/-5));
         onUiThread(() -> assertEquals(-5, top(row(60))));
     }
 
     @Test
     public void staggeredItemCanTakeAllLanesWhenAttached() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             ListStaggeredGridLayoutManager grid = new ListStaggeredGridLayoutManager();
             list.setListLayoutManager(grid);
             grid.setLaneCount(LANES);
@@ -415,7 +416,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         });
         // Every fifth row takes all lanes.
         expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 0, 1, 4, 5);
-        shownAfter(() -> list.scrollBy(0, 10 * ROW));
+        settleAfter(() -> list.scrollBy(0, 10 * ROW));
         expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 25, 26, 29, 30);
     }
 

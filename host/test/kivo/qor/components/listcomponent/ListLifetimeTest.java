@@ -145,7 +145,7 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void draggedRowAndItsShadowLiveUntilTheDrop() throws Exception {
         List<WeakReference<Component>> draggedComponents = new ArrayList<>();
-        shownAfter(() -> {
+        settleAfter(() -> {
             root.setDragAndDropListener((self, action, x, y) ->
                     action == Component.InnerDragEventListener.DROPPED && events.add("dropped"));
             list.setProvider(new Numbers(0, 4));
@@ -214,7 +214,7 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void swapWithoutRemovalReusesTheOwners() throws Exception {
         Numbers newProvider = new TrackedNumbers(500);
-        shownAfter(() -> list.setProvider(new TrackedNumbers(0)));
+        settleAfter(() -> list.setProvider(new TrackedNumbers(0)));
         runWithCollections(() -> list.swapProvider(newProvider, /*removeAndRecycleItems=*/false));
         assertEquals("500 501 502 503", shownAfter(() -> {}));
         assertEquals(0, newProvider.made);
@@ -224,11 +224,11 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void replacedProviderKeepsTheOwnersOfItsOtherList() throws Exception {
         ListComponent[] otherList = {null};
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setProvider(new TrackedNumbers(0));
             root.addComponent(otherList[0] = column(new ListComponent(), list.getProvider()));
         });
-        shownAfter(() -> list.scrollBy(0, 2 * ROW + 1));  // fills the cache of the list
+        settleAfter(() -> list.scrollBy(0, 2 * ROW + 1));  // fills the cache of the list
         runWithCollections(() -> list.swapProvider(new TrackedNumbers(500), /*removeAndRecycleItems=*/false));
         onUiThread(() -> List.of(list, otherList[0]).forEach(ListLifetimeTest::assertShowsItsData));
 
@@ -240,7 +240,7 @@ public class ListLifetimeTest extends RowsFixture {
 
     /** Makes the list give up its rows, and those that wait in its pool. */
     private void dropRows(ListComponent from) throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             from.setListLayoutManager(null);
             from.getListCachedPool().clear();
         });
@@ -249,12 +249,12 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void lockedRowOutlivesItsRemovalUntilUnlocked() throws Exception {
         Numbers numbers = new TrackedNumbers(0);
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setProvider(numbers);
             // Without an item animation, the removed row would be released in spite of its lock.
             list.setItemAnimation(new BaseItemAnimation());
         });
-        shownAfter(() -> {
+        settleAfter(() -> {
             owners.get(0).get().setIsRecyclable(false);  // locks row 0
             numbers.data.remove(0);
             numbers.notifyItemRemoved(0);
@@ -268,7 +268,7 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void animationMovedToAnotherListOutlivesTheFirst() throws Exception {
         Numbers numbers = new Numbers(0, 3);
-        shownAfter(() -> {
+        settleAfter(() -> {
             ItemAnimation animation = new DefaultItemAnimation();
             new ListComponent().setItemAnimation(animation);
             list.setItemAnimation(animation);
@@ -283,7 +283,7 @@ public class ListLifetimeTest extends RowsFixture {
 
     @Test
     public void poolUnlocksItsOwners() throws Exception {
-        shownAfter(() -> {
+        settleAfter(() -> {
             ComponentOwner owner = new TrackedNumbers(0).onCreateComponentOwner(list, NO_TYPE);
             owner.setIsRecyclable(false);
             list.setProvider(new TrackedNumbers(0) {
@@ -302,8 +302,8 @@ public class ListLifetimeTest extends RowsFixture {
 
     @Test
     public void lockedOwnerIsReleasedWhenScrolledOut() throws Exception {
-        shownAfter(() -> list.setProvider(new TrackedNumbers(0)));
-        shownAfter(() -> {
+        settleAfter(() -> list.setProvider(new TrackedNumbers(0)));
+        settleAfter(() -> {
             list.findComponentOwnerForProviderPosition(0).setIsRecyclable(false);
             list.findComponentOwnerForProviderPosition(3).setIsRecyclable(false);
             list.scrollBy(0, 2 * ROW + 1);
@@ -341,8 +341,8 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void providerReleasesOwnersOfADroppedListWhenSetAgain() throws Exception {
         Numbers numbers = new TrackedNumbers(0);
-        shownAfter(() -> root.addComponent(column(new ListComponent(), numbers)));
-        shownAfter(() -> root.removeComponent(root.getComponentAt(1)));
+        settleAfter(() -> root.addComponent(column(new ListComponent(), numbers)));
+        settleAfter(() -> root.removeComponent(root.getComponentAt(1)));
         // The provider loses the list when that is released as garbage.
         for (int i = 0; i < 100 && numbers.hasObservers(); ++i) {
             collectGarbage();
@@ -356,11 +356,7 @@ public class ListLifetimeTest extends RowsFixture {
         assertEquals(0, countOwnersAlive());
     }
 
-    /**
-     * A provider, a pool and an adornment with native objects that only the test releases. Each call of
-     * `nativeGetHandle` creates such an object. A garbage collection releases only the first one of each, which the
-     * constructor has created.
-     */
+    /** A provider, a pool and an adornment. Each has a second native object, which only the test releases. */
     private static final class UnownedParts {
         final Numbers numbers = new Numbers(0, 100);
         final ListComponentPool hostPool = new ListComponentPool();
@@ -402,7 +398,7 @@ public class ListLifetimeTest extends RowsFixture {
     @Test
     public void releasedPartsLastUntilTheUiTaskEnds() throws Exception {
         UnownedParts parts = new UnownedParts();
-        shownAfter(() -> parts.giveTo(list));
+        settleAfter(() -> parts.giveTo(list));
         onUiThread(() -> {
             for (Runnable cleaner : parts.cleaners()) {
                 onAnotherThread(cleaner);
@@ -440,7 +436,7 @@ public class ListLifetimeTest extends RowsFixture {
             assertEquals(owner, list.nativeFindComponentOwnerForPosition(handle, 0));
         });
         // Now the owner is gone, and the list can still be updated.
-        shownAfter(() -> {
+        settleAfter(() -> {
             assertEquals(0, list.nativeFindComponentOwnerForPosition(handle, 0));
             list.getProvider().notifyDataChanged();
         });
@@ -460,7 +456,7 @@ public class ListLifetimeTest extends RowsFixture {
             });
             assertEquals("0 1 2 3", shown);
             for (Runnable cleaner : cleaners) {
-                shownAfter(() -> {
+                settleAfter(() -> {
                     cleaner.run();
                     list.scrollBy(0, 3 * ROW);
                     list.invalidateListAdornments();
@@ -474,7 +470,7 @@ public class ListLifetimeTest extends RowsFixture {
     public void scrollingFarLeaksNoMemory() throws Exception {
         final int rowsPerScroll = 99;
         AtomicInteger scrolls = new AtomicInteger();
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setProvider(new Numbers(0, 400_000));  // enough for all measurements
             list.addListAdornment(new ListAdornment() {});
             addEffects(list);

@@ -78,9 +78,9 @@ public class ProviderTest extends RowsFixture {
                 events.add(position + " " + payloads);
             }
         };
-        shownAfter(() -> list.setProvider(numbers));
+        settleAfter(() -> list.setProvider(numbers));
         assertEquals(List.of("0 []", "1 []", "2 []", "3 []"), takeEvents());
-        shownAfter(() -> {
+        settleAfter(() -> {
             numbers.notifyItemChanged(1, /*payload=*/7);
             numbers.notifyItemRangeChanged(/*start=*/1, /*count=*/2, /*payload=*/0);
             numbers.notifyItemChanged(1, /*payload=*/1L << 40);
@@ -106,7 +106,7 @@ public class ProviderTest extends RowsFixture {
                 return owner;
             }
         };
-        shownAfter(() -> list.setProvider(numbers));
+        settleAfter(() -> list.setProvider(numbers));
         onUiThread(() -> {
             for (int position = 1; position <= 200; ++position) {
                 list.scrollBy(0, ROW);
@@ -126,7 +126,7 @@ public class ProviderTest extends RowsFixture {
     public void tenThousandRowsNeedAtMostThirtyOwners() throws Exception {
         Numbers numbers = new Numbers(0, 10_000);
         numbers.height = SIZE / 20;  // 20 rows are in view
-        shownAfter(() -> list.setProvider(numbers));
+        settleAfter(() -> list.setProvider(numbers));
         // Scrolls to the end, row by row, with ten rows in each frame.
         for (int step = 0; step < 10_000 - 20; ++step) {
             onUiThread(() -> list.scrollBy(0, numbers.height));
@@ -167,7 +167,7 @@ public class ProviderTest extends RowsFixture {
     @Test
     public void ownerReportsItsPositionsIdAndProvider() throws Exception {
         Numbers numbers = new Numbers(0, 9);
-        shownAfter(() -> {
+        settleAfter(() -> {
             numbers.setHasUniqueIdentifier(true);
             list.setProvider(numbers);
         });
@@ -176,15 +176,13 @@ public class ProviderTest extends RowsFixture {
             long ownerHandle = owner.getNativePtr();
             numbers.data.add(0, 50);
             numbers.notifyItemInserted(0);
-            // The list has not been laid out since: only the position in the data has changed. `nativeToString` returns
-            // "null" for every owner.
-            assertEquals(List.of(/*layoutPosition=*/2, /*bindingProviderPosition=*/3, /*absoluteProviderPosition=*/3,
-                            /*oldPosition=*/-1, /*itemId=*/numbers.getComponentId(3),
-                            /*bindingProvider=*/numbers.getHandle(), /*string=*/"null"),
-                    List.of(owner.getLayoutPosition(), owner.getBindingProviderPosition(),
-                            owner.nativeGetAbsoluteProviderPosition(ownerHandle),
-                            owner.nativeGetOldPosition(ownerHandle), owner.getItemId(),
-                            owner.nativeGetBindingProvider(ownerHandle), owner.nativeToString(ownerHandle)));
+            assertEquals("there was no layout since", 2, owner.getLayoutPosition());
+            assertEquals(3, owner.getBindingProviderPosition());
+            assertEquals(3, owner.nativeGetAbsoluteProviderPosition(ownerHandle));
+            assertEquals(-1, owner.nativeGetOldPosition(ownerHandle));
+            assertEquals(numbers.getComponentId(3), owner.getItemId());
+            assertEquals(numbers.getHandle(), owner.nativeGetBindingProvider(ownerHandle));
+            assertEquals("null", owner.nativeToString(ownerHandle));
 
             ComponentOwner unbound = new ComponentOwner(new Component());
             assertEquals(-1, unbound.getBindingProviderPosition());
@@ -359,7 +357,7 @@ public class ProviderTest extends RowsFixture {
             }
         }
         NumbersWithGivenOwners numbers = new NumbersWithGivenOwners();
-        shownAfter(() -> list.setProvider(numbers));
+        settleAfter(() -> list.setProvider(numbers));
         onUiThread(() -> {
             // The list does not scroll without an owner for the next row, nor with one that has no native object.
             numbers.ownerOfNewRow = () -> null;

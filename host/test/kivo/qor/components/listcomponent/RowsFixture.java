@@ -153,10 +153,15 @@ public abstract class RowsFixture {
         }
     }
 
-    /** Runs the task and all frames that follow. Returns the numbers that the list shows then, as `shown` does. */
-    String shownAfter(TestEngine.Task task) throws Exception {
+    /** Runs the task and all frames that follow. */
+    static void settleAfter(TestEngine.Task task) throws Exception {
         onUiThread(task);
         settle();
+    }
+
+    /** Like settleAfter. Returns the numbers that the list shows then, as `shown` does. */
+    String shownAfter(TestEngine.Task task) throws Exception {
+        settleAfter(task);
         String[] shown = {null};
         onUiThread(() -> shown[0] = shown(list));
         return shown[0];

@@ -23,7 +23,7 @@ public class StickHelpersTest extends RowsFixture {
     public void showRows() throws Exception {
         Numbers numbers = new Numbers(0, 200);
         numbers.height = ROW_HEIGHT;
-        shownAfter(() -> list.setProvider(numbers));
+        settleAfter(() -> list.setProvider(numbers));
     }
 
     /** Returns a helper. `type` is one of its STICK constants, which say where it aligns rows. */
@@ -45,7 +45,7 @@ public class StickHelpersTest extends RowsFixture {
 
     /** Scrolls to where no row is aligned: the rows 50 to 53 begin at -4, 26, 56 and 86. */
     private void jumpBetweenRows() throws Exception {
-        shownAfter(() -> ((ListLinearLayoutManager) list.getListLayoutManager())
+        settleAfter(() -> ((ListLinearLayoutManager) list.getListLayoutManager())
                 .scrollToPositionWithOffset(50, -4));
     }
 
@@ -62,11 +62,11 @@ public class StickHelpersTest extends RowsFixture {
                 new Case("decelerate", DecelerateStickHelper::new, CENTERED_TOP, 51, 2, 100))) {
             onUiThread(() -> list.setStickHelper(null));
             jumpBetweenRows();
-            shownAfter(() -> list.setStickHelper(each.helper.get()));
+            settleAfter(() -> list.setStickHelper(each.helper.get()));
             assertEquals(each.name, each.alignedRow, rowAt(each.top));
 
             collectGarbage();  // only the list references the helper
-            shownAfter(() -> {
+            settleAfter(() -> {
                 // Like a finger before it flings. The pager would otherwise stay at the row that is aligned already.
                 list.scrollBy(0, 2);
                 list.fling(0, 3000);
@@ -88,8 +88,8 @@ public class StickHelpersTest extends RowsFixture {
         long h = helper.getHandle();
         assertEquals("by default", 10, helper.nativeGetMaxPositionOffsetForFling(h));
         helper.nativeSetMaxPositionOffsetForFling(h, 3);
-        shownAfter(() -> list.setStickHelper(helper));
-        shownAfter(() -> list.fling(0, 6000));
+        settleAfter(() -> list.setStickHelper(helper));
+        settleAfter(() -> list.fling(0, 6000));
         assertEquals(3, rowAt(0));
     }
 
@@ -97,18 +97,18 @@ public class StickHelpersTest extends RowsFixture {
     public void helperMovedToAnotherListLeavesTheFirst() throws Exception {
         StickHelper helper = linear(LinearStickHelper.STICK_START);
         ListComponent other = column(new ListComponent(), new Numbers(0, 10));
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setStickHelper(helper);
             other.setStickHelper(helper);
         });
-        shownAfter(() -> list.smoothScrollBy(0, ROW_HEIGHT + 4));
+        settleAfter(() -> list.smoothScrollBy(0, ROW_HEIGHT + 4));
         assertEquals("without a helper, row 1 is not aligned", 1, rowAt(-4));
 
-        shownAfter(() -> {
+        settleAfter(() -> {
             list.setStickHelper(helper);
             other.setStickHelper(null);  // must not take the helper away from the list
         });
-        shownAfter(() -> list.smoothScrollBy(0, ROW_HEIGHT + 4));
+        settleAfter(() -> list.smoothScrollBy(0, ROW_HEIGHT + 4));
         assertEquals(2, rowAt(0));
     }
 

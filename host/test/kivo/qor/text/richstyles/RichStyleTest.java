@@ -19,7 +19,21 @@ import kivo.qor.text.TextFixture;
 import org.junit.Test;
 
 public class RichStyleTest extends TextFixture {
-    /** A capability that all styles have. */
+    // Capabilities: the bits of the engine's RichStyle::Capability.
+    private static final int PAINT = 0x1;
+    private static final int SIZE = 0x2;
+    private static final int DECORATION = 0x4;
+    private static final int CLICK = 0x8;
+    private static final int REPLACEMENT = 0x10;
+    private static final int REPLACE_DRAW = 0x20;
+    private static final int CUSTOM_DRAW = 0x40;
+    private static final int TOUCH = 0x800;
+    private static final int PARAGRAPH = 0x10000;
+    private static final int INDENTS = 0x20000;
+    private static final int LINE_HEIGHT = 0x40000;
+    private static final int ALIGNMENT = 0x80000;
+    private static final int TAB_STOPS = 0x100000;
+    private static final int LINE_BACKGROUND = 0x200000;
     private static final int EVERY_STYLE = 0x40000000;
 
     /** A native without its prefix, what it returns for a style, and what it returns for handle 0. */
@@ -27,7 +41,7 @@ public class RichStyleTest extends TextFixture {
 
     /** Checks the type and the capabilities of a style, and what its getters return and log. */
     private static void check(RichStyle style, int type, int capabilities, Getter... getters) throws Exception {
-        long h = keep(style);
+        long h = handleOf(style);
         assertEquals(type, RichStyle.nativeGetRichStyleTypeId(h));
         assertEquals(EVERY_STYLE | capabilities, RichStyle.nativeGetCapability(h));
         for (Getter getter : getters) {
@@ -49,55 +63,61 @@ public class RichStyleTest extends TextFixture {
         }
     }
 
-    /** The types and capabilities are the numbers of the enums in the engine's class RichStyle. */
+    /** The types are the numbers of the engine's RichStyle::TypeID. */
     @Test
     public void eachStyleHasItsTypeCapabilitiesAndValues() throws Exception {
         TestEngine.onUiThread(() -> {
-            check(new BackgroundColorRichStyle(RED), 1, 0x5, new Getter("GetBackgroundColor", RED, -1),
-                    new Getter("GetRichStyleTypeId", 1, -1), new Getter("GetCapability", EVERY_STYLE | 0x5, -1));
-            check(new FontRichStyle(Font.getSerif()), 2, 0x3);
-            check(new FontSizeRichStyle(1.5f), 3, 0x3, new Getter("GetRatio", 1.5f, 0f), new Getter("GetSize", 0, -1));
+            check(new BackgroundColorRichStyle(RED), 1, PAINT | DECORATION,
+                    new Getter("GetBackgroundColor", RED, -1), new Getter("GetRichStyleTypeId", 1, -1),
+                    new Getter("GetCapability", EVERY_STYLE | PAINT | DECORATION, -1));
+            check(new FontRichStyle(Font.getSerif()), 2, PAINT | SIZE);
+            check(new FontSizeRichStyle(1.5f), 3, PAINT | SIZE,
+                    new Getter("GetRatio", 1.5f, 0f), new Getter("GetSize", 0, -1));
             // Of a size type and of an alignment, only the low byte counts.
-            check(new FontSizeRichStyle(12, 0x102), 3, 0x3, new Getter("GetSize", 12, -1),
+            check(new FontSizeRichStyle(12, 0x102), 3, PAINT | SIZE, new Getter("GetSize", 12, -1),
                     new Getter("GetTextSizeType", 2, 0));
-            check(new ForegroundColorRichStyle(RED), 4, 0x3, new Getter("GetForegroundColor", RED, 0));
-            check(new ImageRichStyle(new ShapeElement()), 5, 0x32, new Getter("GetImageAlign", 3, -1));
-            check(new ImageRichStyle(new ShapeElement(), 0x101), 5, 0x32, new Getter("GetImageAlign", 1, -1));
-            check(new HorizontalScaleRichStyle(2), 6, 0x3, new Getter("GetRatio", 2f, -1f));
-            check(new StrikeThroughRichStyle(), 7, 0x5);
-            check(new SubscriptRichStyle(), 8, 0x3);
-            check(new SuperscriptRichStyle(), 9, 0x3);
-            check(new UnderlineRichStyle(), 10, 0x5, new Getter("UnderlineColor", 0, -1));
-            check(new UnderlineRichStyle(RED), 10, 0x5, new Getter("UnderlineColor", RED, -1));
+            check(new ForegroundColorRichStyle(RED), 4, PAINT | SIZE, new Getter("GetForegroundColor", RED, 0));
+            check(new ImageRichStyle(new ShapeElement()), 5, SIZE | REPLACEMENT | REPLACE_DRAW,
+                    new Getter("GetImageAlign", 3, -1));
+            check(new ImageRichStyle(new ShapeElement(), 0x101), 5, SIZE | REPLACEMENT | REPLACE_DRAW,
+                    new Getter("GetImageAlign", 1, -1));
+            check(new HorizontalScaleRichStyle(2), 6, PAINT | SIZE, new Getter("GetRatio", 2f, -1f));
+            check(new StrikeThroughRichStyle(), 7, PAINT | DECORATION);
+            check(new SubscriptRichStyle(), 8, PAINT | SIZE);
+            check(new SuperscriptRichStyle(), 9, PAINT | SIZE);
+            check(new UnderlineRichStyle(), 10, PAINT | DECORATION, new Getter("UnderlineColor", 0, -1));
+            check(new UnderlineRichStyle(RED), 10, PAINT | DECORATION, new Getter("UnderlineColor", RED, -1));
             UrlRichStyle url = new UrlRichStyle("a.org");
             url.setColor(BLUE);
-            check(url, 11, 0xF, new Getter("Color", BLUE, -1));
-            check(new ClickRichStyle(), 14, 0xF);
-            check(new AlignmentRichStyle(8), 51, 0x90000, new Getter("GetTextAlign", 8, -1));
-            check(new IndentRichStyle(4, 5), 52, 0x30000, new Getter("GetIndents", ints(4, 5), null));
-            check(new LineHeightRichStyle(true, 9), 53, 0x50000, new Getter("GetScale", true, false),
+            check(url, 11, PAINT | SIZE | DECORATION | CLICK, new Getter("Color", BLUE, -1));
+            check(new ClickRichStyle(), 14, PAINT | SIZE | DECORATION | CLICK);
+            check(new AlignmentRichStyle(8), 51, PARAGRAPH | ALIGNMENT, new Getter("GetTextAlign", 8, -1));
+            check(new IndentRichStyle(4, 5), 52, PARAGRAPH | INDENTS, new Getter("GetIndents", ints(4, 5), null));
+            check(new LineHeightRichStyle(true, 9), 53, PARAGRAPH | LINE_HEIGHT, new Getter("GetScale", true, false),
                     new Getter("GetLineHeight", 9f, -1f));
-            check(new LineBackgroundRichStyle(RED), 54, 0x210000, new Getter("GetLineBackgroundColor", RED, -1));
-            check(new TabStopsRichStyle(7), 56, 0x110000, new Getter("GetDefaultTabStop", 7, -1),
+            check(new LineBackgroundRichStyle(RED), 54, PARAGRAPH | LINE_BACKGROUND,
+                    new Getter("GetLineBackgroundColor", RED, -1));
+            check(new TabStopsRichStyle(7), 56, PARAGRAPH | TAB_STOPS, new Getter("GetDefaultTabStop", 7, -1),
                     new Getter("GetTabStops", ints(), null));
-            check(new TabStopsRichStyle(ints(4, 5), 1), 56, 0x110000, new Getter("GetDefaultTabStop", 1, -1),
-                    new Getter("GetTabStops", ints(4, 5), null));
-            check(new BulletRichStyle(ints(4, 5), 1), 57, 0x30040, new Getter("GetColor", 0, 0),
-                    new Getter("GetRadius", 1, -1));
-            check(new BulletRichStyle(ints(4, 5), RED, 1), 57, 0x30040, new Getter("GetColor", RED, 0),
-                    new Getter("GetRadius", 1, -1), new Getter("GetIndents", ints(4, 5), null));
-            // The mask 0x40 stands for the line height, which is the second float. Only with both does the style have
-            // the capability 0x40000, to change the height of lines.
-            check(new TextFormRichStyle(null, new float[] {1, 30}, ints(0x40), null), 97, 0x40007);
-            check(new TextFormRichStyle(null, new float[] {1}, ints(0x40), null), 97, 0x7);
-            check(new TextFormRichStyle(null, new float[] {1, 30}, null, null), 97, 0x7);
-            check(new TouchRichStyle(), 98, 0x800);
+            check(new TabStopsRichStyle(ints(4, 5), 1), 56, PARAGRAPH | TAB_STOPS,
+                    new Getter("GetDefaultTabStop", 1, -1), new Getter("GetTabStops", ints(4, 5), null));
+            check(new BulletRichStyle(ints(4, 5), 1), 57, CUSTOM_DRAW | PARAGRAPH | INDENTS,
+                    new Getter("GetColor", 0, 0), new Getter("GetRadius", 1, -1));
+            check(new BulletRichStyle(ints(4, 5), RED, 1), 57, CUSTOM_DRAW | PARAGRAPH | INDENTS,
+                    new Getter("GetColor", RED, 0), new Getter("GetRadius", 1, -1),
+                    new Getter("GetIndents", ints(4, 5), null));
+            // The mask 0x40 stands for the line height, which is the second float.
+            check(new TextFormRichStyle(null, new float[] {1, 30}, ints(0x40), null),
+                    97, PAINT | SIZE | DECORATION | LINE_HEIGHT);
+            check(new TextFormRichStyle(null, new float[] {1}, ints(0x40), null), 97, PAINT | SIZE | DECORATION);
+            check(new TextFormRichStyle(null, new float[] {1, 30}, null, null), 97, PAINT | SIZE | DECORATION);
+            check(new TouchRichStyle(), 98, TOUCH);
         });
     }
 
     @Test
     public void indentCountIsLimitedToTheArray() {
-        long h = keep(new IndentRichStyle(1));
+        long h = handleOf(new IndentRichStyle(1));
         IndentRichStyle.nativeSetIndents(h, ints(5, 6, 7), /*count=*/2);
         assertArrayEquals(ints(5, 6), IndentRichStyle.nativeGetIndents(h));
         IndentRichStyle.nativeSetIndents(h, ints(5, 6, 7), /*count=*/9);
@@ -119,13 +139,13 @@ public class RichStyleTest extends TextFixture {
     }
 
     @Test
-    public void clickedListenerIsReadFromItsField() throws Exception {
+    public void latestClickedListenerIsCalled() throws Exception {
         TestEngine.onUiThread(() -> {
             Component component = new Component();
-            long c = keep(component);
+            long c = handleOf(component);
             List<Object> events = new ArrayList<>();
             ClickRichStyle click = new ClickRichStyle();
-            long h = keep(click);
+            long h = handleOf(click);
             click.setClickedListener(ignored -> fail());
             click.setClickedListener(events::add);  // replaces the first listener
             Events.fireAtStyle(h, c, /*hostEvent=*/null, /*fromMouse=*/false);
@@ -144,7 +164,7 @@ public class RichStyleTest extends TextFixture {
             List<Object> events = new ArrayList<>();
             UrlRichStyle url = new UrlRichStyle("a.org");
             url.setClickedListener(events::add);
-            Events.fireAtStyle(keep(url), keep(component), /*hostEvent=*/null, /*fromMouse=*/false);
+            Events.fireAtStyle(handleOf(url), handleOf(component), /*hostEvent=*/null, /*fromMouse=*/false);
             assertEquals(List.of(component), events);
         });
     }
@@ -152,10 +172,10 @@ public class RichStyleTest extends TextFixture {
     @Test
     public void touchListenerIsReadFromItsField() throws Exception {
         TestEngine.onUiThread(() -> {
-            long c = keep(new Component());
+            long c = handleOf(new Component());
             List<Object> events = new ArrayList<>();
             TouchRichStyle touch = new TouchRichStyle();
-            long h = keep(touch);
+            long h = handleOf(touch);
             TouchEvent finger = new TouchEvent() {};
             MouseEvent mouse = new MouseEvent() {};
             touch.mTouchListener = (touched, event) -> {
@@ -176,9 +196,9 @@ public class RichStyleTest extends TextFixture {
     @Test
     public void touchListenerStaysWhenNullIsSet() throws Exception {
         TestEngine.onUiThread(() -> {
-            long c = keep(new Component());
+            long c = handleOf(new Component());
             TouchRichStyle touch = new TouchRichStyle();
-            long h = keep(touch);
+            long h = handleOf(touch);
             touch.mTouchListener = (touched, event) -> true;
             touch.nativeSetTouchCallback(h, touch.mTouchListener);
             String name = "Java_kivo_qor_text_richstyles_TouchRichStyle_nativeSetTouchCallback";
@@ -193,7 +213,7 @@ public class RichStyleTest extends TextFixture {
 
     @Test
     public void releasedStyleLastsUntilTheUiTaskEnds() throws Exception {
-        long text = keep(new RichText("abcd"));
+        long text = handleOf(new RichText("abcd"));
         long style = SubscriptRichStyle.nativeCreateSubscriptRichStyle();
         RichText.nativeSetRichStyle(text, style, 1, 2, /*flags=*/0);
         // The next transition point is the start of the style, and the end of the text once the style is gone.

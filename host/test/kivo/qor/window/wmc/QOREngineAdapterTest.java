@@ -30,7 +30,7 @@ public class QOREngineAdapterTest {
     private static final int WHITE = 0xFFFFFFFF;
     private static final int BLUE = 0xFF0000FF;
     private static final int[] NO_FRAME = {};
-    /** The index of the finger that has changed, the action, and the phase. */
+    /** The index of the finger that has changed, the action, and the phase of the touch. */
     private static final int[] DOWN = {0, 1, 0};
     private static final int[] CANCEL = {0, 6, 0};
     /** The position of one finger, and its id. */
@@ -209,11 +209,10 @@ public class QOREngineAdapterTest {
     }
 
     @Test
-    public void touchWithElevenFingersReachesTheComponent() throws Exception {
+    public void touchWithTooManyFingersReachesTheComponent() throws Exception {
         onUiThread(() -> {
             recordTouches();
-            // The position and the id of each finger. The engine ignores the fraction of an id. A touch has at most ten
-            // fingers, so the last one is ignored too.
+            // The position and the id of each finger. The engine ignores the fraction of an id, and the last finger.
             float[] eleven = new float[3 * 11];
             for (int i = 0; i < 11; ++i) {
                 System.arraycopy(new float[] {15, 25, i + 0.9f}, 0, eleven, 3 * i, 3);
