@@ -260,7 +260,7 @@ private:
     std::function<void()> RenderStep(std::function<void(QORWindow&)> step) const;
     /// Runs `step` on the render thread, before all tasks that are waiting there. Returns when the
     /// step calls UnlockFrame, so every path through the step has to call that. Does nothing if
-    /// drawing is forbidden.
+    /// drawing is forbidden or the render thread does not run.
     void RunRenderStep(std::function<void(QORWindow&)> step);
     // Despite their names, these four functions lock nothing. They make the UI thread wait for the
     // render thread: SetLockFlag announces the wait, and ResetLockFlag calls it off. LockFrame

@@ -193,8 +193,8 @@ std::function<void()> QORWindow::RenderStep(std::function<void(QORWindow&)> step
 
 void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
     QORUIDirector* director = QORUIDirector::InstanceForThread();
-    if (director == nullptr || !attached_) {
-        return;  // there may be no render thread, and then the wait would never end
+    if (director == nullptr || !attached_ || !QORRendererThread::Instance()->IsRunning()) {
+        return;  // without a render thread, the wait would never end
     }
     SetLockFlag();
     if (director->ScheduleDraw(RenderStep(std::move(step)), /*append=*/false) != nullptr) {

@@ -1,5 +1,7 @@
 #include "qorwindow/qor_window.h"
 
+#include <pthread.h>
+
 #include <future>
 #include <thread>
 #include <utility>
@@ -78,6 +80,26 @@ template <typename Call>
 void RunOnOtherThread(const Call& call) {
     std::thread(call).join();
 }
+
+/// While this exists, the system can't create threads: it finds no place for their stacks.
+class ThreadShortage {
+public:
+    ThreadShortage() {
+        pthread_getattr_default_np(&before_);
+        pthread_attr_t huge;
+        pthread_attr_init(&huge);
+        pthread_attr_setstacksize(&huge, size_t{1} << 60);
+        pthread_setattr_default_np(&huge);
+        pthread_attr_destroy(&huge);
+    }
+    ~ThreadShortage() {
+        pthread_setattr_default_np(&before_);
+        pthread_attr_destroy(&before_);
+    }
+
+private:
+    pthread_attr_t before_;
+};
 
 class QORWindowTest : public EngineFixture {
 protected:
@@ -248,6 +270,17 @@ TEST_F(QORWindowTest, LastStartOrStopDecidesOnTheFrameCallback) {
     window_->StopRender();
     RunTasks();
     EXPECT_EQ(CountFrameCallbacks(), 0u);
+}
+
+TEST_F(QORWindowTest, LoadAndTickReturnWithoutRenderThread) {
+    {
+        const ThreadShortage shortage;
+        Open(*window_, content_);
+        EXPECT_TRUE(Tick());
+    }
+    EXPECT_EQ(screen_.count, 0);
+    Open();  // the new output starts the thread
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
 }
 
 TEST_F(QORWindowTest, TransparentWindowClearsChangedPixels) {

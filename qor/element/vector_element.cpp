@@ -25,7 +25,9 @@ void VectorElement::VectorSharedProps::CopyFrom(const VectorSharedProps& other) 
     SetAutoMirror(other.GetAutoMirror());
     if (antiAlias_ != other.antiAlias_) {
         antiAlias_ = other.antiAlias_;
-        root_->SetAntiAlias(antiAlias_);  // some paths of `other` may have another flag
+        // Also switches it off for paths that were added after `other` was switched off, and still
+        // have it there. Callers may rely on that.
+        root_->SetAntiAlias(antiAlias_);
     }
     if (alpha_ != other.alpha_) {
         alpha_ = other.alpha_;

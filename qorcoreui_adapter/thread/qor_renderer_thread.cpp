@@ -60,6 +60,11 @@ void QORRendererThread::Stop() {
     LogDebug("QOR Render thread stopped...");
 }
 
+bool QORRendererThread::IsRunning() {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return thread_ != nullptr;
+}
+
 std::shared_ptr<ThreadLooperMessage> QORRendererThread::PostDrawTask(std::function<void()> task,
                                                                      bool append) {
     std::shared_ptr<ThreadLooperMessage> message = ThreadHandler::StaticCreateTask(std::move(task));

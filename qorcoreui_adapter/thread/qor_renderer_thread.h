@@ -28,6 +28,8 @@ public:
     /// no thread or another call is already stopping it. The render thread itself must not call
     /// this.
     void Stop();
+    /// Returns false before Start and after Stop, and if the system could not create the thread.
+    bool IsRunning();
 
     /// Adds a task to the list: at the end if `append` is true, or else at the front. Returns a
     /// message to pass to CancelDrawTask.

@@ -1329,6 +1329,27 @@ TEST_F(ListWithParts, EditedRowCoversNoOtherWhenItLeavesTheView) {
     EXPECT_EQ(Tap(60), 51);
 }
 
+TEST_F(ListWithParts, TypedRowLosesFocusIfScrollListenerInsertsAnotherRow) {
+    ShowParts(/*settings=*/0, /*areFields=*/true);
+    entries_->hasIds = false;
+    entries_->reusesRows = false;
+    list_->SetReboundEffect(true);
+    PartOf(2).SetFocusableInTouchMode(true);
+    ASSERT_TRUE(PartOf(2).RequestFocus());
+    // The insertion below stops the list while it springs back. That calls this listener.
+    list_->SetOnScrollFinishedCallback([this] {
+        list_->SetOnScrollFinishedCallback(nullptr);
+        entries_->Insert(0);
+    });
+    list_->HandleScrollStart({});
+    list_->HandleScrollUpdate(DragUpdate({0, 60}));
+    list_->HandleScrollEnd({});
+    RunFrames(1);
+    entries_->Insert(0);
+    Rest();
+    EXPECT_EQ(GetFocused(), NO_ENTRY) << "the next letters would go into another text";
+}
+
 /// A list of text fields in which the user has typed in entry 2, which is then removed.
 class ListWithoutTypedRow : public ListWithParts, public testing::WithParamInterface<bool> {
 protected:

@@ -79,7 +79,7 @@ void UIBaseDataComponent::HandleRangeReport(const ItemShift& shift) {
     }
 }
 
-void UIBaseDataComponent::ApplyChanges(const std::vector<ItemShift>& changes) {
+void UIBaseDataComponent::ApplyChanges(std::vector<ItemShift> changes) {
     // 1. Note which item has the focus, and stop what relies on the old positions. A fling goes on,
     // because only its steps count.
     const FocusKeeper keeper(*this);
@@ -95,8 +95,10 @@ void UIBaseDataComponent::ApplyChanges(const std::vector<ItemShift>& changes) {
 
     // 2. Apply the changes. If others are pending, maybe reported by a listener just now, compare
     // all items with the provider's data instead.
-    const bool comparesAll = !std::exchange(pendingChanges_, {}).empty();
-    for (const ItemShift& change : comparesAll ? std::vector{ItemShift::Everything()} : changes) {
+    if (!std::exchange(pendingChanges_, {}).empty()) {
+        changes = {ItemShift::Everything()};
+    }
+    for (const ItemShift& change : changes) {
         if (change.ReplacesItems()) {
             DataChanged(change.start, change.start + change.removed);
         } else {

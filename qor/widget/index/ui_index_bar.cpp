@@ -263,7 +263,7 @@ float UIIndexBar::GetClosingAlpha(int appeared) const {
         return 1;
     }
     // The opening played backwards: the last string fades first. Most strings vanish earlier, with
-    // the end of the arc.
+    // the end of the arc. Callers may rely on these times.
     const int fadeEnd = (OPENING_MS / TICK_MS - appeared) * CLOSING_MS / OPENING_MS;
     const int fadeStart = std::max(fadeEnd - FADE_OUT_MS / TICK_MS, 0);
     return 1 - Ease(std::max(tick_ - fadeStart, 0), FADE_OUT_MS);

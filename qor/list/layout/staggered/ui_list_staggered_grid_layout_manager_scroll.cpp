@@ -218,7 +218,8 @@ bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,
         return false;
     }
     // If `child` has no length, both may be in the same lane. That counts as out of order, unless
-    // the lanes are mirrored.
+    // the lanes are mirrored. Callers may rely on the layout that this requests, although it moves
+    // no item.
     const int lane = GetLayoutConfig(child)->GetLaneIndex();
     const int nextLane = nextConfig->GetLaneIndex();
     return AreLanesMirrored() ? lane < nextLane : lane >= nextLane;
