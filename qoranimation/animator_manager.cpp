@@ -68,7 +68,6 @@ void AnimatorManager::RemoveAllEntriesOf(ValueAnimator* animator) {
     while (entriesByAnimator_.contains(animator)) {
         RemoveAnimator(animator);
     }
-    StopFramesWhenEmpty();
 }
 
 void AnimatorManager::StopFramesWhenEmpty() {

@@ -4,6 +4,7 @@
 
 #include "qor/editing/text_field_input_data_channel.h"
 #include "qor/editing/ui_text_field.h"
+#include "qor/event/key_event.h"
 #include "qor/text/ui_text_layer.h"
 #include "testing/box_paint.h"
 #include "testing/input_fixture.h"
@@ -30,6 +31,15 @@ protected:
         Place(root_, *field, frame);
         Draw();
         return field;
+    }
+
+    /// Presses and releases a key.
+    void Press(int32_t code, char character = 0) {
+        KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, code);
+        event.character = character;
+        root_.DispatchKeyEvent(event);
+        event.action = KeyEvent::KEY_UP;
+        root_.DispatchKeyEvent(event);
     }
 
     static std::pair<int, int> SelectionOf(UIText& text) {

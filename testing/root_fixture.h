@@ -28,12 +28,8 @@ protected:
     explicit RootFixture(int width = SIZE, int height = SIZE, float density = 3, int deviceType = 0)
         : OutputFixture(width, height) {
         Paint(root_, SK_ColorWHITE);
-        root_.SetWidth(MATCH_PARENT);
-        root_.SetHeight(MATCH_PARENT);
-        root_.CreateWindowSceneManager(width, height, density, deviceType, FOCUS_COLOR,
-                                       FOCUS_WIDTH);
+        CreateWindow(root_, width, height, density, deviceType);
         window_ = root_.GetWindowSceneManager();
-        window_->InitUIData();
         window_->SetRenderTarget(&Output());
         window_->SetUIRoot(&root_);
         FinishDrawing();  // the render thread logs as it starts, and a test may capture the log
@@ -56,12 +52,8 @@ protected:
     /// Opens another window like the fixture's own, but without an output. `root` fills the window,
     /// which is destroyed with it.
     WindowSceneManager& OpenWindow(UIComponentContainer& root) {
-        root.SetWidth(MATCH_PARENT);
-        root.SetHeight(MATCH_PARENT);
-        WindowSceneManager& window = *root.CreateWindowSceneManager(
-            Scene().GetWidth(), Scene().GetHeight(), Scene().GetDensity(), Scene().GetDeviceType(),
-            FOCUS_COLOR, FOCUS_WIDTH);
-        window.InitUIData();
+        WindowSceneManager& window = CreateWindow(root, Scene().GetWidth(), Scene().GetHeight(),
+                                                  Scene().GetDensity(), Scene().GetDeviceType());
         window.SetUIRoot(&root);
         return window;
     }
@@ -112,6 +104,17 @@ protected:
     }
 
 private:
+    /// Creates a window that `root` will fill. SetUIRoot then shows the root there.
+    static WindowSceneManager& CreateWindow(UIComponentContainer& root, int width, int height,
+                                            float density, int deviceType) {
+        root.SetWidth(MATCH_PARENT);
+        root.SetHeight(MATCH_PARENT);
+        WindowSceneManager& window = *root.CreateWindowSceneManager(
+            width, height, density, deviceType, FOCUS_COLOR, FOCUS_WIDTH);
+        window.InitUIData();
+        return window;
+    }
+
     void UpdateScene() override { window_->DoTraverseHierarchy(); }
     void SyncScene() override { window_->Sync(); }
     void ProcessScene() override { window_->Process(); }

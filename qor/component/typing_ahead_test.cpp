@@ -116,13 +116,6 @@ protected:
         return searchButton;
     }
 
-    void Press(int32_t key, char character = 0) {
-        KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, key);
-        event.character = character;
-        root_.DispatchKeyEvent(event);
-        event.action = KeyEvent::KEY_UP;
-        root_.DispatchKeyEvent(event);
-    }
     /// Presses a key for each character: '\n' stands for Enter, and '|' for Tab. Each letter has
     /// the key code of A, because a field reads only its character.
     void Type(const std::string& keys) {

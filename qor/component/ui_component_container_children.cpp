@@ -111,7 +111,7 @@ bool UIComponentContainer::PrepareToAdopt(UIComponent* child, int index) {
     if (child == nullptr) {
         return false;
     }
-    if (child == this || IsDescendantOf(child)) {
+    if (IsWithin(*child)) {
         LogError("Child is the same as parent.");
         return false;
     }

@@ -77,7 +77,7 @@ void SendEndedOutsideRoot(UIComponentContainer& root,
                           const std::vector<SharedDataPointer<UIComponent>>& listeners,
                           const DragEvent& ended) {
     for (const SharedDataPointer<UIComponent>& listener : listeners) {
-        const bool hasLeftRoot = listener && listener != &root && !listener->IsDescendantOf(&root);
+        const bool hasLeftRoot = listener && !listener->IsWithin(root);
         if (!hasLeftRoot || listener->IsBeingDestroyed()) {
             continue;
         }

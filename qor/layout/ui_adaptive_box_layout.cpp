@@ -137,7 +137,7 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
     if (IsMovingBox(*child)) {  // the base class adds a box again to move it to another index
         return UIComponentContainer::AddComponent(child, index, config);
     }
-    if (child == this || IsDescendantOf(child)) {
+    if (IsWithin(*child)) {
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is the same as parent.");
         return false;
     }

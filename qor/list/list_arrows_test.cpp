@@ -343,42 +343,40 @@ protected:
         EXPECT_EQ(DescribeFocus(), nextRow);
         EXPECT_TRUE(IsWholeItemInView(id));
     }
+    /// Does so with both kinds of items, both keys, several moments and each number of rows.
+    /// `change` inserts or removes that many rows.
+    void ExpectKeysToReachItems(const std::vector<int>& rowCounts,
+                                const std::function<void(int type, int rows)>& change) {
+        provider_.SetHasUniqueIdentifier(true);
+        for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+            for (const bool forward : {true, false}) {
+                for (const int frames : {0, 1, 3, 6}) {
+                    for (const int rows : rowCounts) {
+                        SCOPED_TRACE(testing::Message() << "changed rows: " << rows);
+                        ExpectKeyToReachItem(type, forward, frames, [&] { change(type, rows); });
+                    }
+                }
+            }
+        }
+    }
 };
 INSTANTIATE_TEST_SUITE_P(All, ListArrowsWhileDataChange,
                          testing::Combine(testing::Values(LINEAR, GRID, STAGGERED),
                                           testing::Values(DOWN, RIGHT, LEFT)));
 
 TEST_P(ListArrowsWhileDataChange, KeyReachesItemWhenRowsAreInsertedAtStart) {
-    provider_.SetHasUniqueIdentifier(true);
-    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
-        for (const bool forward : {true, false}) {
-            for (const int frames : {0, 1, 3, 6}) {
-                for (const int rows : {1, 3, 30}) {
-                    ExpectKeyToReachItem(type, forward, frames, [&] {
-                        for (int i = 0; i < rows * GetLanes(); ++i) {
-                            provider_.items.insert(provider_.items.begin(), {1000 + i, 20, type});
-                        }
-                    });
-                }
-            }
+    ExpectKeysToReachItems({1, 3, 30}, [this](int type, int rows) {
+        for (int i = 0; i < rows * GetLanes(); ++i) {
+            provider_.items.insert(provider_.items.begin(), {1000 + i, 20, type});
         }
-    }
+    });
 }
 
 TEST_P(ListArrowsWhileDataChange, KeyReachesItemWhenFirstRowsAreRemoved) {
-    provider_.SetHasUniqueIdentifier(true);
-    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
-        for (const bool forward : {true, false}) {
-            for (const int frames : {0, 1, 3, 6}) {
-                for (const int rows : {1, 3}) {
-                    ExpectKeyToReachItem(type, forward, frames, [&] {
-                        const auto first = provider_.items.begin();
-                        provider_.items.erase(first, first + rows * GetLanes());
-                    });
-                }
-            }
-        }
-    }
+    ExpectKeysToReachItems({1, 3}, [this](int /*type*/, int rows) {
+        const auto first = provider_.items.begin();
+        provider_.items.erase(first, first + rows * GetLanes());
+    });
 }
 
 TEST_P(ListArrows, FocusSurvivesRowsInsertedAtStart) {

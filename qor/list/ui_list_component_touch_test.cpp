@@ -51,9 +51,6 @@ protected:
             });
     }
 
-    /// Lets the owner survive CollectGarbage, as if the host held it during a drag.
-    static void HoldLikeHost(ItemOwner& owner) { owner.heldByHost = true; }
-
     DragFeedbackProvider dragFeedback_;
 };
 
@@ -141,7 +138,7 @@ TEST_F(ListWithDropZone, DragSourceShowsNoOtherItemUntilDropped) {
             Advance(LONG_PRESS);
             touch_.Move({90, 50});
             ItemOwner& owner = Owner(2);
-            HoldLikeHost(owner);
+            owner.heldByHost = true;  // as in each drag, so that CollectGarbage keeps it
             const ListItem item = owner.item;
             leave();
             // 2. The list needs components for many other items, but must not use the dragged one.

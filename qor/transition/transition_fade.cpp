@@ -34,7 +34,7 @@ Components ListSharedElements(const std::vector<TransitionSwitch::Movement>& mov
 /// Returns whether the component is one of the elements, or inside one.
 bool IsIn(const Components& elements, const UIComponent& component) {
     return std::ranges::any_of(elements, [&component](const UIComponent* element) {
-        return element == &component || component.IsDescendantOf(element);
+        return component.IsWithin(*element);
     });
 }
 

@@ -229,7 +229,7 @@ bool IsItem(const TransitionSwitch::SavedComponent& saved) {
 }
 
 bool Overlap(const UIComponent& a, const UIComponent& b) {
-    return &a == &b || a.IsDescendantOf(&b) || b.IsDescendantOf(&a);
+    return a.IsWithin(b) || b.IsWithin(a);
 }
 
 }  // namespace
@@ -274,7 +274,7 @@ void TransitionSwitch::FinishLayoutAnimations(UIComponent& tree) {
 
 void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContainer& layout,
                                   Transition* transition) {
-    if (&layout == &root || root.IsDescendantOf(&layout)) {
+    if (root.IsWithin(layout)) {
         LogError("%s a root cannot show what it lies in", TAG);
         return;
     }

@@ -256,6 +256,13 @@ protected:
     void AddItems(const Numbers& lengths) {
         std::ranges::for_each(lengths, [this](int length) { AddItem(length, 3, 4); });
     }
+    /// Makes a layout that hides children, and adds three items with these priorities.
+    void MakeHidingLayout(const Numbers& priorities) {
+        MakeLayout(HIDE);
+        for (int i = 0; i < 3; ++i) {
+            ConfigOf(AddItem(100 + i, 5, 15)).hidePriority = priorities[i];
+        }
+    }
     Areas ArrangeIn(int length) {
         const Vector2<int> size = axis_.Join(length + 2 * PADDING, 1000);
         return Arrange(size.x, size.y);
@@ -322,44 +329,31 @@ const HidingCase HIDING_CASES[] = {
     {{1, 1, 1}, 10, {100, 101, 102}},  {{5, 1, 1}, 10, {101, 102}},
 };
 
-class HidingTreskRun : public TreskRun {
-protected:
-    void AddItemsWith(const Numbers& priorities) {
-        MakeLayout(HIDE);
-        for (int i = 0; i < 3; ++i) {
-            ConfigOf(AddItem(100 + i, 5, 15)).hidePriority = priorities[i];
-        }
-    }
-};
-
-INSTANTIATE_TEST_SUITE_P(Tresk, HidingTreskRun,
-                         testing::Values(Run::COLUMN, Run::ROW, Run::ROW_FROM_THE_RIGHT));
-
-TEST_P(HidingTreskRun, GreatestPriorityIsHiddenFirstButNeverLastGroup) {
+TEST_P(TreskRun, GreatestPriorityIsHiddenFirstButNeverLastGroup) {
     for (const auto& [priorities, available, remaining] : HIDING_CASES) {
-        AddItemsWith(priorities);
+        MakeHidingLayout(priorities);
         EXPECT_EQ(LengthsIn(available), remaining);
     }
 }
 
-TEST_P(HidingTreskRun, VisibilitySetByApplicationHasNoEffect) {
+TEST_P(TreskRun, VisibilitySetByApplicationHasNoEffect) {
     for (const auto& [priorities, available, remaining] : HIDING_CASES) {
-        AddItemsWith(priorities);
+        MakeHidingLayout(priorities);
         layout_->GetChildAt(1)->SetVisibility(UIComponent::HIDDEN);
         EXPECT_EQ(LengthsIn(available), remaining);
     }
 }
 
-TEST_P(HidingTreskRun, HiddenChildrenReturnWithEnoughSpace) {
+TEST_P(TreskRun, HiddenChildrenReturnWithEnoughSpace) {
     for (const auto& [priorities, available, remaining] : HIDING_CASES) {
-        AddItemsWith(priorities);
+        MakeHidingLayout(priorities);
         ASSERT_EQ(LengthsIn(available), remaining);
         EXPECT_EQ(LengthsIn(500).size(), 3u);
     }
 }
 
-TEST_P(HidingTreskRun, MatchContentLayoutHidesNothing) {
-    AddItemsWith({0, 1, 2});
+TEST_P(TreskRun, MatchContentLayoutHidesNothing) {
+    MakeHidingLayout({0, 1, 2});
     ASSERT_EQ(LengthsIn(10).size(), 1u);
     axis_.ConfiguredSize(*layout_) = MATCH_CONTENT;
     EXPECT_EQ(LengthsIn(10).size(), 3u);

@@ -164,6 +164,27 @@ protected:
         list_.SetBoundarySwitch(form.hasLines);
         list_.SetExtraItemsNumber(form.extraItems);
     }
+    /// Expects that Tab and the arrows lead to the row in the centre while nothing has the focus.
+    /// With `hasLostFocus`, they start as if the list had lost it.
+    void ExpectKeysToFocusCentredRow(bool hasLostFocus) {
+        list_.SetFocusable(0);
+        Window().SetTouchMode(false);
+        Show(50);
+        list_.SetCentralScrollMode(true);
+        list_.ScrollToItem(20);
+        RunUntilIdle();
+        for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
+            if (hasLostFocus) {
+                WindowFocus::StartKeysFrom(list_);
+            }
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            RunUntilIdle();
+            ASSERT_NE(root_.FindFocus(), nullptr);
+            EXPECT_EQ(root_.FindFocus()->GetId(), 20) << key;
+            root_.ClearFocus();
+        }
+    }
+
     /// The thickness of a boundary line.
     const int line_ = GetParam().hasLines ? 2 : 0;
 };
@@ -911,36 +932,11 @@ TEST_P(ListForms, ArrowIgnoresUnfocusableRowsInCentralMode) {
 }
 
 TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
-    list_.SetFocusable(0);
-    Window().SetTouchMode(false);
-    Show(50);
-    list_.SetCentralScrollMode(true);
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
-        WindowFocus::StartKeysFrom(list_);  // as if the list had lost the focus
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        RunUntilIdle();
-        ASSERT_NE(root_.FindFocus(), nullptr);
-        EXPECT_EQ(root_.FindFocus()->GetId(), 20) << key;
-        root_.ClearFocus();
-    }
+    ExpectKeysToFocusCentredRow(/*hasLostFocus=*/true);
 }
 
 TEST_P(ListForms, KeyFromOutsideFocusesCentredRowInCentralMode) {
-    list_.SetFocusable(0);
-    Window().SetTouchMode(false);
-    Show(50);
-    list_.SetCentralScrollMode(true);
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    for (const int key : {KeyCode::TAB, GetForwardKey(), GetBackwardKey()}) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-        RunUntilIdle();
-        ASSERT_NE(root_.FindFocus(), nullptr);
-        EXPECT_EQ(root_.FindFocus()->GetId(), 20) << key;
-        root_.ClearFocus();
-    }
+    ExpectKeysToFocusCentredRow(/*hasLostFocus=*/false);
 }
 
 // Keys and the focus. -----------------------------------------------------------------------------

@@ -53,13 +53,6 @@ protected:
             Draw();
         }
     }
-    void Press(int code, char letter = 0) {
-        KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, code);
-        key.character = letter;
-        root_.DispatchKeyEvent(key);
-        key.action = KeyEvent::KEY_UP;
-        root_.DispatchKeyEvent(key);
-    }
     /// Drags a finger from one x coordinate to another.
     void Drag(float from, float to) {
         touch_.Down({from, 90});

@@ -87,12 +87,7 @@ Vector2<int64_t> UIAbsSlider::GetThumbCenter() {
     if (IsVertical()) {
         return {contentRect_.width / 2, filled.y};
     }
-    // The thumb is centred in the height that the hint leaves.
-    const int hintOffset = GetHintTextOffset();
-    const int hintHeight = std::abs(hintOffset);
-    const int heightAboveBar = std::max(hintOffset, 0);  // 0 for a hint below the bar
-    return {IsLayoutRtl() ? filled.x : filled.Right(),
-            heightAboveBar + (int64_t{contentRect_.height} - hintHeight) / 2};
+    return {IsLayoutRtl() ? filled.x : filled.Right(), GetTopBesideHint(/*height=*/0)};
 }
 
 void UIAbsSlider::UpdateLayerAttribute() {

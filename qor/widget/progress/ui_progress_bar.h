@@ -193,6 +193,9 @@ protected:
     /// Returns the height of the space for the hint: positive if it is above the bar, negative if
     /// it is below, and 0 if the hint needs none.
     int GetHintTextOffset();
+    /// Returns the top of a part of this height that is centred in the space that the hint leaves,
+    /// in the bar's own axes. For the height 0, that is the middle of the space.
+    int64_t GetTopBesideHint(int64_t height);
     /// Returns the length that is kept free at each end of a bar in content of this length. 0 if
     /// the content is too short for that.
     int GetEndInsetFor(int length) const { return length / 2 > endInset_ ? endInset_ : 0; }

@@ -129,6 +129,13 @@ SizeT<int> UIProgressBar::GetPreferredSize(const ElementSlot& slot) const {
                         : SizeT<int>(extent.width, thickness);
 }
 
+int64_t UIProgressBar::GetTopBesideHint(int64_t height) {
+    const int hintOffset = GetHintTextOffset();
+    const int hintHeight = std::abs(hintOffset);
+    const int heightAboveBar = std::max(hintOffset, 0);  // 0 for a hint below the bar
+    return (Oriented(contentRect_).height - height - hintHeight) / 2 + heightAboveBar;
+}
+
 void UIProgressBar::HandleRectCommon() {
     // Oriented converts to the axes of the bar, and back: x runs along the bar, and y across it.
     const RectT<int> content = Oriented(contentRect_);
@@ -137,10 +144,7 @@ void UIProgressBar::HandleRectCommon() {
     const int64_t thickest = std::max(
         {GetBarLength(progressSlot_), GetBarLength(secondarySlot_), GetBarLength(backgroundSlot_)});
     // Centre the thickest bar in the height that the hint leaves. The others begin at the same top.
-    const int hintOffset = GetHintTextOffset();
-    const int hintHeight = std::abs(hintOffset);
-    const int heightAboveBar = std::max(hintOffset, 0);  // 0 for a hint below the bar
-    const int top = SaturatedInt((content.height - thickest - hintHeight) / 2 + heightAboveBar);
+    const int top = SaturatedInt(GetTopBesideHint(thickest));
     const auto track = [&](const ElementSlot& slot) {
         return RectT<int>(inset, top, length, /*height=*/GetBarLength(slot));
     };

@@ -3,7 +3,6 @@ package kivo.qor.components;
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
-import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
 import java.util.List;

@@ -237,13 +237,11 @@ public class ComponentTest {
     /** A page, and a dialog with two components over a part of it. Both have been laid out. */
     private static final class PageWithDialog {
         final ComponentContainer root = root();
-        final ComponentContainer page;
         final ComponentContainer dialog = new ComponentContainer();
         final Component yes = addFocusable(dialog, 0);
         final Component no = addFocusable(dialog, 10);
 
         PageWithDialog(ComponentContainer page) {
-            this.page = page;
             place(root, page, 0, 0, 100);
             place(root, dialog, 20, 20, 60);
             Events.traverse(root.getHandle());
