@@ -147,7 +147,7 @@ void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offse
         // jump without an offset, UIListScrolling ends these.
         list->GetScrolling().GetDestination().Forget();
         CursorInView::Suspend(*list);
-        list->GetScrolling().GetOverscroll().ReduceBy(list->GetOverscroll());
+        list->GetScrolling().EndOverscroll();
     }
     SetPendingJump(position, offset);
 }

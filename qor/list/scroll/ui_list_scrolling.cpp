@@ -191,6 +191,13 @@ void UIListScrolling::JumpToPositionForSmoothScroller(int position) {
     }
 }
 
+void UIListScrolling::EndOverscroll() {
+    if (list_.GetOverscroll() != Vector2<int>() && state_ == ScrollState::SETTLING) {
+        StopScroll();  // the scroll that leads back would go on into the list
+    }
+    overscroll_.ReduceBy(list_.GetOverscroll());
+}
+
 void UIListScrolling::JumpTo(int position) {
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
         layout->ScrollToPosition(position);

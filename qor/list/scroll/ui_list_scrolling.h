@@ -88,6 +88,8 @@ public:
     /// Jumps to the item for the smooth scroller, which goes on from there. The state becomes
     /// SETTLING.
     void JumpToPositionForSmoothScroller(int position);
+    /// Called before a jump. Brings the items back from beyond the end at once, without a scroll.
+    void EndOverscroll();
     void SmoothScrollToPosition(int position);
     void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator, int duration);
     bool Fling(int velocityX, int velocityY);

@@ -988,12 +988,19 @@ TEST_F(ListRebound, ItemsInsertedDuringPullFillGap) {
 
 TEST_F(ListRebound, JumpEndsOverscroll) {
     Show(50);
-    Grab();
-    Drag(-30);
-    Release();
-    list_.ScrollToPosition(20);
-    ExpectRestAt(21 * 20 - 100);  // item 20 is at the bottom edge
-    EXPECT_EQ(bounces_.TakeEvents(), "start 0,-30, end 0,0");
+    const std::pair<std::function<void()>, int> JUMPS[] = {
+        {[&] { list_.ScrollToPosition(20); }, 21 * 20 - 100},  // item 20 is at the bottom edge
+        {[&] { manager_.ScrollToPositionWithOffset(20, 5); }, 20 * 20 - 5},
+    };
+    for (const auto& [jump, offset] : JUMPS) {
+        Grab();
+        Drag(-30);
+        Release();
+        jump();
+        ExpectRestAt(offset);
+        EXPECT_EQ(bounces_.TakeEvents(), "start 0,-30, end 0,0");
+        list_.ScrollBy(0, -offset);
+    }
 }
 
 TEST_F(ListRebound, PullSurvivesLayoutAndSpringsBack) {
