@@ -299,7 +299,7 @@ void UIListScrolling::RestoreScrollAfterLayout() {
     UIComponent* child = helper != nullptr ? helper->TakeRestingChildAfterLayout() : nullptr;
     if (child == nullptr) {
         if (overscroll != Vector2<int>()) {
-            MoveItems(overscroll);
+            MoveItems(overscroll, /*pulledSoFar=*/overscroll);
         }
         return;
     }
@@ -312,6 +312,10 @@ void UIListScrolling::RestoreScrollAfterLayout() {
 }
 
 Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
+    return MoveItems(offset, /*pulledSoFar=*/list_.GetOverscroll());
+}
+
+Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset, Vector2<int> pulledSoFar) {
     const bool hadFocus = list_.GetFocusedChild() != nullptr;
     Vector2<int> consumed;
     {
@@ -323,7 +327,8 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
             LogInfo("UIListComponent:%s GetFollowHandValue dx=%d,dy=%d, %d, %d", "ScrollStep",
                     offset.x, offset.y, list_.GetWidth(), list_.GetHeight());
         }
-        consumed = {ScrollAlong(X_AXIS, offset.x), ScrollAlong(Y_AXIS, offset.y)};
+        consumed = {ScrollAlong(X_AXIS, offset.x, pulledSoFar.x != 0),
+                    ScrollAlong(Y_AXIS, offset.y, pulledSoFar.y != 0)};
         list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
         RepositionShadowingViews(list_);
         list_.GetCachePolicy()->UpdateEditedItem();  // keeps a hidden text field out of view
@@ -338,7 +343,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
     return consumed;
 }
 
-int UIListScrolling::ScrollAlong(LayoutAxis axis, int delta) {
+int UIListScrolling::ScrollAlong(LayoutAxis axis, int delta, bool isPulled) {
     UIListLayoutManager* const layout = list_.GetListLayoutManager();
     if (delta == 0 || layout == nullptr) {
         return 0;
@@ -348,7 +353,7 @@ int UIListScrolling::ScrollAlong(LayoutAxis axis, int delta) {
             ? layout->ScrollVerticallyBy(delta, list_.GetCachePolicy(), list_.GetState())
             : layout->ScrollHorizontallyBy(delta, list_.GetCachePolicy(), list_.GetState());
     list_.OffsetHiddenChildren(axis.Join(-consumed, 0));
-    return overscroll_.Pull(axis, delta, consumed, GetPullLimit(axis));
+    return overscroll_.Pull(axis, delta, consumed, GetPullLimit(axis, isPulled));
 }
 
 bool UIListScrolling::IsElastic() const {
@@ -356,8 +361,12 @@ bool UIListScrolling::IsElastic() const {
     return helper != nullptr ? helper->AllowsOverscroll() : settings.reboundEffect;
 }
 
-int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
-    if (!IsElastic()) {
+int64_t UIListScrolling::GetPullLimit(LayoutAxis axis, bool isPulled) const {
+    // A list that springs back stays elastic until it is there, even if it has got another stick
+    // helper or lost the rebound effect meanwhile. The flinger only knows distances: if the items
+    // did not follow one of its steps, it would bring them back too far.
+    const bool springsBack = isPulled && state_ == ScrollState::SETTLING;
+    if (!IsElastic() && !springsBack) {
         return 0;
     }
     if (state_ == ScrollState::IDLE || isDraggedByWheel_) {

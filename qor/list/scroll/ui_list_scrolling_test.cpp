@@ -1003,6 +1003,17 @@ TEST_F(ListRebound, JumpEndsOverscroll) {
     }
 }
 
+TEST_F(ListRebound, SpringBackWithoutReboundEndsAtEdge) {
+    Show(50);
+    Grab();
+    Drag(-30);
+    Release();
+    Tick();
+    list_.SetReboundEffect(false);
+    list_.RequestLayout();
+    ExpectRestAt(0);
+}
+
 TEST_F(ListRebound, PullSurvivesLayoutAndSpringsBack) {
     Show(10);
     Grab();

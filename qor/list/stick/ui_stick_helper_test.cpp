@@ -1388,6 +1388,22 @@ TEST_F(StickTest, ListBeyondItsEndReturnsWithoutHelper) {
     EXPECT_EQ(ItemAt(0), 0) << ShownItems();
 }
 
+TEST_F(StickTest, ListBeyondItsEndReturnsForNextHelper) {
+    Show(8);
+    UILinearStickHelper centre;
+    centre.BoundToListContainer(&list_);
+    list_.ScrollToPosition(0);
+    Settle();
+    EXPECT_EQ(CentredItem(), 0);
+
+    centre.BoundToListContainer(nullptr);
+    UILinearStickHelper start;
+    start.SetStickType(STICK_TYPE_START);
+    start.BoundToListContainer(&list_);
+    Settle();
+    EXPECT_EQ(ItemAt(0), 0) << ShownItems();
+}
+
 // The pager. --------------------------------------------------------------------------------------
 
 TEST_F(StickTest, PagerGoesToNearestPageInFlingDirection) {
