@@ -112,8 +112,8 @@ bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) co
 
 void UIBaseDataComponent::UpdateBorderState() {
     // The scroller stops once borderReached_ is set.
-    borderReached_ = !GetReboundEffect() && pendingScroll_.targetItem == NONE &&
-                     (IsViewAtStart() || IsViewAtEnd());
+    borderReached_ = !GetReboundEffect() && !IsOverscrolled() &&
+                     pendingScroll_.targetItem == NONE && (IsViewAtStart() || IsViewAtEnd());
 }
 
 int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {

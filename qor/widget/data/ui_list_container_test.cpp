@@ -410,6 +410,18 @@ TEST_F(ListContainer, InterruptedSpringBackContinuesAfterRelease) {
     EXPECT_EQ(StartOf(0), 0);
 }
 
+TEST_F(ListContainer, SpringBackWithoutReboundEndsAtStart) {
+    list_.SetReboundEffect(true);
+    Show(100);
+    Drag(-20, 3);
+    list_.HandleScrollEnd({});
+    Frames(2);
+
+    list_.SetReboundEffect(false);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(0), 0);
+}
+
 TEST_F(ListContainer, PullingBeyondStartLogsNoError) {
     list_.SetReboundEffect(true);
     Show(50);
