@@ -73,6 +73,13 @@ void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UICompon
     if (!parts_.layout) {
         return;
     }
+    // A list that is collapsed to no length keeps one item, which nobody sees. No key leads there
+    // from outside.
+    const LayoutAxis axis(parts_.layout->CanScrollVertically());
+    const bool isCollapsed = IsAttachedToWindow() && axis.ContentSize(*this) <= 0;
+    if (isCollapsed && (current == nullptr || !current->IsWithin(*this))) {
+        return;
+    }
     std::vector<UIComponent*> ignored = list;
     const bool mustNotFocus = parts_.layout->OnGetFocusableList(this, ignored);
     if (mustNotFocus) {

@@ -567,6 +567,20 @@ TEST_F(ListFocus, ArrowLeavesListAfterLastItem) {
     EXPECT_TRUE(below.IsFocused());
 }
 
+TEST_F(ListFocus, KeysPassCollapsedList) {
+    Show(10);
+    UIComponent& below = Add(root_, {0, 150, 100, 20});
+    below.SetClickable(true);
+    Draw();
+    Focus(below);
+    list_.SetHeight(0);
+    Draw();
+    for (const int32_t key : {KeyCode::TAB, KeyCode::DPAD_UP}) {
+        Press(key);
+        EXPECT_TRUE(below.IsFocused()) << key << ": " << Focused();
+    }
+}
+
 TEST_F(ListFocus, ArrowLeavesListSideways) {
     Show(5);
     Add(root_, {0, 150, 100, 20}).SetClickable(true);  // below the list
