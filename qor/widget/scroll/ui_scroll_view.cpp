@@ -518,13 +518,13 @@ void UIScrollView::OnScrollerFinished() {
 void UIScrollView::ShowScrollBars() {
     scrollBarsShown_ = true;
     UpdateLayerAttributes();
-    if (scroller_.IsActive()) {
-        scroller_.UpdateFadeCounts();
-        return;
+    // The bars of a view that has left its window do not fade until they are told to.
+    scroller_.UpdateFadeCounts();
+    if (!scroller_.IsActive()) {
+        // The listeners get the states SETTLING and IDLE, as for a scroll that ends at once.
+        SetScrollState(ScrollState::SETTLING);
+        OnScrollerFinished();
     }
-    // The listeners get the states SETTLING and IDLE, as for a scroll that ends at once.
-    SetScrollState(ScrollState::SETTLING);
-    OnScrollerFinished();
 }
 
 // The focus. --------------------------------------------------------------------------------------

@@ -593,6 +593,16 @@ TEST_F(ScrollViewTest, FadedScrollBarStaysHiddenWhenViewIsResized) {
     EXPECT_EQ(received.At(198, 100), SK_ColorRED);
 }
 
+TEST_F(ScrollViewTest, ScrollBarsFadeAfterReturnToWindow) {
+    UIScrollView& view = AddView({200, 600});
+    view.SetVerticalScrollBarEnabled(true);
+    RunUntilIdle();
+    root_.RemoveComponent(&view);
+    Draw();
+    root_.AddComponent(&view);
+    EXPECT_GT(RunUntilIdle(), 10);  // the frames of the fade
+}
+
 TEST_F(ScrollViewTest, VisibleScrollBarsFollowContentSize) {
     for (const bool fades : {false, true}) {
         UIScrollView& view = AddView({400, 400});
