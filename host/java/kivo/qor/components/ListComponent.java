@@ -60,7 +60,8 @@ import kivo.qor.utils.Rect;
  *
  * <p><b>Two lists in step.</b> Let one list lead, and the other follow the place of its first visible item. Following
  * only the distance is not enough: the lists would drift apart when an item is inserted or a key jumps. If the user
- * scrolls the follower, the leader scrolls by the same distance. The items need the same heights in both lists:
+ * scrolls the follower, the leader scrolls by the same distance. The items need the same heights in both lists.
+ * Leave the rebound effect of the follower off: the leader would take its way back for a scroll.
  *
  * <pre>
  * leader.setScrolledListener((self, x, y, oldX, oldY) -&gt; follow());
