@@ -25,6 +25,10 @@ UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
     }
 
+    if (!list_.IsEnabled()) {
+        return nullptr;  // its items are disabled too, however many the search would load
+    }
+
     // 2. If the window has left the focused item behind, return to it first.
     const size_t position = list_.GetCachedComponentPosition(item);
     if (list_.ScrollBackToKeptItem(*item)) {

@@ -1109,6 +1109,18 @@ TEST_P(ListFormsWithFocusableRows, ArrowsLeadFromListToItsRowsInOrder) {
     }
 }
 
+TEST_P(ListFormsWithFocusableRows, KeysDoNotScrollDisabledList) {
+    ASSERT_TRUE(rows_.rows[14].RequestFocus());
+    RunUntilIdle();
+    const int start = StartOf(14);
+    list_.SetEnabled(false);
+    for (const int key : {int{KeyCode::TAB}, GetForwardKey(), GetBackwardKey()}) {
+        Press(key);
+        EXPECT_TRUE(rows_.rows[14].IsFocused());
+        EXPECT_EQ(StartOf(14), start) << key;
+    }
+}
+
 TEST_P(ListFormsWithFocusableRows, ArrowAcrossLeadsToNoOtherRow) {
     const bool isVertical = manager_.IsVertical();
     UIComponent& row = rows_.rows[14];
