@@ -15,6 +15,9 @@ namespace KIVO::QOR {
 using enum UIComponent::FocusSide;
 
 UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
+    if (!isContinuing_ && !IsPending()) {
+        search_ = {focused};
+    }
     // 1. If no item has the focus, the key leads into the list: from the list itself, or with Shift
     // and Tab from a component behind it.
     if (focused == &list_) {
@@ -131,11 +134,29 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, 
 }
 
 void ItemFocus::LoadAndWait(size_t startPosition, int64_t windowShift, FocusSide side) {
-    list_.StopScroll();
     const int64_t originItem = static_cast<int64_t>(list_.window_.GetOriginItem()) + windowShift;
-    if (list_.UpdateHolder(std::max<int64_t>(originItem, 0))) {  // moves the window
-        Wait(startPosition, side);
+    MoveWindowAndWait(std::max<int64_t>(originItem, 0), startPosition, side);
+}
+
+bool ItemFocus::MoveWindowAndWait(size_t originItem, size_t startPosition, FocusSide side) {
+    if (search_.loadsLeft == 0) {
+        return false;
     }
+    if (search_.originItem == NONE) {
+        // Store what the list shows, or will show when the running scroll ends.
+        const Vector2<int> scroll =
+            list_.scrollPosition_ + list_.Mirror(list_.GetRemainingScroll());
+        const ItemGeometry& geometry = list_.geometry_;
+        search_.originItem = list_.window_.GetOriginItem();
+        search_.anchor = geometry.GetAnchor(geometry.FindFirstVisible(scroll), scroll);
+    }
+    list_.StopScroll();
+    if (!list_.UpdateHolder(originItem)) {  // moves the window
+        return false;
+    }
+    --search_.loadsLeft;
+    Wait(startPosition, side);
+    return true;
 }
 
 bool ItemFocus::CanLoadMoreForFocus(UIComponent& item) {
@@ -268,12 +289,8 @@ UIComponent* ItemFocus::FindFocusFromBehind() {
         const std::vector<UIComponent*> order = GetTabOrder(*last, FOCUS_PREVIOUS);
         return !order.empty() ? order.front() : list_.FindFocusableComponent(last, FOCUS_PREVIOUS);
     }
-    list_.StopScroll();
-    if (!list_.UpdateHolder(count - 1)) {  // moves the window to the end
-        return nullptr;
-    }
-    Wait(count, FOCUS_PREVIOUS);  // `count` stands for a search from behind the list
-    return &list_;
+    // Move the window to the end. `count` stands for a search from behind the list.
+    return MoveWindowAndWait(count - 1, count, FOCUS_PREVIOUS) ? &list_ : nullptr;
 }
 
 // The pending search. -----------------------------------------------------------------------------
@@ -285,16 +302,83 @@ void ItemFocus::Wait(size_t startPosition, FocusSide side) {
 }
 
 void ItemFocus::Continue() {
+    if (!IsPending()) {
+        return;
+    }
+    isContinuing_ = true;
+    bool isDone = MoveFocusFromStart();
+    // The search may need many more items. Lay them out at once, as the list would otherwise run
+    // before the user's eyes. If the data have changed, the next layout has to come first.
+    while (IsPending() && list_.pendingChanges_.empty() && list_.FindPendingFocus() == &list_) {
+        list_.LayOutAgain(start_);
+        if (list_.FindPendingFocus() != &list_) {  // the host has given the focus to another one
+            Cancel();
+            isDone = true;
+            break;
+        }
+        isDone = MoveFocusFromStart();
+    }
+    if (!IsPending() && !isDone) {
+        GoBack();
+    }
+    isContinuing_ = false;
+    if (!IsPending()) {
+        list_.ReleaseKeptItems(/*all=*/false);  // the item in which the key started
+    }
+}
+
+bool ItemFocus::MoveFocusFromStart() {
+    // 1. Search from the focused part of the item, or from the item if no part has the focus.
     const size_t start = std::exchange(start_, NONE);
     const bool isFromBehindList = start == list_.GetTotalCount();
-    if (UIComponent* from = list_.GetCachedComponent(start)) {
-        // Go on from the focused part of the item, or from the item if no part has the focus.
-        UIComponent* focused = from->HasFocus() ? from->FindFocus() : nullptr;
-        (focused != nullptr ? focused : from)->FindRequestNextFocus(side_);
-    } else if (isFromBehindList) {
-        if (UIComponent* last = FindFocusFromBehind()) {
-            last->RequestFocus();
-        }
+    UIComponent* from = list_.GetCachedComponent(start);
+    const bool isForward = side_ == FOCUS_NEXT || side_ == GetSideInOrder(FOCUS_NEXT);
+    if (from == nullptr && isForward && search_.from) {
+        // Items have grown, and this window ends before the item at which the search was.
+        UIComponent* item = list_.FindItemAround(search_.from.Get());
+        const bool isInWindow =
+            item != nullptr &&
+            list_.GetCachedComponent(list_.GetCachedComponentPosition(item)) == item;
+        from = isInWindow ? search_.from.Get() : nullptr;
+    }
+    if (from != nullptr && from->HasFocus() && from->FindFocus() != nullptr) {
+        from = from->FindFocus();
+    }
+    UIComponent* next = nullptr;
+    if (isFromBehindList) {
+        next = FindFocusFromBehind();
+    } else if (from != nullptr) {
+        next = from->FindNextFocus(side_);
+    }
+
+    // 2. Move the focus. Tab passes a list by in which it finds nothing. An arrow may lead out at
+    // the place that it has reached: arrows also scroll to items that take no focus.
+    const bool leadsOut = next == nullptr || !next->IsWithin(list_);
+    const bool mayStay = UIComponent::IsArrow(side_) && !list_.GetCentralScrollMode();
+    if (IsPending() || (leadsOut && !mayStay)) {
+        return false;
+    }
+    if (next != nullptr && !isFromBehindList && side_ == FOCUS_PREVIOUS) {
+        from->FindRequestNextFocus(side_);  // may enter another list in the item, from behind
+    } else if (next != nullptr) {
+        next->RequestFocus();
+    }
+
+    // 3. The focus must not stay on an item that the window has left behind.
+    const UIComponent* item = list_.GetFocusedChild();
+    return item == nullptr ||
+           list_.GetCachedComponent(list_.GetCachedComponentPosition(item)) == item;
+}
+
+void ItemFocus::GoBack() {
+    if (search_.originItem != NONE) {
+        list_.StopScroll();
+        list_.ReloadAt(search_.originItem);
+        list_.LayOutAgain(search_.anchor);
+    }
+    search_.loadsLeft = 0;
+    if (search_.from) {
+        search_.from->FindRequestNextFocus(side_);
     }
 }
 

@@ -2,9 +2,12 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <vector>
 
+#include "base/shared_data_pointer.h"
 #include "qor/component/ui_component.h"
+#include "qor/widget/data/item_geometry.h"
 
 namespace KIVO::QOR {
 
@@ -16,7 +19,9 @@ class UIBaseDataComponent;
 /// 1. Find searches in the focused item, then in the items beside it, one after the other.
 /// 2. If the next item has no component yet, Find moves the window of items there. The search is
 ///    then pending: the focus stays where it is until the next layout.
-/// 3. When that layout has loaded the items, Continue starts the search again from the same item.
+/// 3. When that layout has loaded the items, Continue starts the search again from the same item,
+///    and loads further ones as long as none can take the focus. If Tab finds none, the list shows
+///    what it showed before.
 class ItemFocus {
 public:
     using FocusSide = UIComponent::FocusSide;
@@ -41,6 +46,8 @@ public:
     /// `removedFrom`.
     void MoveStart(size_t newPosition, size_t removedFrom);
     void Cancel() { start_ = NONE; }
+    /// Returns the component from which the key of the pending search started. Null without one.
+    UIComponent* GetKeyStart() const { return IsPending() ? search_.from.Get() : nullptr; }
     /// Called when the window of items is laid out. Moves the focus if a search is pending.
     void Continue();
 
@@ -96,10 +103,34 @@ private:
     /// Makes the search pending. The next layout continues it from the item at `startPosition`, or
     /// from behind the list if that is the item count.
     void Wait(size_t startPosition, FocusSide side);
+    /// Moves the window, and makes the search pending. Returns false if the window can't move, or
+    /// if the search has loaded enough.
+    bool MoveWindowAndWait(size_t originItem, size_t startPosition, FocusSide side);
+    /// Ends the pending search from its start by moving the focus. Returns false if the search was
+    /// in vain, or if it needs further items and is pending again.
+    bool MoveFocusFromStart();
+    /// Called when the search was in vain. Shows again what the list showed before, and lets the
+    /// key lead from where it started to what has a component there, in the list or outside.
+    void GoBack();
+
+    /// What is known of the search from the key on.
+    struct Search {
+        /// The component from which the key started, in the list or behind it.
+        SharedDataPointer<UIComponent> from;
+        /// How often the search may still move the window. If an item takes half a millisecond to
+        /// make, so many take a tenth of a second, for which the user waits.
+        int loadsLeft = 200;
+        /// The origin item before the search moved the window; NONE if it has not.
+        size_t originItem = NONE;
+        /// An item in view at that time, and its place. Empty if there was none.
+        std::optional<ItemGeometry::Anchor> anchor = {};
+    };
 
     UIBaseDataComponent& list_;
     size_t start_ = NONE;
     FocusSide side_ = UIComponent::FOCUS_NEXT;
+    Search search_;
+    bool isContinuing_ = false;  // set while Continue runs, whose calls of Find begin no new search
 };
 
 }  // namespace KIVO::QOR

@@ -505,7 +505,11 @@ private:
     void ScrollAfterLayout();
     /// Measures the window and lays it out at once, instead of in the next layout. If the window
     /// has moved, loads it first. The item at `anchorPosition` stays where it is on the screen.
-    void LayOutAgain(size_t anchorPosition);
+    void LayOutAgain(size_t anchorPosition) {
+        LayOutAgain(geometry_.GetAnchor(anchorPosition, scrollPosition_));
+    }
+    /// Lays out the window in the same way, and brings the anchor to its place on the screen.
+    void LayOutAgain(const std::optional<ItemGeometry::Anchor>& anchor);
 
     // 3. Layout: releasing and keeping items. -----------------------------------------------------
 
@@ -516,10 +520,10 @@ private:
     /// Removes the component from the children, and calls ReleaseComponent. If the component is the
     /// source of a drag and drop, that call waits for its end.
     void ReleaseItemComponent(Position2Component entry);
-    /// Returns whether the user types in the item, a finger or a key is down on it, or the next
-    /// layout scrolls to its focus. A touch that has become a drag and drop does not count. An item
-    /// in use keeps its component. If the window leaves it behind, it stays a child, but out of
-    /// view unless a long press is moving it.
+    /// Returns whether the user types in the item, a finger or a key is down on it, the next layout
+    /// scrolls to its focus, or a pending search of ItemFocus has started there. A touch that has
+    /// become a drag and drop does not count. An item in use keeps its component. If the window
+    /// leaves it behind, it stays a child, but out of view unless a long press is moving it.
     bool IsInUse(UIComponent& item);
     /// Returns whether a long press is moving the item to another place in the list.
     bool IsBeingReordered(const UIComponent& item) const;

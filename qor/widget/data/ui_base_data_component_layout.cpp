@@ -312,8 +312,7 @@ void UIBaseDataComponent::ScrollAfterLayout() {
     }
 }
 
-void UIBaseDataComponent::LayOutAgain(size_t anchorPosition) {
-    const auto anchor = geometry_.GetAnchor(anchorPosition, scrollPosition_);
+void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>& anchor) {
     const bool wasUpdatingWindow = std::exchange(isUpdatingWindow_, true);
     if (IsReloadPending()) {
         LoadWindow();

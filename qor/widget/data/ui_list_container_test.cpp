@@ -1003,6 +1003,36 @@ TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
     }
 }
 
+TEST_P(ListForms, TabLeavesListWhereItWasIfNoFurtherRowIsFocusable) {
+    for (int id = 0; id < 300; ++id) {
+        rows_.rows[id].SetFocusable(id == 20 || id == 21 ? UIComponent::FOCUSABLE : 0u);
+    }
+    UIComponent& behind = Add<UIComponent>(root_, {200, 200, 20, 20});
+    behind.SetFocusable(UIComponent::FOCUSABLE);
+    Window().SetTouchMode(false);
+    Show(300);
+    for (const bool isCentral : {false, true}) {
+        SCOPED_TRACE(isCentral);
+        list_.SetCentralScrollMode(isCentral);
+        list_.ScrollToItem(19);
+        RunUntilIdle();
+        ASSERT_TRUE(rows_.rows[21].RequestFocus());
+        RunUntilIdle();
+        const int start = StartOf(21);
+
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        RunUntilIdle();
+        EXPECT_TRUE(behind.IsFocused());
+        EXPECT_EQ(StartOf(21), start);
+
+        for (const int id : {21, 20}) {
+            root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+            RunUntilIdle();
+            EXPECT_EQ(root_.FindFocus()->GetId(), id);
+        }
+    }
+}
+
 TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
     // Focusable components on all four sides of the list. An arrow leads to one of them once the
     // list can't scroll any further.
