@@ -129,4 +129,13 @@ RectT<int> PartToShow::GetRectShownAfterMove() const {
     return Cut(around_, Moved(viewport_, GetMoveDistance()));
 }
 
+bool IsScrolledAway(UIComponent& component) {
+    for (PartToShow part(component); part.GoToParent();) {
+        if (!part.IsInView()) {
+            return true;
+        }
+    }
+    return false;
+}
+
 }  // namespace KIVO::QOR

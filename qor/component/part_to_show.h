@@ -69,4 +69,7 @@ private:
     bool isKeyMovingFocus_;
 };
 
+/// Returns whether a container has scrolled the component out of view, or is about to.
+bool IsScrolledAway(UIComponent& component);
+
 }  // namespace KIVO::QOR

@@ -7,6 +7,7 @@
 #include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/input_state.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/audio_manager.h"
@@ -294,7 +295,17 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     }
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {
-        return focused->FindRequestNextFocus(navigation->side);
+        if (focused->FindRequestNextFocus(navigation->side)) {
+            return true;
+        }
+        // Tab leads from the only control of a page back to it, so show that again. An arrow does
+        // not: it may just have scrolled a list on, to items that take no focus.
+        const bool isTab = navigation->side == FOCUS_NEXT || navigation->side == FOCUS_PREVIOUS;
+        if (isTab && focused->IsFocused() && FindPendingFocus() == nullptr &&
+            IsScrolledAway(*focused)) {
+            focused->GetParent()->RequestChildFocus(*focused, focused);
+        }
+        return false;
     }
     // No component but the root has the focus. Search from the place where the focus was lost,
     // and then from the root. If both searches find nothing, an arrow moves the focus like Tab.

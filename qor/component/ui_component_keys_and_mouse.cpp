@@ -38,17 +38,6 @@ ScaleInfo MakePinch(const Vector2<double>& center, int width, int height, double
     return info;
 }
 
-/// Returns whether a container has scrolled the component out of view. The crown does not scroll
-/// such a component, because the user would not see that.
-bool IsScrolledAway(UIComponent& component) {
-    for (PartToShow part(component); part.GoToParent();) {
-        if (!part.IsInView()) {
-            return true;
-        }
-    }
-    return false;
-}
-
 }  // namespace
 
 // Callbacks. --------------------------------------------------------------------------------------

@@ -293,6 +293,21 @@ TEST_F(FocusInView, FocusedControlStaysInViewWhenViewIsResized) {
     }
 }
 
+TEST_F(FocusInView, TabShowsOnlyControlAgain) {
+    UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 2000});
+    UIComponent& control = AddControl(page, {0, 1900, 50, 50});
+    RunUntilIdle();
+    ASSERT_TRUE(control.RequestFocus());
+    RunUntilIdle();
+    view.ScrollTo(0, 0);
+    RunUntilIdle();
+    ASSERT_FALSE(IsIn(view, control));
+    Press(KeyCode::TAB);
+    EXPECT_TRUE(control.IsFocused());
+    EXPECT_TRUE(IsIn(view, control));
+}
+
 TEST_F(FocusInView, FocusedControlStaysOutOfViewAfterApplicationScrolls) {
     for (const bool rtl : {false, true}) {
         SCOPED_TRACE(rtl);
