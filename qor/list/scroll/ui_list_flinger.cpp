@@ -105,11 +105,17 @@ Vector2<int> UIListFlinger::GetRemainingScroll() const {
 
 // Starting and stopping. --------------------------------------------------------------------------
 
+bool UIListFlinger::StartSettling() {
+    if (listComponent_) {
+        listComponent_->GetScrolling().SetState(ScrollState::SETTLING);
+    }
+    return listComponent_ && listComponent_->GetScrolling().GetState() == ScrollState::SETTLING;
+}
+
 void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) {
-    if (!listComponent_) {
+    if (!StartSettling()) {
         return;
     }
-    listComponent_->GetScrolling().SetState(ScrollState::SETTLING);
     UseInterpolator(ownInterpolator_);
     scrollHelper_->InitPhysical(/*enable=*/true);
     scrollHelper_->Fling(startX, startY, velocityX, velocityY, /*minX=*/INT_MIN, /*maxX=*/INT_MAX,
@@ -122,10 +128,9 @@ void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
                                         std::shared_ptr<Interpolator> interpolator, int startX,
                                         int startY) {
     LogInfo("UIListFlinger:%s dx=%d,dy=%d, %d, %d, %d", __func__, dx, dy, duration, startX, startY);
-    if (!listComponent_) {
+    if (!StartSettling()) {
         return;
     }
-    listComponent_->GetScrolling().SetState(ScrollState::SETTLING);
     if (interpolator == nullptr) {
         LogInfo("UIListFlinger:%s IN interpolator is null", __func__);
         interpolator = ownInterpolator_;

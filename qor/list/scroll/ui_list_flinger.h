@@ -74,6 +74,9 @@ public:
     const SelfReference<UIListFlinger>& GetSelfReference() const { return self_; }
 
 private:
+    /// Sets the state SETTLING. Returns false if a listener of the state has stopped the scroll,
+    /// has jumped elsewhere or has released the list.
+    bool StartSettling();
     void UseInterpolator(std::shared_ptr<Interpolator> interpolator);
 
     /// Does the work of one frame.

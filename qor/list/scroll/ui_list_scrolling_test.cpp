@@ -1003,6 +1003,19 @@ TEST_F(ListRebound, JumpEndsOverscroll) {
     }
 }
 
+TEST_F(ListRebound, ListenerThatJumpsAtTheReleaseEndsOverscroll) {
+    Show(50);
+    list_.SetOnScrollStateCallback([&](UIComponent*, ScrollState state) {
+        if (state == ScrollState::SETTLING) {
+            manager_.ScrollToPositionWithOffset(20, 5);
+        }
+    });
+    Grab();
+    Drag(-30);
+    Release();
+    ExpectRestAt(20 * 20 - 5);
+}
+
 TEST_F(ListRebound, SpringBackWithoutReboundEndsAtEdge) {
     Show(50);
     Grab();
