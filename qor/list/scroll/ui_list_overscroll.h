@@ -44,6 +44,9 @@ public:
     /// Calls the hooks of the list and the listeners if the overscroll has changed since the last
     /// call.
     void NotifyListeners();
+    /// Returns the overscroll that the listeners know. While a layout or a scroll step changes the
+    /// overscroll, this is still the previous one.
+    const Vector2<int>& GetNotifiedDistance() const { return notifiedDistance_; }
     void AddCallbacks(const OnBounceBackStartCallbacks& callbacks);
     void RemoveCallbacks(uint64_t id);
     void ClearCallbacks();

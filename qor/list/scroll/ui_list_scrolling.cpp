@@ -299,7 +299,7 @@ void UIListScrolling::RestoreScrollAfterLayout() {
     UIComponent* child = helper != nullptr ? helper->TakeRestingChildAfterLayout() : nullptr;
     if (child == nullptr) {
         if (overscroll != Vector2<int>()) {
-            MoveItems(overscroll, /*pulledSoFar=*/overscroll);
+            MoveItems(overscroll);
         }
         return;
     }
@@ -312,10 +312,6 @@ void UIListScrolling::RestoreScrollAfterLayout() {
 }
 
 Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
-    return MoveItems(offset, /*pulledSoFar=*/list_.GetOverscroll());
-}
-
-Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset, Vector2<int> pulledSoFar) {
     const bool hadFocus = list_.GetFocusedChild() != nullptr;
     Vector2<int> consumed;
     {
@@ -327,8 +323,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset, Vector2<int> pulled
             LogInfo("UIListComponent:%s GetFollowHandValue dx=%d,dy=%d, %d, %d", "ScrollStep",
                     offset.x, offset.y, list_.GetWidth(), list_.GetHeight());
         }
-        consumed = {ScrollAlong(X_AXIS, offset.x, pulledSoFar.x != 0),
-                    ScrollAlong(Y_AXIS, offset.y, pulledSoFar.y != 0)};
+        consumed = {ScrollAlong(X_AXIS, offset.x), ScrollAlong(Y_AXIS, offset.y)};
         list_.SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, /*force=*/false);
         RepositionShadowingViews(list_);
         list_.GetCachePolicy()->UpdateEditedItem();  // keeps a hidden text field out of view
@@ -343,7 +338,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset, Vector2<int> pulled
     return consumed;
 }
 
-int UIListScrolling::ScrollAlong(LayoutAxis axis, int delta, bool isPulled) {
+int UIListScrolling::ScrollAlong(LayoutAxis axis, int delta) {
     UIListLayoutManager* const layout = list_.GetListLayoutManager();
     if (delta == 0 || layout == nullptr) {
         return 0;
@@ -353,7 +348,7 @@ int UIListScrolling::ScrollAlong(LayoutAxis axis, int delta, bool isPulled) {
             ? layout->ScrollVerticallyBy(delta, list_.GetCachePolicy(), list_.GetState())
             : layout->ScrollHorizontallyBy(delta, list_.GetCachePolicy(), list_.GetState());
     list_.OffsetHiddenChildren(axis.Join(-consumed, 0));
-    return overscroll_.Pull(axis, delta, consumed, GetPullLimit(axis, isPulled));
+    return overscroll_.Pull(axis, delta, consumed, GetPullLimit(axis));
 }
 
 bool UIListScrolling::IsElastic() const {
@@ -361,11 +356,12 @@ bool UIListScrolling::IsElastic() const {
     return helper != nullptr ? helper->AllowsOverscroll() : settings.reboundEffect;
 }
 
-int64_t UIListScrolling::GetPullLimit(LayoutAxis axis, bool isPulled) const {
+int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
     // A list that springs back stays elastic until it is there, even if it has got another stick
     // helper or lost the rebound effect meanwhile. The flinger only knows distances: if the items
     // did not follow one of its steps, it would bring them back too far.
-    const bool springsBack = isPulled && state_ == ScrollState::SETTLING;
+    const bool springsBack =
+        state_ == ScrollState::SETTLING && axis.Of(overscroll_.GetNotifiedDistance()) != 0;
     if (!IsElastic() && !springsBack) {
         return 0;
     }

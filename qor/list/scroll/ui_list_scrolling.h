@@ -148,15 +148,13 @@ private:
     /// Moves the items, and changes the overscroll if they reach an end. Returns by how many pixels
     /// the items have moved.
     Vector2<int> MoveItems(Vector2<int> offset);
-    /// `pulledSoFar` is the overscroll that the list has, or had before the running layout.
-    Vector2<int> MoveItems(Vector2<int> offset, Vector2<int> pulledSoFar);
     /// Does the work of MoveItems on one axis.
-    int ScrollAlong(LayoutAxis axis, int delta, bool isPulled);
+    int ScrollAlong(LayoutAxis axis, int delta);
     /// Returns how far the items follow a drag by `offset` while the list is overscrolled, in
     /// pixels.
     Vector2<int> GetResistedDragStep(Vector2<int> offset) const;
     /// Returns how far the list can be overscrolled in its present state, in pixels.
-    int64_t GetPullLimit(LayoutAxis axis, bool isPulled) const;
+    int64_t GetPullLimit(LayoutAxis axis) const;
 
     /// Calls the listeners, unless the list can't scroll now. Returns whether the list has to
     /// handle the event: it can scroll, and no listener has consumed the event.
