@@ -90,9 +90,14 @@ void UIListFlinger::SetOverScrollExtraSpace(Vector2<int> space) {
     }
 }
 
+Vector2<int> UIListFlinger::GetAllowedExtraSpace() const {
+    return listComponent_ && listComponent_->GetScrolling().IsElastic() ? overScrollExtraSpace_
+                                                                        : Vector2<int>();
+}
+
 Vector2<int> UIListFlinger::GetOverScrollToUndo() const {
     const Vector2<int> over = listComponent_ ? listComponent_->GetOverscroll() : Vector2<int>();
-    const Vector2<int>& space = overScrollExtraSpace_;
+    const Vector2<int> space = GetAllowedExtraSpace();
     return {over.x - std::clamp(over.x, -space.x, space.x),
             over.y - std::clamp(over.y, -space.y, space.y)};
 }
@@ -282,8 +287,9 @@ Vector2<int> UIListFlinger::LocalScroll(Vector2<int> offset) {
 
 void UIListFlinger::SpringBack(Vector2<int> offset) {
     const Vector2<int> over = listComponent_->GetOverscroll();
-    const bool mayStayOverscrolled = !FillsExtraSpace(over.x, overScrollExtraSpace_.x) &&
-                                     !FillsExtraSpace(over.y, overScrollExtraSpace_.y);
+    const Vector2<int> space = GetAllowedExtraSpace();
+    const bool mayStayOverscrolled =
+        !FillsExtraSpace(over.x, space.x) && !FillsExtraSpace(over.y, space.y);
     const Vector2<int> remaining = GetRemainingScroll();
     const bool leadsBackAnyway =
         EndsInsideList(remaining.x, over.x) || EndsInsideList(remaining.y, over.y);

@@ -68,7 +68,8 @@ public:
     /// and ignores a negative value.
     void SetOverScrollExtraSpace(Vector2<int> space);
     Vector2<int> GetOverScrollExtraSpace() const { return overScrollExtraSpace_; }
-    /// Returns the overscroll of the list beyond the extra space.
+    /// Returns by how much the list is overscrolled further than it may rest: beyond the extra
+    /// space, or at all if the list is not elastic.
     Vector2<int> GetOverScrollToUndo() const;
 
     const SelfReference<UIListFlinger>& GetSelfReference() const { return self_; }
@@ -78,6 +79,9 @@ private:
     /// has jumped elsewhere or has released the list.
     bool StartSettling();
     void UseInterpolator(std::shared_ptr<Interpolator> interpolator);
+    /// Returns the extra space, or 0 if the list is not elastic: then it is that of an earlier
+    /// stick helper or stick type.
+    Vector2<int> GetAllowedExtraSpace() const;
 
     /// Does the work of one frame.
     void RunTask();

@@ -1404,6 +1404,22 @@ TEST_F(StickTest, ListBeyondItsEndReturnsForNextHelper) {
     EXPECT_EQ(ItemAt(0), 0) << ShownItems();
 }
 
+TEST_F(StickTest, ListBeyondItsEndReturnsWhenPagerReplacesHelper) {
+    Show(8);
+    UILinearStickHelper centre;
+    centre.BoundToListContainer(&list_);
+    list_.ScrollToPosition(2);
+    Settle();
+    list_.Fling(0, -1000);  // to item 0, which comes to rest in the centre
+    while (list_.GetOverscroll() == Vector2<int>()) {
+        ASSERT_TRUE(Tick());
+    }
+    UIPagerStickHelper pager;
+    pager.BoundToListContainer(&list_);
+    Settle();
+    EXPECT_EQ(ItemAt(0), 0) << ShownItems();
+}
+
 // The pager. --------------------------------------------------------------------------------------
 
 TEST_F(StickTest, PagerGoesToNearestPageInFlingDirection) {
