@@ -75,8 +75,8 @@ public:
     const SelfReference<UIListFlinger>& GetSelfReference() const { return self_; }
 
 private:
-    /// Sets the state SETTLING. Returns false if a listener of the state has stopped the scroll,
-    /// has jumped elsewhere or has released the list.
+    /// Sets the state SETTLING. Returns false if a listener of the state has ended the scroll or
+    /// released the list.
     bool StartSettling();
     void UseInterpolator(std::shared_ptr<Interpolator> interpolator);
     /// Returns the extra space, or 0 if the list is not elastic: then it is that of an earlier

@@ -1003,7 +1003,7 @@ TEST_F(ListRebound, JumpEndsOverscroll) {
     }
 }
 
-TEST_F(ListRebound, ListenerThatJumpsAtTheReleaseEndsOverscroll) {
+TEST_F(ListRebound, JumpInStateListenerEndsOverscroll) {
     Show(50);
     list_.SetOnScrollStateCallback([&](UIComponent*, ScrollState state) {
         if (state == ScrollState::SETTLING) {

@@ -111,7 +111,8 @@ bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) co
 }
 
 void UIBaseDataComponent::UpdateBorderState() {
-    // The scroller stops once borderReached_ is set.
+    // The scroller stops once borderReached_ is set. An overscrolled view still has to spring back,
+    // even if it has lost the rebound effect meanwhile.
     borderReached_ = !GetReboundEffect() && !IsOverscrolled() &&
                      pendingScroll_.targetItem == NONE && (IsViewAtStart() || IsViewAtEnd());
 }

@@ -518,7 +518,7 @@ void UIScrollView::OnScrollerFinished() {
 void UIScrollView::ShowScrollBars() {
     scrollBarsShown_ = true;
     UpdateLayerAttributes();
-    // The bars of a view that has left its window do not fade until they are told to.
+    // When the view left its last window, the scroller stopped the fade timer.
     scroller_.UpdateFadeCounts();
     if (!scroller_.IsActive()) {
         // The listeners get the states SETTLING and IDLE, as for a scroll that ends at once.
