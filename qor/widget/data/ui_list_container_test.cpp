@@ -1185,6 +1185,17 @@ TEST_P(ListFormsWithFocusableRows, KeysDoNotScrollDisabledList) {
     }
 }
 
+TEST_P(ListFormsWithFocusableRows, KeysPassCollapsedList) {
+    UIComponent& behind = Add<UIComponent>(root_, {150, 150, 20, 20});
+    behind.SetFocusable(UIComponent::FOCUSABLE);
+    Resize(0, /*frames=*/2);
+    ASSERT_TRUE(behind.RequestFocus());
+    for (const int key : {int{KeyCode::TAB}, GetForwardKey(), GetBackwardKey()}) {
+        Press(key);
+        EXPECT_TRUE(behind.IsFocused()) << key;
+    }
+}
+
 TEST_P(ListFormsWithFocusableRows, ArrowAcrossLeadsToNoOtherRow) {
     const bool isVertical = manager_.IsVertical();
     UIComponent& row = rows_.rows[14];
