@@ -301,8 +301,8 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         // Tab leads from the only control of a page back to it, so show that again. An arrow does
         // not: it may just have scrolled a list on, to items that take no focus.
         const bool isTab = navigation->side == FOCUS_NEXT || navigation->side == FOCUS_PREVIOUS;
-        if (isTab && focused->IsFocused() && FindPendingFocus() == nullptr &&
-            IsScrolledAway(*focused)) {
+        if (isTab && focused->IsFocused() && focused->IsEnabled() &&
+            FindPendingFocus() == nullptr && IsScrolledAway(*focused)) {
             focused->GetParent()->RequestChildFocus(*focused, focused);
         }
         return false;

@@ -15,9 +15,13 @@ namespace KIVO::QOR {
 using enum UIComponent::FocusSide;
 
 UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
+    if (!list_.IsEnabled()) {
+        return nullptr;  // its items are disabled too, however many the search would load
+    }
     if (!isContinuing_ && !IsPending()) {
         search_ = {focused};
     }
+
     // 1. If no item has the focus, the key leads into the list: from the list itself, or with Shift
     // and Tab from a component behind it.
     if (focused == &list_) {
@@ -26,10 +30,6 @@ UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
     UIComponent* item = list_.FindItemAround(focused);
     if (item == nullptr) {
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
-    }
-
-    if (!list_.IsEnabled()) {
-        return nullptr;  // its items are disabled too, however many the search would load
     }
 
     // 2. If the window has left the focused item behind, return to it first.
@@ -302,24 +302,21 @@ void ItemFocus::Wait(size_t startPosition, FocusSide side) {
 }
 
 void ItemFocus::Continue() {
-    if (!IsPending()) {
-        return;
+    if (isContinuing_) {
+        return;  // the host has pressed a key while it made an item for this search
     }
-    isContinuing_ = true;
-    bool isDone = MoveFocusFromStart();
     // The search may need many more items. Lay them out at once, as the list would otherwise run
     // before the user's eyes. If the data have changed, the next layout has to come first.
-    while (IsPending() && list_.pendingChanges_.empty() && list_.FindPendingFocus() == &list_) {
-        list_.LayOutAgain(start_);
-        if (list_.FindPendingFocus() != &list_) {  // the host has given the focus to another one
-            Cancel();
-            isDone = true;
+    isContinuing_ = true;
+    while (IsPending()) {
+        MoveFocusFromStart();
+        if (!IsPending() || !list_.pendingChanges_.empty()) {
             break;
         }
-        isDone = MoveFocusFromStart();
-    }
-    if (!IsPending() && !isDone) {
-        GoBack();
+        list_.LayOutAgain(start_);
+        if (list_.FindPendingFocus() != &list_) {
+            Cancel();  // the host has given the focus to another component
+        }
     }
     isContinuing_ = false;
     if (!IsPending()) {
@@ -327,19 +324,14 @@ void ItemFocus::Continue() {
     }
 }
 
-bool ItemFocus::MoveFocusFromStart() {
+void ItemFocus::MoveFocusFromStart() {
     // 1. Search from the focused part of the item, or from the item if no part has the focus.
     const size_t start = std::exchange(start_, NONE);
     const bool isFromBehindList = start == list_.GetTotalCount();
     UIComponent* from = list_.GetCachedComponent(start);
-    const bool isForward = side_ == FOCUS_NEXT || side_ == GetSideInOrder(FOCUS_NEXT);
-    if (from == nullptr && isForward && search_.from) {
-        // Items have grown, and this window ends before the item at which the search was.
-        UIComponent* item = list_.FindItemAround(search_.from.Get());
-        const bool isInWindow =
-            item != nullptr &&
-            list_.GetCachedComponent(list_.GetCachedComponentPosition(item)) == item;
-        from = isInWindow ? search_.from.Get() : nullptr;
+    if (from == nullptr && !isFromBehindList && IsInWindow(search_.from.Get())) {
+        // The scroll to the item that an earlier key has reached has moved the window since.
+        from = search_.from.Get();
     }
     if (from != nullptr && from->HasFocus() && from->FindFocus() != nullptr) {
         from = from->FindFocus();
@@ -350,13 +342,17 @@ bool ItemFocus::MoveFocusFromStart() {
     } else if (from != nullptr) {
         next = from->FindNextFocus(side_);
     }
+    if (IsPending()) {
+        return;
+    }
 
     // 2. Move the focus. Tab passes a list by in which it finds nothing. An arrow may lead out at
     // the place that it has reached: arrows also scroll to items that take no focus.
     const bool leadsOut = next == nullptr || !next->IsWithin(list_);
     const bool mayStay = UIComponent::IsArrow(side_) && !list_.GetCentralScrollMode();
-    if (IsPending() || (leadsOut && !mayStay)) {
-        return false;
+    if (leadsOut && !mayStay) {
+        GoBack();
+        return;
     }
     if (next != nullptr && !isFromBehindList && side_ == FOCUS_PREVIOUS) {
         from->FindRequestNextFocus(side_);  // may enter another list in the item, from behind
@@ -365,21 +361,28 @@ bool ItemFocus::MoveFocusFromStart() {
     }
 
     // 3. The focus must not stay on an item that the window has left behind.
-    const UIComponent* item = list_.GetFocusedChild();
-    return item == nullptr ||
+    if (list_.GetFocusedChild() != nullptr && !IsInWindow(list_.GetFocusedChild())) {
+        GoBack();
+    }
+}
+
+bool ItemFocus::IsInWindow(UIComponent* part) const {
+    const UIComponent* item = list_.FindItemAround(part);
+    return item != nullptr &&
            list_.GetCachedComponent(list_.GetCachedComponentPosition(item)) == item;
 }
 
 void ItemFocus::GoBack() {
-    if (search_.originItem != NONE) {
+    if (const size_t origin = std::exchange(search_.originItem, NONE); origin != NONE) {
         list_.StopScroll();
-        list_.ReloadAt(search_.originItem);
+        list_.ReloadAt(origin);
         list_.LayOutAgain(search_.anchor);
     }
     search_.loadsLeft = 0;
-    if (search_.from) {
-        search_.from->FindRequestNextFocus(side_);
-    }
+    // If the data have changed since the key, the component may have left the list.
+    const bool isPresent = search_.from && search_.from->IsAddedToScene();
+    UIComponent& from = isPresent ? *search_.from.Get() : list_;
+    from.FindRequestNextFocus(side_);
 }
 
 void ItemFocus::MoveStart(size_t newPosition, size_t removedFrom) {

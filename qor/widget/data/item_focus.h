@@ -106,9 +106,12 @@ private:
     /// Moves the window, and makes the search pending. Returns false if the window can't move, or
     /// if the search has loaded enough.
     bool MoveWindowAndWait(size_t originItem, size_t startPosition, FocusSide side);
-    /// Ends the pending search from its start by moving the focus. Returns false if the search was
-    /// in vain, or if it needs further items and is pending again.
-    bool MoveFocusFromStart();
+    /// Searches again from the start of the pending search, and moves the focus. If that needs
+    /// further items, the search is pending again. If it was in vain, calls GoBack.
+    void MoveFocusFromStart();
+    /// Returns whether the component is, or lies in, an item of the window. False for an item in
+    /// use that the window has left behind.
+    bool IsInWindow(UIComponent* part) const;
     /// Called when the search was in vain. Shows again what the list showed before, and lets the
     /// key lead from where it started to what has a component there, in the list or outside.
     void GoBack();

@@ -1150,6 +1150,20 @@ TEST_F(ListWithParts, ListKeepsFocusWhileTabSearchesAnEnabledRow) {
     EXPECT_EQ(GetFocused(), 31);
 }
 
+TEST_F(ListWithParts, TabInVainKeepsFocusInListWhoseRowsAreReplaced) {
+    Window().SetTouchMode(false);
+    ShowParts();
+    AdaptFilledRows([](RowWithPart& row) { row.SetEnabled(row.entry == 1); });
+    FillRowsAnew();
+    Rest();
+    ASSERT_TRUE(PartOf(1).RequestFocus());
+    entries_->reusesRows = false;
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+    FillRowsAnew();
+    Rest();
+    EXPECT_EQ(GetFocused(), 1);
+}
+
 TEST_F(ListWithParts, FurtherTabsDoNotEndTheSearchForAnEnabledRow) {
     Window().SetTouchMode(false);
     AddControlBefore();

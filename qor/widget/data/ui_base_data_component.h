@@ -250,8 +250,9 @@ public:
     /// Returns null for FOCUS_OUT, and `focused` for FOCUS_IN. For Tab and the arrows, ItemFocus
     /// finds the next component. If its item is not loaded yet, the next layout goes on searching.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
-    /// In central scroll mode, leaves out all items but the one in the centre if `current` lies
-    /// outside the container: the user sees that item as the current one.
+    /// If `current` lies outside the container, leaves out what the user does not see as the
+    /// current item: in central scroll mode, all items but the one in the centre, and all items of
+    /// a container that is collapsed to no length.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;

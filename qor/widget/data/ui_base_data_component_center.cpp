@@ -147,6 +147,11 @@ auto UIBaseDataComponent::FindItemNearestToCenter() const -> const Position2Comp
 }
 
 void UIBaseDataComponent::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    // A container that is collapsed to no length still has items, which nobody sees.
+    const bool isCollapsed = IsAttachedToWindow() && GetMainAxis().ContentSize(*this) <= 0;
+    if (isCollapsed && (current == nullptr || !current->IsWithin(*this))) {
+        return;
+    }
     const auto oldCount = static_cast<ptrdiff_t>(list.size());
     UIComponentContainer::GetFocusableList(list, current);
     const bool isFromOutside = current != nullptr && !current->IsWithin(*this);

@@ -1033,6 +1033,38 @@ TEST_P(ListForms, TabLeavesListWhereItWasIfNoFurtherRowIsFocusable) {
     }
 }
 
+TEST_P(ListForms, TabEndsIfListShrinksDuringSearch) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(id == 4 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    ASSERT_TRUE(rows_.rows[4].RequestFocus());  // the last row in view
+    RunUntilIdle();
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+    Resize(2 * ROW);
+    RunUntilIdle();
+    EXPECT_TRUE(rows_.rows[4].IsFocused());
+    EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[4].GetRectOnScreen()));
+}
+
+TEST_P(ListForms, ArrowPastLastFocusableRowLeavesWayBack) {
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusable(id == 2 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(30);
+    ASSERT_TRUE(rows_.rows[2].RequestFocus());
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+    RunUntilIdle();
+    EXPECT_TRUE(list_.IsFocused());  // so that the arrows scroll through the other rows
+    for (int presses = 0; presses < 10 && !rows_.rows[2].IsFocused(); ++presses) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
+        RunUntilIdle();
+    }
+    EXPECT_TRUE(rows_.rows[2].IsFocused());
+}
+
 TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
     // Focusable components on all four sides of the list. An arrow leads to one of them once the
     // list can't scroll any further.
@@ -1140,14 +1172,27 @@ TEST_P(ListFormsWithFocusableRows, ArrowsLeadFromListToItsRowsInOrder) {
 }
 
 TEST_P(ListFormsWithFocusableRows, KeysDoNotScrollDisabledList) {
-    ASSERT_TRUE(rows_.rows[14].RequestFocus());
-    RunUntilIdle();
     const int start = StartOf(14);
-    list_.SetEnabled(false);
+    for (UIComponent* focused : {static_cast<UIComponent*>(&list_), &rows_.rows[14]}) {
+        list_.SetEnabled(true);
+        ASSERT_TRUE(focused->RequestFocus());
+        list_.SetEnabled(false);
+        for (const int key : {int{KeyCode::TAB}, GetForwardKey(), GetBackwardKey()}) {
+            Press(key);
+            EXPECT_TRUE(focused->IsFocused());
+            EXPECT_EQ(StartOf(14), start) << key;
+        }
+    }
+}
+
+TEST_P(ListFormsWithFocusableRows, KeysPassCollapsedList) {
+    UIComponent& behind = Add<UIComponent>(root_, {150, 150, 20, 20});
+    behind.SetFocusable(UIComponent::FOCUSABLE);
+    Resize(0, /*frames=*/2);
+    ASSERT_TRUE(behind.RequestFocus());
     for (const int key : {int{KeyCode::TAB}, GetForwardKey(), GetBackwardKey()}) {
         Press(key);
-        EXPECT_TRUE(rows_.rows[14].IsFocused());
-        EXPECT_EQ(StartOf(14), start) << key;
+        EXPECT_TRUE(behind.IsFocused()) << key;
     }
 }
 

@@ -302,10 +302,14 @@ TEST_F(FocusInView, TabShowsOnlyControlAgain) {
     RunUntilIdle();
     view.ScrollTo(0, 0);
     RunUntilIdle();
-    ASSERT_FALSE(IsIn(view, control));
-    Press(KeyCode::TAB);
-    EXPECT_TRUE(control.IsFocused());
-    EXPECT_TRUE(IsIn(view, control));
+    // A page that is disabled stays where it is.
+    for (const bool isEnabled : {false, true}) {
+        control.SetEnabled(isEnabled);
+        ASSERT_FALSE(IsIn(view, control));
+        Press(KeyCode::TAB);
+        EXPECT_TRUE(control.IsFocused());
+        EXPECT_EQ(IsIn(view, control), isEnabled);
+    }
 }
 
 TEST_F(FocusInView, FocusedControlStaysOutOfViewAfterApplicationScrolls) {

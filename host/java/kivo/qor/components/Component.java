@@ -368,6 +368,9 @@ public class Component extends NativeObject {
     /**
      * Sets whether the component is drawn and takes space: VISIBLE, INVISIBLE or HIDDEN. The children of a
      * container are drawn only while it is VISIBLE.
+     *
+     * <p>A component that is no longer VISIBLE loses the focus. It gets the focus back when it is shown again, unless
+     * another component has taken it. Its {@link #setFocusChangedListener} hears of both.
      */
     public void setVisibility(int visibility) {
         nativeSetVisibility(handle, visibility);
@@ -571,7 +574,8 @@ public class Component extends NativeObject {
      * state, call `setAlpha`, or use a `StateElement` with a DISABLED state.
      *
      * <p>A text or a button that is disabled loses the focus with the next frame. It gets the focus back when it
-     * is enabled again, unless another component has taken it. Other components keep the focus.
+     * is enabled again, unless another component has taken it. Its {@link #setFocusChangedListener} hears of both.
+     * Other components keep the focus.
      */
     public void setEnabled(boolean enabled) {
         nativeSetEnabledKeepingFocus(handle, enabled);
@@ -720,9 +724,13 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Sets a listener that is called when the component gets the focus or loses it. Null removes the listener. If the
-     * listener itself opens a dialog, the component does not get the focus back when the dialog closes. If a later
-     * task opens the dialog, the component gets the focus back, and the listener is called again.
+     * Sets a listener that is called when the component gets the focus or loses it. Null removes the listener.
+     *
+     * <p>A component that loses the focus because it is disabled or hidden, or because a dialog opens, gets it back
+     * afterwards. The listener is then called again, although the user has done nothing. If it empties a text field,
+     * selects the text or loads data, let it do so only the first time.
+     *
+     * <p>If the listener itself opens a dialog or disables the component, the component does not get the focus back.
      */
     public void setFocusChangedListener(FocusChangedListener listener) {
         mFocusChangedListener = listener;

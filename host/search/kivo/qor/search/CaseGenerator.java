@@ -16,6 +16,7 @@ final class CaseGenerator {
     private static final int ROWS = 30;
     private static final int PAGE_COUNT = 4;
     private static final int ROWS_OF_LONG_LIST = 20;
+    private static final int ROWS_OF_SPARSE_LIST = 60;
     /** The longest pause after a deed that does not wait for a rest, in frames. */
     private static final int LONGEST_PAUSE = 60;
 
@@ -58,7 +59,7 @@ final class CaseGenerator {
     /** Returns a holder with random traits. It has the parts of `inside`, and then rows. */
     Part holder(Part.Kind kind, List<Part> inside) {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
-        Stream.of(Part.Trait.values()).filter(trait -> oneIn(3)).forEach(traits::add);
+        Stream.of(Part.Trait.values()).filter(trait -> trait != SPARSE && oneIn(3)).forEach(traits::add);
         // Remove the traits that this kind of holder does not have.
         if (!kind.isListComponent()) {
             traits.removeAll(List.of(ANIMATED, SNAPS, REORDERS, SWIPES));
@@ -125,8 +126,12 @@ final class CaseGenerator {
     /** Returns a page with a list of so many controls that they are seldom all in view. */
     Part pageWithLongList() {
         Part list = holder(any(List.of(LIST, GRID, STAGGERED, LIST_CONTAINER)), List.of());
+        boolean isSparse = oneIn(2);
+        if (isSparse) {
+            list.traits().add(SPARSE);
+        }
         Part longList = new Part(list.id(), list.kind(), list.traits(), list.length(), any(List.of(BUTTON, FIELD)),
-                ROWS_OF_LONG_LIST, List.of());
+                isSparse ? ROWS_OF_SPARSE_LIST : ROWS_OF_LONG_LIST, List.of());
         List<Part> inside = oneIn(2) ? List.of(longList) : List.of(control(), longList);
         return Part.of(++lastId, COLUMN, inside);
     }

@@ -37,6 +37,8 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interru
         WHEEL, CROWN,
         /** Presses one key, and checks what it does. */
         PRESS,
+        /** Presses a key that moves the focus, while the application has disabled the page. */
+        PRESS_WHILE_DISABLED,
         /** Collects all that Tab and Shift+Tab reach. */
         WALK,
 

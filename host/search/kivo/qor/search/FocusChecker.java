@@ -11,6 +11,7 @@ import java.util.Set;
 import java.util.StringJoiner;
 import java.util.TreeSet;
 import java.util.function.Consumer;
+import java.util.function.Predicate;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
@@ -84,7 +85,11 @@ final class FocusChecker {
         });
         String nameBefore = ask(() -> stage.nameOf(focusedBefore));
         String identityBefore = ask(this::identityOfFocus);
-        pressAndRest.accept(movesFocus ? MOVING_KEYS.get(name) : ACTING_KEYS.get(name));
+        if (name.endsWith("Tab")) {
+            pressTab(name);
+        } else {
+            pressAndRest.accept(movesFocus ? MOVING_KEYS.get(name) : ACTING_KEYS.get(name));
+        }
         onUiThread.accept(() -> {
             if (stage.focused() != null) {
                 isAfterTouch = false;
@@ -100,6 +105,37 @@ final class FocusChecker {
             checkKeyThatFoundNothing(name);
         }
         return "press " + name + ", and the focus is on " + nameAfter;
+    }
+
+    /** Presses Tab or Shift+Tab. Adds a fault if that scrolls a list that does not have the focus afterwards. */
+    private void pressTab(String name) {
+        Map<Component, Integer> firstRows = ask(stage::firstRowsOfLists);
+        pressAndRest.accept(MOVING_KEYS.get(name));
+        onUiThread.accept(() -> checkLists("A key scrolls a list that it passes: " + name, firstRows,
+                list -> stage.focused() == null || !stage.contains(list, stage.focused())));
+    }
+
+    /** Disables the page, presses any key that moves the focus, and enables the page. Returns a description. */
+    String pressWhileDisabled(Random random) {
+        String name = anyOf(MOVING_KEYS, random);
+        onUiThread.accept(() -> stage.setPageEnabled(false));
+        Map<Component, Integer> firstRows = ask(stage::firstRowsOfLists);
+        pressAndRest.accept(MOVING_KEYS.get(name));
+        onUiThread.accept(() -> {
+            checkLists("A key scrolls a disabled list: " + name, firstRows, list -> true);
+            stage.setPageEnabled(true);
+        });
+        return "press " + name + " while the page is disabled";
+    }
+
+    /** Adds the fault for each of these lists whose first row in view was another one before. */
+    private void checkLists(String fault, Map<Component, Integer> firstRowsBefore, Predicate<Component> isChecked) {
+        stage.firstRowsOfLists().forEach((list, row) -> {
+            int rowBefore = firstRowsBefore.getOrDefault(list, row);
+            if (row != rowBefore && isChecked.test(list)) {
+                faults.add(fault + " on " + stage.nameOf(list) + ", from row " + rowBefore + " to " + row);
+            }
+        });
     }
 
     /**
@@ -215,7 +251,7 @@ final class FocusChecker {
         Set<String> seen = new HashSet<>();
         for (int i = 0; i < MOST_KEYS && ask(() -> seen.add(identityOfFocus())); ++i) {
             String identityBefore = ask(this::identityOfFocus);
-            pressAndRest.accept(MOVING_KEYS.get(key));
+            pressTab(key);
             onUiThread.accept(() -> {
                 Component focused = stage.focused();
                 checkMove(key, identityBefore);

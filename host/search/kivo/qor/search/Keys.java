@@ -43,6 +43,8 @@ final class Keys implements Relation {
                 boolean opens = openDialogs == 0 || cases.oneIn(4);
                 openDialogs += opens ? 1 : -1;
                 deeds.add(inOneTask(cases, target, callKinds, cases.deed(opens ? OPEN : CLOSE)));
+            } else if (hasLongList && cases.oneIn(4)) {
+                deeds.add(cases.deed(PRESS_WHILE_DISABLED));
             } else if (cases.oneIn(2)) {
                 deeds.add(cases.deed(target, BY_USER, Deed.REST));
             } else {

@@ -13,6 +13,8 @@ final class Model {
     /** The greatest number of plain rows in a holder, which are those that no part fills. */
     private static final int MAX_ROWS = 100;
     private static final int IDS_PER_PART = 100;
+    /** In a SPARSE holder, one of so many rows is enabled. They are more than fit on the screen. */
+    private static final int ROWS_PER_ENABLED_ONE = 20;
 
     /** The calls that have set a property of a part, in their order. A new screen repeats them. */
     final List<Deed> settings = new ArrayList<>();
@@ -50,7 +52,9 @@ final class Model {
     Item newItem(Part part) {
         int number = numbers.getOrDefault(part, numberOffset) + 1;
         numbers.put(part, number);
-        return new Item(IDS_PER_PART * part.id() + number, null);
+        Item item = new Item(IDS_PER_PART * part.id() + number, null);
+        item.enabled = !part.is(Part.Trait.SPARSE) || number % ROWS_PER_ENABLED_ONE == 1;
+        return item;
     }
 
     /** After this, no control asks for the focus when it shows its item. */

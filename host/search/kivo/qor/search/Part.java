@@ -74,7 +74,9 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         /** Its first row takes all lanes of a staggered grid. */
         HEADED,
         /** Its content is wider than the screen. */
-        WIDE
+        WIDE,
+        /** Most of its rows are disabled. Only `pageWithLongList` chooses this trait. */
+        SPARSE
     }
 
     /** Makes a holder that has other parts and no plain rows. It fills the holder around it. */

@@ -182,6 +182,7 @@ final class Player implements CasePlayer {
             case REBUILD -> rebuild();
             case RESUME -> resume();
             case PRESS -> focusChecker.pressAnyKey(random);
+            case PRESS_WHILE_DISABLED -> focusChecker.pressWhileDisabled(random);
             case WALK -> focusChecker.walkAround(random);
             case TYPE -> typeLetters(/*atOnce=*/next.pause() == 0);
             case KEY -> pressKeyRepeatedly(random);

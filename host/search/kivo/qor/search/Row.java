@@ -16,6 +16,7 @@ final class Row extends DirectionalLayout {
     private final Stage stage;
     private final Text label = new Text();
     private final Control control;
+    private Item shown;
 
     Row(Stage stage, Part holder) {
         super(HORIZONTAL);
@@ -49,11 +50,17 @@ final class Row extends DirectionalLayout {
             }
         }
         control.show(item, name + "'s " + holder.rowKind().name().toLowerCase());
-        applyState(item);
+        shown = item;
+        applyState();
         return this;
     }
 
-    private void applyState(Item item) {
+    /** Enables or disables the control, and shows or hides it, as its item says. */
+    void applyState() {
+        Item item = shown;
+        if (holder.is(SPARSE)) {
+            setEnabled(item.enabled);  // a list container also gives the focus to rows whose control is disabled
+        }
         Component component = control.component;
         if (component.isEnabled() != item.enabled) {
             component.setEnabled(item.enabled);

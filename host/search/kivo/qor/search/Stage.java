@@ -1,5 +1,6 @@
 package kivo.qor.search;
 
+import static java.util.stream.Collectors.toMap;
 import static java.util.stream.Collectors.toSet;
 import static kivo.qor.components.Component.MATCH_CONTENT;
 import static kivo.qor.components.Component.MATCH_PARENT;
@@ -498,6 +499,26 @@ final class Stage {
             }
         }
         return around;
+    }
+
+    /**
+     * Returns the position of the first row in view, for each list that no holder around it cuts off. Leaves out lists
+     * that snap: they align their rows again when the focus has left them.
+     */
+    Map<Component, Integer> firstRowsOfLists() {
+        Set<String> whollyVisible = look().whollyVisible;
+        return parts.values().stream()
+                .filter(list -> list.part.kind().bindsRows() && !list.part.is(Part.Trait.SNAPS)
+                        && whollyVisible.contains(list.part.name()))
+                .collect(toMap(list -> list.component, list -> list.turnToPresentPlace().seed()));
+    }
+
+    /** Enables or disables the whole page. What was disabled alone before stays disabled. */
+    void setPageEnabled(boolean enabled) {
+        page.setEnabled(enabled);
+        if (enabled) {
+            names.keySet().stream().filter(Row.class::isInstance).forEach(row -> ((Row) row).applyState());
+        }
     }
 
     /** Returns the component's name. Without one, returns its type and the part that it belongs to. */
