@@ -304,6 +304,7 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         if (isTab && focused->IsFocused() && focused->IsEnabled() &&
             FindPendingFocus() == nullptr && IsScrolledAway(*focused)) {
             focused->GetParent()->RequestChildFocus(*focused, focused);
+            return true;
         }
         return false;
     }

@@ -50,9 +50,11 @@ protected:
         control.SetFocusableInTouchMode(true);
         return control;
     }
-    void Press(int32_t key) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+    /// Returns whether the key has an effect.
+    bool Press(int32_t key) {
+        const bool isUsed = root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         RunUntilIdle();
+        return isUsed;
     }
     /// Returns whether all of the component is within the view on the screen.
     static bool IsIn(const UIComponent& view, const UIComponent& component) {
@@ -306,7 +308,7 @@ TEST_F(FocusInView, TabShowsOnlyControlAgain) {
     for (const bool isEnabled : {false, true}) {
         control.SetEnabled(isEnabled);
         ASSERT_FALSE(IsIn(view, control));
-        Press(KeyCode::TAB);
+        EXPECT_EQ(Press(KeyCode::TAB), isEnabled);
         EXPECT_TRUE(control.IsFocused());
         EXPECT_EQ(IsIn(view, control), isEnabled);
     }
