@@ -14,12 +14,19 @@ public interface TouchEvent extends MultimodalEvent {
      */
     record Finger(int id, float x, float y) {}
 
-    /**
-     * A touch listener gets this action when the last finger is lifted. For all actions, see {@link
-     * kivo.qor.components.Component.InnerTouchEventListener}.
-     */
+    // The actions that a touch listener gets.
+
+    /** The first finger is put down. */
+    int DOWN = 1;
+    /** The last finger is lifted. */
     int UP = 2;
-    /** A touch listener gets this action when the touch ends without a result, as when a parent begins to scroll. */
+    /** One or several fingers move. */
+    int MOVE = 3;
+    /** A further finger is put down. */
+    int FURTHER_DOWN = 4;
+    /** A finger is lifted while others stay. */
+    int FURTHER_UP = 5;
+    /** The touch ends without a result: the component is removed, or another one, such as a parent, takes it over. */
     int CANCEL = 6;
 
     /**

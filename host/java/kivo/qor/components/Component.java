@@ -785,11 +785,10 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Sets a listener that is called for each change of the fingers on this component; {@link
-     * InnerTouchEventListener} lists the actions. Return true for action 1, the first finger, or you get nothing more
-     * of this touch. Null removes the listener.
+     * Sets a listener that is called for each change of the fingers on this component; {@link TouchEvent} lists the
+     * actions. Return true for `TouchEvent.DOWN`, or you get nothing more of this touch. Null removes the listener.
      *
-     * <p>A scrolling parent may take over the touch; then you get action 6. To prevent this, also call
+     * <p>A scrolling parent may take over the touch; then you get `TouchEvent.CANCEL`. To prevent this, also call
      * `setDraggedListener` with the direction in which the parent scrolls. An empty listener is enough. Or
      * refuse in the parent's `setCanAcceptScrollListener`.
      */
@@ -1063,21 +1062,11 @@ public class Component extends NativeObject {
         boolean onRotationEvent(Component component, RotationEvent event);
     }
 
-    /**
-     * Touches, see {@link #setTouchListener}. The actions are:
-     *
-     * <ul>
-     * <li>1: the first finger goes down;
-     * <li>2: the last finger goes up;
-     * <li>3: a finger moves;
-     * <li>4: a further finger goes down;
-     * <li>5: one of several fingers goes up;
-     * <li>6: the touch ends without a result, because the component is removed or another one takes it over.
-     * </ul>
-     */
+    /** See {@link #setTouchListener}. */
     public interface InnerTouchEventListener {
         /**
-         * Called for a change of the fingers. The place of a finger in the component is its place in
+         * Called for a change of the fingers. `action` is one of the constants of {@link TouchEvent}, such as
+         * `TouchEvent.DOWN`. The place of a finger in the component is its place in
          * `event.getFingers()` minus `getLocationOnScreen()`, unless the component or a parent is rotated or
          * scaled. `visibleLeft` and `visibleTop` are the upper left corner of what is visible of the component,
          * in pixels of the screen. `pointerMask` has a bit for the id of each finger that belongs to the
