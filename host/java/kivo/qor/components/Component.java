@@ -369,8 +369,8 @@ public class Component extends NativeObject {
      * Sets whether the component is drawn and takes space: VISIBLE, INVISIBLE or HIDDEN. The children of a
      * container are drawn only while it is VISIBLE.
      *
-     * <p>A component that is no longer VISIBLE loses the focus. It gets the focus back when it is shown again, unless
-     * another component has taken it. Its {@link #setFocusChangedListener} hears of both.
+     * <p>A component loses the focus when it or its container is no longer VISIBLE. It gets the focus back when it is
+     * shown again, unless another component has taken it: see {@link #setFocusChangedListener}.
      */
     public void setVisibility(int visibility) {
         nativeSetVisibility(handle, visibility);
@@ -574,8 +574,8 @@ public class Component extends NativeObject {
      * state, call `setAlpha`, or use a `StateElement` with a DISABLED state.
      *
      * <p>A text or a button that is disabled loses the focus with the next frame. It gets the focus back when it
-     * is enabled again, unless another component has taken it. Its {@link #setFocusChangedListener} hears of both.
-     * Other components keep the focus.
+     * is enabled again, unless another component has taken it: see {@link #setFocusChangedListener}. Other components
+     * keep the focus.
      */
     public void setEnabled(boolean enabled) {
         nativeSetEnabledKeepingFocus(handle, enabled);
@@ -727,10 +727,11 @@ public class Component extends NativeObject {
      * Sets a listener that is called when the component gets the focus or loses it. Null removes the listener.
      *
      * <p>A component that loses the focus because it is disabled or hidden, or because a dialog opens, gets it back
-     * afterwards. The listener is then called again, although the user has done nothing. If it empties a text field,
-     * selects the text or loads data, let it do so only the first time.
+     * afterwards. The listener is then called again, although the user has done nothing. So a listener that empties a
+     * text field, selects its text or loads data does that again when you enable the form or show the page. To prevent
+     * this, call `clearFocus` of the form or the page first: then the focus does not come back.
      *
-     * <p>If the listener itself opens a dialog or disables the component, the component does not get the focus back.
+     * <p>If the listener itself opens a dialog, or disables or hides the component, the focus does not come back.
      */
     public void setFocusChangedListener(FocusChangedListener listener) {
         mFocusChangedListener = listener;
