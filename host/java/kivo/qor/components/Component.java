@@ -608,6 +608,9 @@ public class Component extends NativeObject {
      * Sets whether the component can have the focus in touch mode too, as a text field does. True also makes
      * it focusable by keys. The crown scrolls only the component with the focus: call this and then
      * `requestFocus` on what it is to scroll.
+     *
+     * <p>With true, a tap gives the component the focus. So if you call this for the rows of a list, the arrow keys go
+     * on from the row that was tapped last.
      */
     public void setTouchFocusable(boolean focusable) {
         nativeSetTouchFocusable(handle, focusable);

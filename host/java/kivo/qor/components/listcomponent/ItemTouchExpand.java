@@ -38,7 +38,8 @@ public class ItemTouchExpand extends ListAttachment {
 
     /**
      * Picks up this item without a long press, for example when the user touches a handle in it. The item follows the
-     * finger that is down, or else the next one.
+     * finger that is down, or else the next one. The handle needs only a touch listener, also in a page that scrolls.
+     * A dragged listener for the same direction would take the drag from the item.
      */
     public void startDrag(ComponentOwner owner) {
         nativeStartDrag(handle, owner);

@@ -65,7 +65,8 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
 
     /**
      * Called when an item was swiped out of the list, in one of the directions. Remove it from your data and call
-     * `notifyItemRemoved`.
+     * `notifyItemRemoved`. If it is to appear at another place of the list, then insert it there and call
+     * `notifyItemInserted`. Do not call `notifyItemMoved` instead: the item would stay out of sight.
      */
     public abstract void onSwipeDetected(ComponentOwner owner, int direction);
 

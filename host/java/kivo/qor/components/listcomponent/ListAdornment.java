@@ -27,8 +27,9 @@ public abstract class ListAdornment extends NativeObject {
      * Set `left`, `top`, `right` and `bottom` of `deltas`, in pixels. They are 0 when the method is
      * called.
      *
-     * <p>For free space below the last item, set `bottom` for it alone. Call `ListComponent.invalidateListAdornments`
-     * whenever another item becomes the last.
+     * <p>For free space below the last item, set `bottom` for it alone. In a grid, set it for all items of the last
+     * row, or the others grow into the space. Call `ListComponent.invalidateListAdornments` whenever other items
+     * become the last, also after `setLaneCount`.
      */
     protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {}
 

@@ -57,7 +57,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
      * Call this with true, before a list gets the provider, if `getComponentId` returns a fixed number for each item.
      * The list then recognises its items after `notifyDataChanged`: it animates them and keeps the focus. But it no
      * longer fills an item again when it comes back into view: call `notifyItemChanged` also for items that are out
-     * of view.
+     * of view. After `notifyDataChanged`, it fills all items again.
      */
     public final void setHasUniqueIdentifier(boolean unique) {
         nativeSetHasUniqueIdentifier(handle, unique);
@@ -149,7 +149,8 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     /**
      * Tells the lists that the item at `from` has moved to `to`. Name the item that the user sees moving, not one
      * that only gives way to it. The other items in view keep their places. So an item that moves to the top of the
-     * list may end up above what is visible: call `scrollToPosition(0)` to show it.
+     * list may end up above what is visible: call `scrollToPosition(0)` to show it. But an item that has the
+     * focus stays in view: the list follows it.
      */
     public final void notifyItemMoved(int from, int to) {
         nativeNotifyItemMoved(handle, from, to);
