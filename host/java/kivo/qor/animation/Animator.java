@@ -16,7 +16,7 @@ public abstract class Animator extends NativeObject {
     /** For `setRepeatCount`: repeats without end. */
     public static final int FOREVER = -1;
 
-    /** The speed of an animation over its time. */
+    /** For `setCurveType`: the speed of an animation over its time. */
     public static final class CurveType {
         /** Starts slowly. */
         public static final int ACCELERATE = 0;

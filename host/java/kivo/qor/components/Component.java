@@ -327,6 +327,9 @@ public class Component extends NativeObject {
     /**
      * Sets a listener that is called after each layout of the component, when `getWidth` and `getHeight` return its
      * new size. Null removes the listener.
+     *
+     * <p>Change components there only if the size differs from that of the last call. Many setters lead to another
+     * layout even if they change nothing, and the listener would be called without end.
      */
     public void setLayoutRefreshedListener(LayoutRefreshedListener listener) {
         mLayoutRefreshedListener = listener;
@@ -489,7 +492,17 @@ public class Component extends NativeObject {
         nativeSetScaleY(handle, y);
     }
 
-    /** Sets the smallest width for MATCH_CONTENT, in pixels, paddings included. By default it is 0. */
+    /**
+     * Sets the smallest width for MATCH_CONTENT, in pixels, paddings included. By default it is 0.
+     *
+     * <p>There is no such method for a largest width. For a text with MATCH_CONTENT, call `nativeSetMaxTextWidth`. To
+     * let another component fill its parent up to a limit, set its width after each layout of the parent. If the
+     * parent has paddings, subtract them:
+     *
+     * <pre>
+     * parent.setLayoutRefreshedListener(self -&gt; form.setWidth(Math.min(self.getWidth(), 1500)));
+     * </pre>
+     */
     public void setMinWidth(int width) {
         nativeSetMinWidth(handle, width);
     }
@@ -827,6 +840,10 @@ public class Component extends NativeObject {
      * Begins drag and drop. Call it in a long-clicked listener. `shadow`, a component without a parent,
      * follows the finger until it is lifted. Returns true if any drag-and-drop listener has accepted the
      * start; the drag goes on in either case. For selected text this is built in.
+     *
+     * <p>A second finger can start another drag, which ends the first one. During this call, the listeners then get
+     * ENDED for the first drag, and after that STARTED for the new one. So store what is dragged at STARTED or after
+     * this call, not before it.
      */
     public boolean startDragAndDrop(Component shadow) {
         return nativeStartDragAndDrop(handle, shadow.getHandle());

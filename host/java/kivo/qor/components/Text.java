@@ -705,6 +705,7 @@ public class Text extends Component {
     public native void nativeSetTextWidth(long handle, int width);
     public native void nativeSetMinTextWidth(long handle, int width);
     public native int nativeGetMinTextWidth(long handle);
+    /** Sets the largest width for MATCH_CONTENT, in pixels, without the paddings. */
     public native void nativeSetMaxTextWidth(long handle, int width);
     public native int nativeGetMaxTextWidth(long handle);
     public native void nativeSetTextWidthInEms(long handle, int ems);

@@ -20,7 +20,10 @@ public final class PixelMapHolder extends NativeObject {
     public static native long nativeGetPlatformBitmapHandle(Object pixelMap);
     /** Prepares the picture for drawing. */
     public static native void nativeUploadTexture(long handle);
-    /** Shows another picture from now on, or nothing for null. */
+    /**
+     * Takes another picture, or none for null. It appears when a component draws the holder again: call `invalidate`
+     * of that component.
+     */
     public static native void nativeResetPixelMap(long handle, Object pixelMap);
 
     static final class PixelMapHolderCleaner {
