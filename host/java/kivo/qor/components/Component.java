@@ -495,9 +495,9 @@ public class Component extends NativeObject {
     /**
      * Sets the smallest width for MATCH_CONTENT, in pixels, paddings included. By default it is 0.
      *
-     * <p>There is no such method for a largest width. For a text with MATCH_CONTENT, call `nativeSetMaxTextWidth`. To
-     * let another component fill its parent up to a limit, set its width after each layout of the parent. If the
-     * parent has paddings, subtract them:
+     * <p>There is no such method for a largest width. For a text with MATCH_CONTENT, call
+     * `text.nativeSetMaxTextWidth(text.getHandle(), width)`. To let another component fill its parent up to a limit,
+     * set its width after each layout of the parent. If the parent has paddings, subtract them:
      *
      * <pre>
      * parent.setLayoutRefreshedListener(self -&gt; form.setWidth(Math.min(self.getWidth(), 1500)));
