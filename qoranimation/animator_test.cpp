@@ -1,5 +1,7 @@
 #include "qoranimation/animator.h"
 
+#include <utility>
+
 #include "gmock/gmock.h"
 #include "qoranimation/interpolator_factory.h"
 #include "qoranimation/value_animator.h"

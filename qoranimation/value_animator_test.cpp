@@ -1,6 +1,9 @@
 #include "qoranimation/value_animator.h"
 
+#include <functional>
 #include <limits>
+#include <string>
+#include <vector>
 
 #include "gmock/gmock.h"
 #include "qoranimation/animator_manager.h"

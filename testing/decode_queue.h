@@ -2,6 +2,7 @@
 
 #include <future>
 #include <memory>
+#include <utility>
 
 #include "base/id.h"
 #include "qorcoreui/image/image_decoder_manager.h"

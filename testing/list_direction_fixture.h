@@ -5,6 +5,7 @@
 #include <ostream>
 #include <vector>
 
+#include "gtest/gtest.h"
 #include "qor/list/recycle/ui_list_adornment.h"
 #include "testing/list_fixture.h"
 

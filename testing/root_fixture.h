@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/call_if_set.h"
+#include "gtest/gtest.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_scene_manager.h"

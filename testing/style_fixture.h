@@ -3,6 +3,7 @@
 #include <initializer_list>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "qor/style/ui_style.h"
 #include "testing/root_fixture.h"

@@ -1,3 +1,8 @@
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+#include "gmock/gmock.h"
 #include "include/core/SkGraphics.h"
 #include "platform/font/font_variation_utils.h"
 #include "platform/font/minikin_font_utils.h"

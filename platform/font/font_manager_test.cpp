@@ -1,8 +1,12 @@
 #include "platform/font/font_manager.h"
 
+#include <algorithm>
 #include <fstream>
 #include <set>
+#include <thread>
+#include <utility>
 
+#include "gmock/gmock.h"
 #include "platform/minikin/FontCollection.h"
 #include "platform/minikin/Layout.h"
 #include "platform/minikin/LocaleList.h"

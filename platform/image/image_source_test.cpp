@@ -6,6 +6,7 @@
 #include <png.h>
 #include <webp/encode.h>
 
+#include "gmock/gmock.h"
 #include "platform/image/image_codec.h"
 #include "platform/image/test_pictures.h"
 

@@ -1,5 +1,9 @@
 #include "platform/image/pixel_map.h"
 
+#include <algorithm>
+#include <vector>
+
+#include "gtest/gtest.h"
 #include "platform/image/image_source.h"
 
 namespace KIVO::Media {

@@ -2,7 +2,9 @@
 
 #include <cstdio>  // jpeglib.h needs it
 #include <cstdlib>
+#include <cstring>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include <jpeglib.h>

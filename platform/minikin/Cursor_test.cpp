@@ -1,5 +1,7 @@
 #include <cmath>
+#include <utility>
 
+#include "gtest/gtest.h"
 #include "platform/minikin/GraphemeBreak.h"
 #include "platform/minikin/Measurement.h"
 #include "platform/minikin/test_fonts.h"

@@ -1,3 +1,7 @@
+#include <algorithm>
+#include <utility>
+
+#include "gmock/gmock.h"
 #include "platform/minikin/FontCollection.h"
 #include "platform/minikin/Itemizer.h"
 #include "platform/minikin/test_fonts.h"

@@ -1,5 +1,9 @@
 #include "platform/minikin/Layout.h"
 
+#include <limits>
+#include <utility>
+
+#include "gmock/gmock.h"
 #include "platform/minikin/MeasuredText.h"
 #include "platform/minikin/test_fonts.h"
 

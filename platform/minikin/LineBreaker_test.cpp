@@ -1,5 +1,10 @@
 #include "platform/minikin/LineBreaker.h"
 
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "gmock/gmock.h"
 #include "platform/minikin/Layout.h"
 #include "platform/minikin/test_fonts.h"
 

@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "gtest/gtest.h"
 #include "platform/minikin/Layout.h"
 #include "platform/minikin/LineBreaker.h"
 #include "platform/minikin/WordCache.h"

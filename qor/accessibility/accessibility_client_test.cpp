@@ -1,5 +1,7 @@
 #include "qor/accessibility/accessibility_client.h"
 
+#include <chrono>
+#include <optional>
 #include <thread>
 
 #include "qor/accessibility/barrierfree_delegate.h"

@@ -1,5 +1,7 @@
 #include "qor/component/save_state_value.h"
 
+#include <vector>
+
 #include "gmock/gmock.h"
 #include "qor/device/parcel.h"
 #include "testing/capture_log.h"

@@ -1,4 +1,5 @@
 // Keys that are typed between two frames reach the component that is about to get the focus.
+#include "gtest/gtest.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layout/ui_directional_layout.h"

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "gmock/gmock.h"
 #include "qor/component/component_tree.h"
 #include "qor/component/i_component_transition.h"
 #include "qor/component/ui_component_tree_observer.h"

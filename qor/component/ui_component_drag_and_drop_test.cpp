@@ -1,3 +1,5 @@
+#include <chrono>
+
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"

@@ -1,3 +1,8 @@
+#include <chrono>
+#include <map>
+#include <tuple>
+
+#include "gmock/gmock.h"
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/ui_relief.h"
 #include "qor/element/focus_element.h"

@@ -1,3 +1,5 @@
+#include <tuple>
+
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"

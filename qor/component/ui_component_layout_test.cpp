@@ -1,5 +1,9 @@
 // Measuring, the rectangle in the parent, padding and the layout direction.
 
+#include <cstdint>
+#include <limits>
+#include <utility>
+
 #include "qor/component/ui_column_system.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "testing/capture_log.h"

@@ -1,3 +1,5 @@
+#include <chrono>
+
 #include "qor/component/drag_jni_listener.h"
 #include "qor/event/mouse_event.h"
 #include "qor/event/rotation_event.h"

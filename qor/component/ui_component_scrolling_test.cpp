@@ -1,3 +1,5 @@
+#include <tuple>
+
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/scroll/scroller.h"
 #include "qor/scroll/ui_scroll_bar.h"

@@ -1,5 +1,6 @@
 #include "qor/component/ui_layout_manager.h"
 
+#include "gmock/gmock.h"
 #include "qor/component/ui_margin_layout_config.h"
 #include "qor/widget/data/ui_base_data_component.h"
 #include "testing/capture_log.h"

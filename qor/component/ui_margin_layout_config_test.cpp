@@ -1,5 +1,7 @@
 #include "qor/component/ui_margin_layout_config.h"
 
+#include <memory>
+
 #include "gtest/gtest.h"
 #include "qor/element/ui_gravity.h"
 

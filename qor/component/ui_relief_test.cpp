@@ -1,5 +1,7 @@
 #include "qor/component/ui_relief.h"
 
+#include <algorithm>
+
 #include "qor/component/ui_component_container.h"
 #include "qor/element/shadow_element.h"
 #include "qor/element/state_element.h"

@@ -1,5 +1,6 @@
 #include "qor/component/window_focus.h"
 
+#include "gmock/gmock.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/label/ui_text.h"

@@ -1,5 +1,9 @@
 #include "qor/component/window_scene_manager.h"
 
+#include <chrono>
+#include <optional>
+
+#include "gmock/gmock.h"
 #include "qor/component/sync_mutex.h"
 #include "qor/component/ui_component_tree_observer.h"
 #include "qor/component/ui_view_root.h"

@@ -1,7 +1,9 @@
 // The containers around the focused text field scroll so that its cursor stays in view.
 #include <algorithm>
+#include <cmath>
 #include <memory>
 
+#include "gtest/gtest.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layer/ui_element_layer.h"

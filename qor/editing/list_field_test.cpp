@@ -6,6 +6,7 @@
 #include <random>
 #include <ranges>
 
+#include "gtest/gtest.h"
 #include "qor/editing/ui_text_field_helper.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"

@@ -1,4 +1,5 @@
 // Drag and drop of selected text.
+#include "gtest/gtest.h"
 #include "qor/editing/text_editing_fixture.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 

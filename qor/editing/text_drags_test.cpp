@@ -1,4 +1,5 @@
 // Drags and the wheel on a text.
+#include "gtest/gtest.h"
 #include "qor/editing/text_editing_fixture.h"
 #include "testing/mouse_wheel.h"
 

@@ -2,6 +2,7 @@
 #include <utility>
 #include <vector>
 
+#include "gmock/gmock.h"
 #include "qor/editing/char_set_key_event_listeners.h"
 #include "qor/editing/text_editing_fixture.h"
 

@@ -1,6 +1,8 @@
 // Long presses on a text.
+#include <cstdint>
 #include <utility>
 
+#include "gtest/gtest.h"
 #include "qor/editing/text_editing_fixture.h"
 #include "qor/layer/ui_element_layer.h"
 

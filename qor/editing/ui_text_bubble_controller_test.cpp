@@ -1,5 +1,10 @@
 #include "qor/editing/ui_text_bubble_controller.h"
 
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+
+#include "gmock/gmock.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/ui_relief.h"

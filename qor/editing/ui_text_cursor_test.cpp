@@ -1,8 +1,10 @@
 // When and where the cursor of a text shows.
 #include <chrono>
+#include <cstdint>
 #include <functional>
 #include <utility>
 
+#include "gtest/gtest.h"
 #include "qor/editing/text_editing_fixture.h"
 #include "qor/layer/ui_element_layer.h"
 

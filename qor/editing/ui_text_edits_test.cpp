@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 
+#include "gtest/gtest.h"
 #include "qor/editing/char_input_filter.h"
 #include "qor/editing/length_filter.h"
 #include "qor/editing/text_editing_fixture.h"

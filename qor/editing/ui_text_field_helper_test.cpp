@@ -1,7 +1,11 @@
 // The editor of a text: what it reports to the input method, and how that edits through the
 // channel.
+#include <algorithm>
 #include <climits>
+#include <functional>
+#include <utility>
 
+#include "gmock/gmock.h"
 #include "qor/editing/char_input_filter.h"
 #include "qor/editing/length_filter.h"
 #include "qor/event/key_codes.h"

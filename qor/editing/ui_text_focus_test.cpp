@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "gtest/gtest.h"
 #include "qor/editing/text_editing_fixture.h"
 #include "qor/layer/ui_element_layer.h"
 

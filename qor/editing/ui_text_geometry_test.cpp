@@ -2,6 +2,7 @@
 #include <functional>
 #include <utility>
 
+#include "gtest/gtest.h"
 #include "qor/editing/text_editing_fixture.h"
 #include "qor/text/rich/interactive_styles.h"
 #include "qor/text/rich/rich_text.h"

@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "gtest/gtest.h"
 #include "qor/editing/text_editing_fixture.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/text/rich/rich_text.h"

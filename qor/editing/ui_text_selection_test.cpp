@@ -1,6 +1,7 @@
 // Selecting, selectable labels and the clipboard.
 #include <functional>
 
+#include "gmock/gmock.h"
 #include "qor/editing/text_editing_fixture.h"
 #include "testing/capture_log.h"
 

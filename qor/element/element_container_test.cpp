@@ -1,7 +1,9 @@
 #include "qor/element/element_container.h"
 
+#include <chrono>
 #include <memory>
 
+#include "gtest/gtest.h"
 #include "qor/element/animated_state_element.h"
 #include "qor/element/frame_animation_element.h"
 #include "qor/element/test_elements.h"

@@ -1,7 +1,9 @@
 #include "qor/element/element_renderer.h"
 
+#include <chrono>
 #include <sstream>
 
+#include "gtest/gtest.h"
 #include "qor/element/crop_element.h"
 #include "qor/element/flex_element.h"
 #include "qor/element/focus_element.h"

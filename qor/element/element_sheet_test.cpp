@@ -1,6 +1,8 @@
+#include <algorithm>
 #include <cstdio>
 #include <fstream>
 
+#include "gtest/gtest.h"
 #include "qor/element/animated_state_element.h"
 #include "qor/element/crop_element.h"
 #include "qor/element/flex_element.h"

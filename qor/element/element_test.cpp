@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 
+#include "gtest/gtest.h"
 #include "qor/element/crop_element.h"
 #include "qor/element/flex_element.h"
 #include "qor/element/image_animation_element.h"

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "gtest/gtest.h"
 #include "qor/element/test_elements.h"
 #include "testing/element_fixture.h"
 

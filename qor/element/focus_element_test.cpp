@@ -1,5 +1,9 @@
 #include "qor/element/focus_element.h"
 
+#include <chrono>
+#include <tuple>
+
+#include "gtest/gtest.h"
 #include "testing/element_fixture.h"
 
 namespace KIVO::QOR {

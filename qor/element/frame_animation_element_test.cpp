@@ -1,8 +1,10 @@
 #include "qor/element/frame_animation_element.h"
 
+#include <chrono>
 #include <memory>
 #include <string>
 
+#include "gtest/gtest.h"
 #include "platform/image/test_pictures.h"
 #include "qor/element/animated_state_element.h"
 #include "qor/element/image_animation_element.h"

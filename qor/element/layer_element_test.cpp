@@ -1,5 +1,7 @@
 #include "qor/element/layer_element.h"
 
+#include <cstdint>
+#include <functional>
 #include <memory>
 
 #include "qor/element/test_elements.h"

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "gtest/gtest.h"
 #include "qor/element/test_elements.h"
 #include "qor/element/ui_outline.h"
 #include "testing/decode_queue.h"

@@ -1,5 +1,8 @@
 #include "qor/element/shape_element.h"
 
+#include <tuple>
+
+#include "gtest/gtest.h"
 #include "qor/element/ui_outline.h"
 #include "testing/element_fixture.h"
 #include "testing/task_layer.h"

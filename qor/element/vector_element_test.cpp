@@ -1,5 +1,8 @@
 #include "qor/element/vector_element.h"
 
+#include <functional>
+
+#include "gtest/gtest.h"
 #include "qor/element/inlaid_element.h"
 #include "qor/element/ui_outline.h"
 #include "qor/element/vector_element_utils.h"

@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <utility>
+#include <vector>
 
 #include "gtest/gtest.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"

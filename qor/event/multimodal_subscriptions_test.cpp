@@ -2,6 +2,8 @@
 
 #include <future>
 #include <string>
+#include <thread>
+#include <utility>
 
 #include "qor/event/scene_event_manager.h"
 #include "testing/capture_log.h"

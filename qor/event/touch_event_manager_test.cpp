@@ -1,5 +1,6 @@
 #include "qor/event/touch_event_manager.h"
 
+#include <chrono>
 #include <string>
 
 #include "qor/device/device_type.h"

@@ -1,3 +1,9 @@
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <utility>
+
+#include "gmock/gmock.h"
 #include "testing/gesture_fixture.h"
 
 namespace KIVO::QOR {

@@ -1,3 +1,6 @@
+#include <chrono>
+
+#include "gtest/gtest.h"
 #include "testing/gesture_fixture.h"
 
 namespace KIVO::QOR {

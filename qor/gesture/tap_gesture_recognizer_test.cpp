@@ -1,3 +1,7 @@
+#include <functional>
+#include <utility>
+
+#include "gtest/gtest.h"
 #include "testing/gesture_fixture.h"
 
 namespace KIVO::QOR {

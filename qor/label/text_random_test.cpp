@@ -1,7 +1,9 @@
 // Random tests: labels and text fields show many scripts, and their properties change again and
 // again.
+#include <functional>
 #include <random>
 
+#include "gtest/gtest.h"
 #include "qor/text/paragraph/const_layout.h"
 #include "testing/text_fixture.h"
 

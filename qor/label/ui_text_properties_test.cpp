@@ -5,6 +5,7 @@
 
 #include <cmath>
 #include <functional>
+#include <tuple>
 
 #include "qor/device/barrierfree_records.h"
 #include "qor/editing/char_set_input_filters.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "gtest/gtest.h"
 #include "qor/element/ui_outline.h"
 #include "qor/layer/ui_clip_begin_layer.h"
 #include "qor/layer/ui_draw_cmd_list_layer.h"

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/call_if_set.h"
+#include "gtest/gtest.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "testing/decode_queue.h"
 #include "testing/element_fixture.h"

@@ -1,7 +1,9 @@
 // Changes random trees of layouts, and compares them with new trees that have the same properties.
 #include <algorithm>
+#include <chrono>
 #include <memory>
 
+#include "gtest/gtest.h"
 #include "qor/animation/function_interpolator.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/drag_jni_listener.h"

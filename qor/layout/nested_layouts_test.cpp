@@ -2,6 +2,7 @@
 // measures must not multiply with each level.
 #include <iterator>
 
+#include "gtest/gtest.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/layout_kinds_fixture.h"

@@ -1,6 +1,8 @@
 #include "qor/layout/ui_directional_layout.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <limits>
 #include <memory>
 

@@ -2,7 +2,9 @@
 // adaptive box layout.
 #include "qor/layout/ui_stack_layout.h"
 
+#include <chrono>
 #include <memory>
+#include <tuple>
 
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/ui_floating_layout_config.h"

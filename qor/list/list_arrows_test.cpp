@@ -1,7 +1,9 @@
 // The arrow keys and Tab move the focus through a list with any layout, and out of it at both ends.
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <string>
+#include <tuple>
 
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"

@@ -6,6 +6,7 @@
 #include <sstream>
 #include <type_traits>
 
+#include "gtest/gtest.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/animation/ui_default_item_animation.h"

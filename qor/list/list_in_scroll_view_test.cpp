@@ -1,5 +1,8 @@
 // A list in a scroll view (the page): which of the two a drag scrolls, and what the list shows
 // after a change of the layout direction.
+#include <chrono>
+#include <tuple>
+
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"

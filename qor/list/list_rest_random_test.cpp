@@ -4,6 +4,7 @@
 #include <sstream>
 #include <type_traits>
 
+#include "gtest/gtest.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"

@@ -1,5 +1,7 @@
 // Makes random batches of changes in the data of a list. After each batch, compares the list with
 // the data.
+#include <algorithm>
+#include <iterator>
 #include <random>
 #include <sstream>
 

@@ -1,7 +1,10 @@
+#include <algorithm>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "gmock/gmock.h"
 #include "qor/editing/focus_walk.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"

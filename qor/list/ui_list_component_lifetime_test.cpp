@@ -5,6 +5,7 @@
 #include <typeinfo>
 
 #include "base/logger.h"
+#include "gtest/gtest.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "testing/list_fixture.h"

@@ -6,7 +6,9 @@
 #include <memory>
 #include <ranges>
 #include <set>
+#include <string_view>
 
+#include "gmock/gmock.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"

@@ -1,5 +1,7 @@
 #include <string>
+#include <utility>
 
+#include "gtest/gtest.h"
 #include "qor/component/drag_event.h"
 #include "qor/component/drag_feedback_provider.h"
 #include "qor/component/drag_jni_listener.h"

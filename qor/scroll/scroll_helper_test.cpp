@@ -2,6 +2,8 @@
 
 #include <climits>
 #include <cmath>
+#include <string>
+#include <utility>
 
 #include "gmock/gmock.h"
 #include "qor/device/device_type.h"

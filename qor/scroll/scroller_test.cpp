@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <climits>
+#include <optional>
+#include <vector>
 
 #include "base/call_if_set.h"
 #include "gmock/gmock.h"

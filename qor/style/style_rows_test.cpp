@@ -1,5 +1,8 @@
 // Tests the rows of the style tables that do more than call a setter, and those whose order
 // matters.
+#include <tuple>
+
+#include "gmock/gmock.h"
 #include "platform/font/font.h"
 #include "qor/component/part_limit.h"
 #include "qor/editing/ui_text_field.h"

@@ -2,10 +2,12 @@
 #include "qor/style/ui_style_properties.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <set>
 #include <sstream>
 
+#include "gmock/gmock.h"
 #include "qor/editing/ui_text_field.h"
 #include "qor/element/ui_state_color.h"
 #include "qor/layout/table/ui_table_layout.h"

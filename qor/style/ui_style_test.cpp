@@ -1,5 +1,9 @@
 #include "qor/style/ui_style.h"
 
+#include <algorithm>
+#include <functional>
+#include <map>
+
 #include "qor/element/shape_element.h"
 #include "qor/element/ui_state_color.h"
 #include "testing/capture_log.h"

@@ -1,5 +1,7 @@
 #include "qor/text/selection.h"
 
+#include <utility>
+
 #include "qor/text/paragraph/layout_fixture.h"
 
 namespace KIVO::QOR {

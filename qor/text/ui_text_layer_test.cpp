@@ -1,5 +1,11 @@
 #include "qor/text/ui_text_layer.h"
 
+#include <chrono>
+#include <cmath>
+#include <functional>
+#include <tuple>
+#include <utility>
+
 #include "gmock/gmock.h"
 #include "qor/layer/ui_color_layer.h"
 #include "qor/text/paragraph/const_layout.h"

@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "base/logger.h"
+#include "gtest/gtest.h"
 #include "qor/animation/ui_component_transition.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/layout/ui_directional_layout.h"

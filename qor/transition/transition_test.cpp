@@ -1,5 +1,6 @@
 #include "qor/transition/transition.h"
 
+#include <array>
 #include <functional>
 #include <memory>
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/system_clock.h"
+#include "gtest/gtest.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/element/frame_animation_element.h"
 #include "qor/layout/ui_directional_layout.h"

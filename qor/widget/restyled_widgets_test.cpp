@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "gtest/gtest.h"
 #include "qor/editing/ui_text_field.h"
 #include "qor/widget/badge/ui_event_badge.h"
 #include "qor/widget/button/ui_checkbox.h"

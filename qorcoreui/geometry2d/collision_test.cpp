@@ -1,5 +1,7 @@
 #include "qorcoreui/geometry2d/collision.h"
 
+#include <vector>
+
 #include "gtest/gtest.h"
 
 namespace KIVO::QOR {

@@ -1,8 +1,10 @@
 #include "qorcoreui/image/image_decoder_manager.h"
 
 #include <atomic>
+#include <chrono>
 #include <future>
 
+#include "gmock/gmock.h"
 #include "platform/image/test_pictures.h"
 
 namespace KIVO::QOR {

@@ -1,5 +1,6 @@
 #include "qorcoreui/image/image_effect_processor.h"
 
+#include "gmock/gmock.h"
 #include "testing/capture_log.h"
 
 namespace KIVO::QOR {

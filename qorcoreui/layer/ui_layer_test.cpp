@@ -1,5 +1,7 @@
 #include "qorcoreui/layer/ui_layer.h"
 
+#include <array>
+
 #include "gmock/gmock.h"
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"

@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "gtest/gtest.h"
 #include "qorcoreui/task/render_task_draw_cmd_list_layer.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"

@@ -1,8 +1,12 @@
 // Compares frames that repaint only what has changed with frames that draw everything anew.
 #include <algorithm>
+#include <cstdint>
 #include <optional>
 #include <random>
+#include <string>
+#include <tuple>
 
+#include "gtest/gtest.h"
 #include "qorcoreui/task/render_task_draw_cmd_list_layer.h"
 #include "qorcoreui/task/render_task_transparent_layer.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"

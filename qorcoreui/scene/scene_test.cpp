@@ -1,5 +1,8 @@
+#include <array>
+#include <cctype>
 #include <random>
 #include <thread>
+#include <tuple>
 
 #include "gmock/gmock.h"
 #include "include/core/SkBitmap.h"

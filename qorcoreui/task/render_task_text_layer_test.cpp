@@ -1,6 +1,9 @@
 #include "qorcoreui/task/render_task_text_layer.h"
 
+#include <array>
+#include <functional>
 #include <map>
+#include <utility>
 
 #include "gmock/gmock.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"

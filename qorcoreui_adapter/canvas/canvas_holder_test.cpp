@@ -1,5 +1,8 @@
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 
+#include <thread>
+
+#include "gmock/gmock.h"
 #include "include/core/SkPictureRecorder.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/i_element.h"

@@ -1,7 +1,10 @@
 // Compares the three modes of a CanvasHolder: each operation has to draw the same in all of them.
+#include <algorithm>
+#include <cmath>
 #include <set>
 #include <typeindex>
 
+#include "gmock/gmock.h"
 #include "include/core/SkPictureRecorder.h"
 #include "platform/image/pixel_map.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"

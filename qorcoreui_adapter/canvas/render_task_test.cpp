@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/canvas/render_task.h"
 
+#include "gtest/gtest.h"
+
 namespace KIVO::QOR {
 
 namespace {

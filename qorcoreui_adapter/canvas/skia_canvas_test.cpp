@@ -1,5 +1,8 @@
 #include "qorcoreui_adapter/canvas/skia_canvas.h"
 
+#include <string>
+
+#include "gmock/gmock.h"
 #include "include/private/SkShadowFlags.h"
 #include "platform/image/pixel_map.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"

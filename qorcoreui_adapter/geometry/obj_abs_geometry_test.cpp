@@ -1,5 +1,9 @@
 #include "qorcoreui_adapter/geometry/obj_abs_geometry.h"
 
+#include <utility>
+
+#include "gtest/gtest.h"
+
 namespace KIVO::QOR {
 
 namespace {

@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/host/handle.h"
 
+#include "gtest/gtest.h"
+
 namespace KIVO::QOR {
 namespace {
 

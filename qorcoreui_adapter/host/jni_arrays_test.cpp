@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/host/jni_arrays.h"
 
+#include <utility>
+
 #include "gmock/gmock.h"
 #include "testing/host_fixture.h"
 

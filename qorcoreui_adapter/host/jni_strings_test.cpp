@@ -1,5 +1,6 @@
 #include "qorcoreui_adapter/host/jni_strings.h"
 
+#include "gmock/gmock.h"
 #include "testing/capture_log.h"
 #include "testing/host_fixture.h"
 

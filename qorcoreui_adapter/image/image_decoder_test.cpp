@@ -1,5 +1,6 @@
 #include "qorcoreui_adapter/image/image_decoder.h"
 
+#include "gmock/gmock.h"
 #include "platform/image/test_pictures.h"
 
 namespace KIVO::QOR {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "gtest/gtest.h"
 #include "platform/image/test_pictures.h"
 #include "qorcoreui_adapter/image/bitmap_data.h"
 #include "qorcoreui_adapter/image/image_decoder.h"

@@ -1,5 +1,9 @@
 #include "qorcoreui_adapter/image/qor_texture.h"
 
+#include <algorithm>
+#include <cstdint>
+
+#include "gmock/gmock.h"
 #include "include/core/SkCanvas.h"
 
 namespace KIVO::QOR {

@@ -1,6 +1,7 @@
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
 
 #include <memory>
+#include <string>
 
 #include "gtest/gtest.h"
 #include "include/utils/SkParsePath.h"

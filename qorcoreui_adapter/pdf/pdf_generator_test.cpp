@@ -5,9 +5,11 @@
 #include <sanitizer/lsan_interface.h>
 #include <unistd.h>
 
+#include <array>
 #include <cstdio>
 #include <functional>
 #include <sstream>
+#include <utility>
 
 #include "include/codec/SkCodec.h"
 #include "include/core/SkColorFilter.h"

@@ -1,5 +1,11 @@
 #include "qorcoreui_adapter/surface/surface.h"
 
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "gmock/gmock.h"
 #include "qorcoreui_adapter/surface/native_window_to_java_win32.h"
 #include "qorcoreui_adapter/surface/scale_render_buffer.h"
 #include "qorcoreui_adapter/surface/surface_raster.h"

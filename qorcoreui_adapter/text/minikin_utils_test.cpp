@@ -1,5 +1,6 @@
 #include "qorcoreui_adapter/text/minikin_utils.h"
 
+#include "gmock/gmock.h"
 #include "platform/minikin/GraphemeBreak.h"
 #include "testing/box_paint.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "gmock/gmock.h"
 #include "include/core/SkTextBlob.h"
 #include "include/effects/SkGradientShader.h"
 #include "include/utils/SkNoDrawCanvas.h"

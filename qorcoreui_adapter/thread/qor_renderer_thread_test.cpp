@@ -1,5 +1,6 @@
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
 
+#include <chrono>
 #include <future>
 #include <latch>
 #include <string>

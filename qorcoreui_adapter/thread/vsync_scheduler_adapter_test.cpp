@@ -1,5 +1,7 @@
 #include "qorcoreui_adapter/thread/vsync_scheduler_adapter.h"
 
+#include <string>
+
 #include "qorcoreui_adapter/host/cur_java_vm.h"
 #include "qorcoreui_adapter/host/host_call.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"

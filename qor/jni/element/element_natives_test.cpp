@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <string>
+#include <tuple>
 
 #include "kivo_qor_colors_StateColor.h"
 #include "kivo_qor_components_element_PixelMapElement.h"

@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "gtest/gtest.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "testing/host_owned.h"
 #include "testing/layout_fixture.h"

@@ -1,8 +1,11 @@
 #include "qor/layout/tresk/ui_tresk_layout.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <memory>
 #include <optional>
+#include <tuple>
 
 #include "qor/animation/ui_component_transition.h"
 #include "qor/label/ui_text.h"

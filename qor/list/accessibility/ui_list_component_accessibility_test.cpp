@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "gmock/gmock.h"
 #include "qor/event/scene_event_manager.h"
 #include "qor/list/accessibility/ui_list_container_barrierfree_delegate.h"
 #include "qor/list/accessibility/ui_list_item_barrierfree_delegate.h"

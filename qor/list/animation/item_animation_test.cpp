@@ -1,7 +1,10 @@
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
+#include "gtest/gtest.h"
 #include "qor/list/animation/ui_base_item_animation.h"
 #include "qor/list/animation/ui_process_callback.h"
 #include "qor/list/animation/ui_view_info_manager.h"

@@ -1,5 +1,6 @@
 #include "qor/list/animation/ui_default_item_animation.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <memory>
@@ -7,8 +8,10 @@
 #include <optional>
 #include <random>
 #include <string>
+#include <utility>
 
 #include "base/logger.h"
+#include "gmock/gmock.h"
 #include "qor/component/drag_jni_listener.h"
 #include "testing/capture_log.h"
 #include "testing/list_fixture.h"

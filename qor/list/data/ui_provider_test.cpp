@@ -1,7 +1,10 @@
 #include "qor/list/data/ui_provider.h"
 
+#include <algorithm>
+#include <functional>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "gmock/gmock.h"

@@ -5,6 +5,7 @@
 #include <deque>
 #include <random>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "gtest/gtest.h"

@@ -1,8 +1,10 @@
 // Tests the linear, grid and staggered layout managers with random changes of their lists.
+#include <array>
 #include <climits>
 #include <numeric>
 #include <optional>
 
+#include "gtest/gtest.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "testing/lane_pattern.h"

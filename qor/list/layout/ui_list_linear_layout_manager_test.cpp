@@ -1,8 +1,12 @@
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 
+#include <algorithm>
+#include <array>
 #include <climits>
 #include <optional>
+#include <utility>
 
+#include "gmock/gmock.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/focus_direction.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"

@@ -1,8 +1,11 @@
 // UICachePolicy and UIChildManager, as parts of a list.
 #include "qor/list/recycle/ui_cache_policy.h"
 
+#include <algorithm>
+#include <functional>
 #include <map>
 #include <random>
+#include <tuple>
 
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/recycle/ui_prefetch_worker.h"

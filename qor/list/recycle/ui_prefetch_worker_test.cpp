@@ -1,5 +1,6 @@
 #include "qor/list/recycle/ui_prefetch_worker.h"
 
+#include <functional>
 #include <map>
 
 #include "base/clock.h"

@@ -1,8 +1,12 @@
+#include <algorithm>
 #include <climits>
+#include <functional>
 #include <memory>
 #include <string>
 #include <tuple>
+#include <utility>
 
+#include "gmock/gmock.h"
 #include "qor/list/animation/ui_default_item_animation.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
 #include "qor/list/scroll/ui_list_flinger.h"

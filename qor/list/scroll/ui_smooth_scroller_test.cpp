@@ -1,5 +1,8 @@
 #include "qor/list/scroll/ui_smooth_scroller.h"
 
+#include <functional>
+#include <utility>
+
 #include "gmock/gmock.h"
 #include "qor/list/ui_state.h"
 #include "testing/capture_log.h"

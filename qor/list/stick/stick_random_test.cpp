@@ -2,7 +2,9 @@
 // in it has the focus. After each change the list has to rest on a card, with the focused component
 // in view. A layout without a change must not move anything.
 #include <sstream>
+#include <string>
 
+#include "gtest/gtest.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/list/animation/ui_default_item_animation.h"

@@ -1,11 +1,13 @@
 #include <algorithm>
 #include <array>
 #include <climits>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <random>
 #include <tuple>
 
+#include "gmock/gmock.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/gesture/gesture_info.h"

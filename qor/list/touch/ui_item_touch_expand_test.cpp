@@ -4,8 +4,11 @@
 #include <bit>
 #include <climits>
 #include <random>
+#include <type_traits>
+#include <utility>
 
 #include "base/logger.h"
+#include "gmock/gmock.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/list/animation/ui_default_item_animation.h"

@@ -1,6 +1,7 @@
 #include "qor/text/host/rich_text_layout_ex.h"
 
 #include <deque>
+#include <tuple>
 
 #include "gmock/gmock.h"
 #include "qor/text/lines/test_cells.h"

@@ -1,5 +1,7 @@
 #include "qor/text/label/text_layout.h"
 
+#include <cwchar>
+
 #include "gmock/gmock.h"
 #include "qor/text/lines/test_cells.h"
 #include "qor/text/ui_text_layer.h"

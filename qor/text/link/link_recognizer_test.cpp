@@ -1,5 +1,7 @@
 #include "qor/text/link/link_recognizer.h"
 
+#include <tuple>
+
 #include "base/clock.h"
 #include "base/text_utils.h"
 #include "gmock/gmock.h"

@@ -1,3 +1,6 @@
+#include <cstdint>
+#include <utility>
+
 #include "qor/text/paragraph/layout_fixture.h"
 
 namespace KIVO::QOR {

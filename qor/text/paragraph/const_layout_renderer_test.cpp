@@ -1,4 +1,7 @@
 #include "qor/text/paragraph/const_layout_renderer.h"
+
+#include <cmath>
+
 #include "include/core/SkShader.h"
 #include "platform/minikin/LocaleList.h"
 #include "qor/text/paragraph/layout_fixture.h"

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <tuple>
+
 #include "platform/minikin/LocaleList.h"
 #include "qor/text/paragraph/layout_fixture.h"
 #include "qor/text/rich/character_styles.h"

@@ -1,4 +1,5 @@
 #include <memory>
+#include <tuple>
 
 #include "gmock/gmock.h"
 #include "qor/element/element.h"

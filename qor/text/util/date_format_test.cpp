@@ -1,5 +1,7 @@
 #include "qor/text/util/date_format.h"
 
+#include <utility>
+
 #include "gmock/gmock.h"
 #include "qor/text/rich/character_styles.h"
 #include "qor/text/rich/rich_text.h"

@@ -1,5 +1,8 @@
 #include "qor/widget/badge/ui_event_badge.h"
 
+#include <tuple>
+#include <utility>
+
 #include "gmock/gmock.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/device/device_type.h"

@@ -1,5 +1,6 @@
 #include <functional>
 #include <string>
+#include <type_traits>
 #include <utility>
 #include <vector>
 

@@ -1,4 +1,6 @@
 #include <cstdlib>
+#include <memory>
+#include <tuple>
 
 #include "base/system_clock.h"
 #include "qor/device/barrierfree_records.h"

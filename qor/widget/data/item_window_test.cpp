@@ -1,6 +1,7 @@
 #include "qor/widget/data/item_window.h"
 
 #include <numeric>
+#include <vector>
 
 #include "gmock/gmock.h"
 

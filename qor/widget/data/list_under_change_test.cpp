@@ -1,6 +1,8 @@
 // The data of a list change while the user taps, holds, drags and flings. A listener always has to
 // get the entry that was visible under the finger, with its position in the present data.
 #include <algorithm>
+#include <chrono>
+#include <cmath>
 #include <numeric>
 #include <random>
 

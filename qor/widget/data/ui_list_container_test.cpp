@@ -1,9 +1,12 @@
 #include "qor/widget/data/ui_list_container.h"
 
+#include <algorithm>
+#include <chrono>
 #include <map>
 #include <numeric>
 #include <random>
 #include <set>
+#include <tuple>
 
 #include "base/call_if_set.h"
 #include "qor/accessibility/barrierfree_delegate.h"

@@ -1,5 +1,8 @@
 #include "qor/widget/drawer/ui_slide_drawer.h"
 
+#include <cmath>
+#include <memory>
+
 #include "qor/component/drag_jni_listener.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/capture_log.h"

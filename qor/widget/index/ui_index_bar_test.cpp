@@ -1,5 +1,6 @@
 #include "qor/widget/index/ui_index_bar.h"
 
+#include <chrono>
 #include <cmath>
 #include <numbers>
 

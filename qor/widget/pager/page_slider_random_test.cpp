@@ -1,4 +1,6 @@
 #include <array>
+#include <chrono>
+#include <iterator>
 #include <map>
 #include <random>
 

@@ -1,9 +1,12 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <iterator>
 #include <map>
 #include <string>
+#include <utility>
 
+#include "gtest/gtest.h"
 #include "qor/animation/view_property_animator.h"
 #include "qor/component/focus_keeper.h"
 #include "qor/event/key_codes.h"

@@ -1,5 +1,9 @@
+#include <algorithm>
+#include <chrono>
+#include <cmath>
 #include <map>
 #include <random>
+#include <tuple>
 
 #include "base/call_if_set.h"
 #include "base/logger.h"

@@ -1,4 +1,5 @@
 #include <random>
+#include <type_traits>
 
 #include "base/call_if_set.h"
 #include "base/logger.h"

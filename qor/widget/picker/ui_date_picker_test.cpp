@@ -1,3 +1,4 @@
+#include "gmock/gmock.h"
 #include "qor/widget/picker/pickers_fixture.h"
 #include "testing/capture_log.h"
 

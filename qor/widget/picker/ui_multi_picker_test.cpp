@@ -1,4 +1,9 @@
 // What the date picker and the time picker have in common.
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "gtest/gtest.h"
 #include "qor/event/key_codes.h"
 #include "qor/layout/table/ui_table_layout.h"
 #include "qor/layout/ui_directional_layout.h"

@@ -1,5 +1,8 @@
 #include "qor/widget/picker/ui_picker.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "base/text_utils.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"

@@ -1,3 +1,4 @@
+#include "gmock/gmock.h"
 #include "qor/accessibility/accessibility_client.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"

@@ -1,6 +1,9 @@
+#include <algorithm>
+#include <chrono>
 #include <climits>
 #include <cmath>
 #include <set>
+#include <tuple>
 
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"

@@ -1,4 +1,6 @@
 // Tests which component the crown scrolls: the one with the focus, or a scroller around it.
+#include <chrono>
+
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/rotation_event.h"

@@ -1,4 +1,9 @@
 // A component that gets the focus is scrolled into view by all scrollers around it.
+#include <array>
+#include <chrono>
+#include <cmath>
+#include <tuple>
+
 #include "qor/animation/ui_component_transition.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"

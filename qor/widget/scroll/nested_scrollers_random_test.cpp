@@ -2,6 +2,7 @@
 // nested scroll view in each. They are dragged, turned by the wheel, hidden, disabled and removed
 // while they move. Afterwards, each has to come to rest at a valid position, and another layout has
 // to change nothing.
+#include <algorithm>
 #include <array>
 #include <climits>
 #include <cstdlib>

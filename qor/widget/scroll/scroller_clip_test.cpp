@@ -1,6 +1,8 @@
 // Tests that scrollers clip their content, even the parts of it that do not clip themselves, such
 // as shadows and badges.
 
+#include <algorithm>
+
 #include "qor/component/ui_relief.h"
 #include "qor/element/shadow_element.h"
 #include "qor/layer/ui_color_layer.h"

@@ -1,4 +1,5 @@
 // Tests of components that a finger drags while somebody turns the crown.
+#include <chrono>
 #include <numeric>
 
 #include "qor/event/rotation_event.h"

@@ -1,6 +1,10 @@
 // Tests of UINestedScrollView, alone and below the header of a UINestedScrollCoordinator.
 #include "qor/widget/scroll/ui_nested_scroll_view.h"
 
+#include <tuple>
+#include <utility>
+
+#include "gtest/gtest.h"
 #include "qor/widget/scroll/ui_nested_scroll_coordinator.h"
 #include "testing/scroll_view_fixture.h"
 

@@ -1,9 +1,13 @@
 #include "qor/widget/scroll/ui_scroll_view.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <set>
+#include <tuple>
+#include <utility>
 
+#include "gmock/gmock.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/rotation_event.h"
 #include "qor/scroll/ui_scroll_bar.h"

@@ -1,5 +1,11 @@
 #include "qor/widget/scroll/ui_tab_list.h"
 
+#include <string>
+#include <tuple>
+#include <utility>
+#include <vector>
+
+#include "gtest/gtest.h"
 #include "qor/widget/scroll/ui_tab.h"
 #include "testing/scroll_view_fixture.h"
 

@@ -1,6 +1,9 @@
 // Tests of the mouse wheel over each kind of scroller. Most scrollers lie in a page that the wheel
 // can scroll too. The first component that a turn scrolls gets all further turns, even at the end
 // of its content, until the wheel rests or the pointer moves away (see WheelLock).
+#include <chrono>
+
+#include "gtest/gtest.h"
 #include "qor/component/drag_jni_listener.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"

@@ -1,5 +1,6 @@
 #include "qor/widget/search/ui_search_bar.h"
 
+#include "gtest/gtest.h"
 #include "qor/widget/image/ui_image.h"
 #include "testing/field_fixture.h"
 #include "testing/layout_fixture.h"

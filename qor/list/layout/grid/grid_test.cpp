@@ -2,6 +2,7 @@
 #include <numeric>
 #include <random>
 
+#include "gmock/gmock.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"

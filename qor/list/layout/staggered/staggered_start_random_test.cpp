@@ -4,7 +4,9 @@
 #include <array>
 #include <map>
 #include <random>
+#include <utility>
 
+#include "gtest/gtest.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "testing/list_fixture.h"
 

@@ -1,8 +1,11 @@
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 
+#include <algorithm>
 #include <array>
 #include <climits>
+#include <utility>
 
+#include "gmock/gmock.h"
 #include "qor/component/part_limit.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"

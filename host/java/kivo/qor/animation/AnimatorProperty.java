@@ -13,7 +13,7 @@ import kivo.qor.components.Component;
  * called. `getTranslationX` and `getTranslationY` do not include the move.
  */
 public class AnimatorProperty extends Animator {
-    private Component mTarget; // kept alive: the engine holds only its address
+    private Component target; // kept alive: the engine holds only its address
 
     /** Creates an animator without a component, for a ComponentTransition. */
     public AnimatorProperty() {
@@ -24,7 +24,7 @@ public class AnimatorProperty extends Animator {
     public AnimatorProperty(Component target) {
         this();
         nativeSetTarget(handle, handleOf(target));
-        mTarget = target;
+        this.target = target;
     }
 
     /**

@@ -9,8 +9,8 @@ import kivo.qor.components.element.VectorElement;
  */
 public class AnimatorVector extends Animator {
     // Kept alive here: the engine holds only their addresses.
-    private Component mTarget;
-    private VectorElement.PathNode mPath;
+    private Component target;
+    private VectorElement.PathNode path;
 
     /** Creates an animator without a component. */
     public AnimatorVector() {
@@ -21,7 +21,7 @@ public class AnimatorVector extends Animator {
     public AnimatorVector(Component target) {
         this();
         nativeSetTarget(handle, handleOf(target));
-        mTarget = target;
+        this.target = target;
     }
 
     /**
@@ -31,7 +31,7 @@ public class AnimatorVector extends Animator {
     public void setPathData(VectorElement.PathNode path, String from, String to) {
         nativeSetVectorPathData(handle, path.element().getHandle(), path.handle(),
                 new String[] {from, to, ""}, new int[] {from.length(), to.length()});
-        mPath = path;
+        this.path = path;
     }
 
     /** Sets by how many degrees the path has turned at the end, around the centre of the viewport. */

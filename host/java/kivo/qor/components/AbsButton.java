@@ -13,7 +13,7 @@ public abstract class AbsButton extends Button {
     public CheckedStateChangedListener mListener;
 
     /** Kept alive here: the engine holds only its address. */
-    private Element mButtonElement;
+    private Element buttonElement;
 
     /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected AbsButton(ToLongFunction<NativeObject> create) {
@@ -39,8 +39,8 @@ public abstract class AbsButton extends Button {
      * `setAroundElementsPadding`.
      */
     public void setButtonElement(Element element) {
-        mButtonElement = copyIfStatesAreShared(element);
-        nativeSetStateElement(handle, handleOf(mButtonElement));
+        buttonElement = copyIfStatesAreShared(element);
+        nativeSetStateElement(handle, handleOf(buttonElement));
     }
 
     /** Sets one colour for both states. */

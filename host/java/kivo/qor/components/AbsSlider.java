@@ -14,7 +14,7 @@ public abstract class AbsSlider extends ProgressBar {
 
     public Formatter mFormatter;  // read by the engine at every call
 
-    private Element mThumbElement;  // kept alive: the engine holds only its address
+    private Element thumbElement;  // kept alive: the engine holds only its address
 
     /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected AbsSlider(ToLongFunction<NativeObject> create) {
@@ -26,8 +26,8 @@ public abstract class AbsSlider extends ProgressBar {
      * set. Null removes the thumb.
      */
     public void setThumbElement(Element element) {
-        mThumbElement = copyIfStatesAreShared(element);
-        nativeSetThumbElement(handle, handleOf(mThumbElement));
+        thumbElement = copyIfStatesAreShared(element);
+        nativeSetThumbElement(handle, handleOf(thumbElement));
     }
 
     /** Sets what makes the text on the thumb, which is black and 25 pixels high. Null removes the text. */

@@ -115,13 +115,13 @@ public class Component extends NativeObject {
     public ComponentTreeObserver mComponentTreeObserver;
 
     // Kept alive here: the engine holds only their addresses.
-    private Element mBackground;
-    private Element mForeground;
-    private Element mShadow;
-    private Canvas mCanvas;
-    private CornerMark mCornerMark;
+    private Element background;
+    private Element foreground;
+    private Element shadow;
+    private Canvas canvas;
+    private CornerMark cornerMark;
     /** The elements that styles have set, by the name of the property. Null until a style is applied. */
-    private Map<String, List<Element>> mStyleElements;
+    private Map<String, List<Element>> styleElements;
     /** The component's own copy of its layout config, of which a style may change some values. */
     ChildConfig<?> mLayoutConfig =
             new ComponentContainer.LayoutConfig(MATCH_CONTENT, MATCH_CONTENT);
@@ -167,18 +167,18 @@ public class Component extends NativeObject {
         if (style == null) {
             return;
         }
-        if (mStyleElements == null) {
-            mStyleElements = new HashMap<>();
+        if (styleElements == null) {
+            styleElements = new HashMap<>();
         }
         // Forget the elements that this style replaces. This comes first, because a listener that is called below may
         // apply another style, which adds elements of its own. The component then shows one of the two, so both stay
         // alive until a style sets the property again.
-        mStyleElements.keySet().removeIf(style::has);
+        styleElements.keySet().removeIf(style::has);
         style.copySharedElementsFor(this);  // an element shows the state of only one component
         takeStyle(style);
         nativeApplyStyle(handle, style.getHandle());
         style.forEachElement((name, element) ->
-                mStyleElements.computeIfAbsent(name, key -> new ArrayList<>()).add(element));
+                styleElements.computeIfAbsent(name, key -> new ArrayList<>()).add(element));
         Reference.reachabilityFence(style);
     }
 
@@ -246,14 +246,14 @@ public class Component extends NativeObject {
      * included. With MATCH_CONTENT, the component is at least as large as a picture there. Null removes it.
      */
     public void setBackground(Element element) {
-        mBackground = copyIfStatesAreShared(element);  // before the native, since the contour listener reads it
-        nativeSetBackground(handle, handleOf(mBackground));
+        background = copyIfStatesAreShared(element);  // before the native, since the contour listener reads it
+        nativeSetBackground(handle, handleOf(background));
     }
 
     /** Sets what is drawn on top of the content and the children. It fills the component. Null removes it. */
     public void setForeground(Element element) {
-        mForeground = copyIfStatesAreShared(element);
-        nativeSetForeground(handle, handleOf(mForeground));
+        foreground = copyIfStatesAreShared(element);
+        nativeSetForeground(handle, handleOf(foreground));
     }
 
     /**
@@ -262,8 +262,8 @@ public class Component extends NativeObject {
      */
     public void setCornerMark(CornerMark mark) {
         nativeSetCornerMark(handle, handleOf(mark));
-        if (mark == null || mCornerMark == null) {  // else the engine has refused the mark
-            mCornerMark = mark;
+        if (mark == null || cornerMark == null) {  // else the engine has refused the mark
+            cornerMark = mark;
         }
     }
 
@@ -551,13 +551,13 @@ public class Component extends NativeObject {
         ensureContourListener();
         nativeSetShadowStyle(handle, shadow.getHandle());
         nativeSetShadowColor(handle, color);
-        mShadow = shadow;
+        this.shadow = shadow;
     }
 
     /** Sets a contour listener if there is none. Without one, a shadow would keep the size that it was set for. */
     private void ensureContourListener() {
         if (mContourListener == null) {
-            mContourListener = self -> nativeSetContourFromElement(handle, handleOf(mBackground));
+            mContourListener = self -> nativeSetContourFromElement(handle, handleOf(background));
             nativeSetOnContourRefreshedListener(handle, mContourListener);
         }
     }
@@ -571,11 +571,11 @@ public class Component extends NativeObject {
      * `getWidth()` is 0.
      */
     public void setDrawTask(DrawTask task) {
-        if (mCanvas == null) {
-            mCanvas = new Canvas();
+        if (canvas == null) {
+            canvas = new Canvas();
         }
         mDrawTaskOverContent = task;
-        nativeAddDrawTaskOverContent(handle, task, mCanvas.getHandle());
+        nativeAddDrawTaskOverContent(handle, task, canvas.getHandle());
     }
 
     /**

@@ -9,7 +9,7 @@ import kivo.qor.utils.NativeObject;
  */
 public class CornerMark extends NativeObject {
     /** Kept alive here: the engine holds only its address. */
-    private Element mElement;
+    private Element element;
 
     /** Creates a mark without a text. It has no size until you set one. */
     public CornerMark() {
@@ -32,7 +32,7 @@ public class CornerMark extends NativeObject {
     /** Sets the background. Null removes it. */
     public void setElement(Element element) {
         nativeSetElement(handle, handleOf(element));
-        mElement = element;
+        this.element = element;
     }
 
     /** Creates the native mark. */

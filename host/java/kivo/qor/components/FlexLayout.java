@@ -6,13 +6,13 @@ import kivo.qor.components.flex.MeasureRequest;
 /** A layout of your own: a {@link FlexContainer} measures and places the children. */
 public class FlexLayout extends ComponentContainer {
     /** Kept alive here: the engine has only a weak reference to it. */
-    private final FlexContainer mFlexContainer;
+    private final FlexContainer flexContainer;
 
     /** Creates a layout without children. */
     public FlexLayout(FlexContainer flexContainer) {
         super(self -> nativeGetHandle(), FlexLayoutCleaner::nativeFlexLayoutRelease);
-        mFlexContainer = flexContainer;
-        nativeSetFlexContainer(handle, this, mFlexContainer);
+        this.flexContainer = flexContainer;
+        nativeSetFlexContainer(handle, this, flexContainer);
     }
 
     /** Measures a child for a flex container: with the size of its LayoutConfig, within `width` and `height`. */

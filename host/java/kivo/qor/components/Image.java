@@ -31,8 +31,8 @@ public class Image extends Component {
     public static final int CENTER_CROP = 6;
 
     // Kept alive here: the engine holds only their addresses.
-    private PixelMapHolder mHolder;
-    private Element mElement;
+    private PixelMapHolder holder;
+    private Element element;
 
     /** Creates an image without a picture. */
     public Image() {
@@ -42,13 +42,13 @@ public class Image extends Component {
     /** Shows a picture that is in memory. Null removes it. */
     public void setPixelMapHolder(PixelMapHolder holder) {
         nativeSetImageHolder(handle, handleOf(holder));
-        mHolder = holder;
+        this.holder = holder;
     }
 
     /** Shows an element, for example a VectorElement, above the picture. Null removes it. */
     public void setImageElement(Element element) {
-        mElement = copyIfStatesAreShared(element);
-        nativeSetImageElement(handle, handleOf(mElement));
+        this.element = copyIfStatesAreShared(element);
+        nativeSetImageElement(handle, handleOf(this.element));
     }
 
     /**
@@ -66,7 +66,7 @@ public class Image extends Component {
             cached = ImageCacheForResource.nativeReleaseBufferToCache(id, buffer, handle);
         }
         nativeSetResourceCache(handle, cached);
-        mHolder = null;
+        holder = null;
     }
 
     /**

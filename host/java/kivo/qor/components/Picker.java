@@ -66,13 +66,13 @@ public class Picker extends DirectionalLayout {
     public ScrolledListener mScrolledListener;
 
     // Kept alive here: the engine holds only their addresses.
-    private Element mTopLine;
-    private Element mBottomLine;
-    private Element mSelectedBackground;
+    private Element topLine;
+    private Element bottomLine;
+    private Element selectedBackground;
 
     // The fonts of `setTextFont`, for rows that are added later.
-    private Font mNormalFont;
-    private Font mSelectedFont;
+    private Font normalFont;
+    private Font selectedFont;
 
     /** Creates a picker for the numbers from 0 to 9. */
     public Picker() {
@@ -84,9 +84,9 @@ public class Picker extends DirectionalLayout {
         super.takeStyle(style);
         style.takeInt("selector_item_num", this::setSelectorItemNum);
         style.takeElement(
-                "top_line_element", top -> setDisplayedLinesElements(top, mBottomLine));
+                "top_line_element", top -> setDisplayedLinesElements(top, bottomLine));
         style.takeElement(
-                "bottom_line_element", bottom -> setDisplayedLinesElements(mTopLine, bottom));
+                "bottom_line_element", bottom -> setDisplayedLinesElements(topLine, bottom));
     }
 
     /**
@@ -127,7 +127,7 @@ public class Picker extends DirectionalLayout {
     /** Sets how many rows are shown, by default 5. */
     public void setSelectorItemNum(int count) {
         nativeSetSelectorItemNum(handle, count);
-        setTextFont(mNormalFont, mSelectedFont);  // new rows do not have these fonts yet
+        setTextFont(normalFont, selectedFont);  // new rows do not have these fonts yet
     }
 
     /**
@@ -153,8 +153,8 @@ public class Picker extends DirectionalLayout {
 
     /** Sets the font of the other rows and of the chosen one. Null leaves a font as it is. */
     public void setTextFont(Font normal, Font selected) {
-        mNormalFont = normal != null ? normal : mNormalFont;
-        mSelectedFont = selected != null ? selected : mSelectedFont;
+        normalFont = normal != null ? normal : normalFont;
+        selectedFont = selected != null ? selected : selectedFont;
         nativeSetNormalTextFont(handle, handleOf(normal));
         nativeSetSelectedTextFont(handle, handleOf(selected));
     }
@@ -167,8 +167,8 @@ public class Picker extends DirectionalLayout {
     /** Sets the lines above and below the chosen row. Their bounds set how thick they are. Null removes a line. */
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
-        mTopLine = top;
-        mBottomLine = bottom;
+        topLine = top;
+        bottomLine = bottom;
     }
 
     /**
@@ -176,8 +176,8 @@ public class Picker extends DirectionalLayout {
      * row. Null removes it.
      */
     public void setSelectedTextBackground(Element background) {
-        mSelectedBackground = copyIfStatesAreShared(background);
-        nativeSetSelectedTextBackground(handle, handleOf(mSelectedBackground));
+        selectedBackground = copyIfStatesAreShared(background);
+        nativeSetSelectedTextBackground(handle, handleOf(selectedBackground));
     }
 
     /** Sets what makes the text of each row. Null shows the digits. */

@@ -16,10 +16,10 @@ public class ProgressBar extends Component {
     public static final int VERTICAL = 1;
 
     // Kept alive here: the engine holds only their addresses.
-    private Element mProgressBackgroundElement;
-    private Element mProgressElement;
-    private Element mSecondaryProgressElement;
-    private Element mIndeterminateElement;
+    private Element progressBackgroundElement;
+    private Element progressElement;
+    private Element secondaryProgressElement;
+    private Element indeterminateElement;
 
     /** Creates a bar with the progress 0. */
     public ProgressBar() {
@@ -84,8 +84,8 @@ public class ProgressBar extends Component {
 
     /** Sets how the whole bar looks behind the progress. Null draws nothing there. */
     public void setProgressBackgroundElement(Element element) {
-        mProgressBackgroundElement = copyIfStatesAreShared(element);
-        nativeSetProgressBackgroundElement(handle, handleOf(mProgressBackgroundElement));
+        progressBackgroundElement = copyIfStatesAreShared(element);
+        nativeSetProgressBackgroundElement(handle, handleOf(progressBackgroundElement));
     }
 
     /**
@@ -93,20 +93,20 @@ public class ProgressBar extends Component {
      * drawn. Null draws nothing there.
      */
     public void setProgressElement(Element element) {
-        mProgressElement = copyIfStatesAreShared(element);
-        nativeSetProgressElement(handle, handleOf(mProgressElement));
+        progressElement = copyIfStatesAreShared(element);
+        nativeSetProgressElement(handle, handleOf(progressElement));
     }
 
     /** Sets how the part up to the secondary progress looks. Null draws nothing there. */
     public void setSecondaryProgressElement(Element element) {
-        mSecondaryProgressElement = copyIfStatesAreShared(element);
-        nativeSetSecondaryProgressElement(handle, handleOf(mSecondaryProgressElement));
+        secondaryProgressElement = copyIfStatesAreShared(element);
+        nativeSetSecondaryProgressElement(handle, handleOf(secondaryProgressElement));
     }
 
     /** Sets how the moving part looks while the bar is indeterminate. Null draws nothing there. */
     public void setIndeterminateElement(Element element) {
-        mIndeterminateElement = copyIfStatesAreShared(element);
-        nativeSetProgressBarIndeterminateElement(handle, handleOf(mIndeterminateElement));
+        indeterminateElement = copyIfStatesAreShared(element);
+        nativeSetProgressBarIndeterminateElement(handle, handleOf(indeterminateElement));
     }
 
     /** Sets how thick the bar is, in pixels, by default 10. Call it again after you have set another element. */

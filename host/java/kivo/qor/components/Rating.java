@@ -29,9 +29,9 @@ public class Rating extends AbsSlider {
     public RatingChangedListener mRatingChangeListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
-    private Element mFilledElement;
-    private Element mUnfilledElement;
-    private Element mHalfFilledElement;
+    private Element filledElement;
+    private Element unfilledElement;
+    private Element halfFilledElement;
 
     /** Creates a row of five full stars. */
     public Rating() {
@@ -64,12 +64,12 @@ public class Rating extends AbsSlider {
      * default one back.
      */
     public void setStarElements(Element filled, Element half, Element unfilled) {
-        mFilledElement = copyIfStatesAreShared(filled);
-        mHalfFilledElement = copyIfStatesAreShared(half);
-        mUnfilledElement = copyIfStatesAreShared(unfilled);
-        nativeSetFilledElement(handle, handleOf(mFilledElement));
-        nativeSetHalfFilledElement(handle, handleOf(mHalfFilledElement));
-        nativeSetUnfilledElement(handle, handleOf(mUnfilledElement));
+        filledElement = copyIfStatesAreShared(filled);
+        halfFilledElement = copyIfStatesAreShared(half);
+        unfilledElement = copyIfStatesAreShared(unfilled);
+        nativeSetFilledElement(handle, handleOf(filledElement));
+        nativeSetHalfFilledElement(handle, handleOf(halfFilledElement));
+        nativeSetUnfilledElement(handle, handleOf(unfilledElement));
     }
 
     /**

@@ -10,7 +10,7 @@ import kivo.qor.render.Canvas;
 public class RoundProgressBar extends ProgressBar {
     public DrawTask mIndeterminateDrawTask;  // draws over the ring; read by the engine at every call
 
-    private Canvas mCanvasOverRing;  // kept alive: the engine holds only its address
+    private Canvas canvasOverRing;  // kept alive: the engine holds only its address
 
     /** Creates a ring with the progress 0. */
     public RoundProgressBar() {
@@ -19,11 +19,11 @@ public class RoundProgressBar extends ProgressBar {
 
     /** Sets a task that draws on top of the ring, whenever that is drawn anew. Null removes the task. */
     public void setDrawTaskOverRing(DrawTask task) {
-        if (mCanvasOverRing == null) {
-            mCanvasOverRing = new Canvas();
+        if (canvasOverRing == null) {
+            canvasOverRing = new Canvas();
         }
         mIndeterminateDrawTask = task;
-        nativeAddIndeterminateLayerDrawTask(handle, task, mCanvasOverRing.getHandle());
+        nativeAddIndeterminateLayerDrawTask(handle, task, canvasOverRing.getHandle());
     }
 
     /** Creates the native ring. */

@@ -28,8 +28,8 @@ public class Slider extends AbsSlider {
     public ClickedListener mDecreaseClickListener;
 
     // Kept alive here: the engine holds only their addresses.
-    private Element mIncreaseElement;
-    private Element mDecreaseElement;
+    private Element increaseElement;
+    private Element decreaseElement;
 
     /** Creates a slider with the progress 0. */
     public Slider() {
@@ -52,8 +52,8 @@ public class Slider extends AbsSlider {
      */
     public void setIncreaseButton(Element element, ClickedListener listener) {
         mIncreaseClickListener = listener;
-        mIncreaseElement = copyIfStatesAreShared(element);
-        nativeSetIncreaseButton(handle, handleOf(mIncreaseElement), listener);
+        increaseElement = copyIfStatesAreShared(element);
+        nativeSetIncreaseButton(handle, handleOf(increaseElement), listener);
     }
 
     /**
@@ -63,8 +63,8 @@ public class Slider extends AbsSlider {
      */
     public void setDecreaseButton(Element element, ClickedListener listener) {
         mDecreaseClickListener = listener;
-        mDecreaseElement = copyIfStatesAreShared(element);
-        nativeSetDecreaseButton(handle, handleOf(mDecreaseElement), listener);
+        decreaseElement = copyIfStatesAreShared(element);
+        nativeSetDecreaseButton(handle, handleOf(decreaseElement), listener);
     }
 
     /** Creates the native slider. */

@@ -10,7 +10,7 @@ import kivo.qor.styles.Style;
  */
 public class Switch extends AbsButton {
     /** Kept alive here: the engine holds only its address. */
-    private Element mTrack;
+    private Element track;
 
     /** Creates a switch that is off. */
     public Switch() {
@@ -35,8 +35,8 @@ public class Switch extends AbsButton {
      * back: blue while the switch is on, gray while it is off.
      */
     public void setTrackElement(Element element) {
-        mTrack = copyIfStatesAreShared(element);
-        nativeSetTrackElement(handle, handleOf(mTrack));
+        track = copyIfStatesAreShared(element);
+        nativeSetTrackElement(handle, handleOf(track));
     }
 
     /**

@@ -73,7 +73,7 @@ public class Text extends Component {
     private static volatile Clipboard clipboard;  // see `setClipboard`
 
     // The engine reads each of these from its field at every call.
-    public TextObserversHandler mTextObserversHandler;  // calls all of `mTextObservers`
+    public TextObserversHandler mTextObserversHandler;  // calls all of `textObservers`
     public EditingFunctionListener mOnEditingFunctionListener;
     public FontVariationsChangeListener mFontVariationsChangeListener;
 
@@ -81,16 +81,16 @@ public class Text extends Component {
     private boolean editingFunctionsSet;
 
     // Kept alive here: the engine holds only their addresses.
-    private Paint mPaint;
-    private Element[] mAroundElements;
-    private Element mCursor;
-    private Element mCursorBubble;
-    private Element mLeftSelectionBubble;
-    private Element mRightSelectionBubble;
-    private RichText mRichText;
-    private final List<InputFilter> mInputFilters = new ArrayList<>();
+    private Paint paint;
+    private Element[] aroundElements;
+    private Element cursor;
+    private Element cursorBubble;
+    private Element leftSelectionBubble;
+    private Element rightSelectionBubble;
+    private RichText richText;
+    private final List<InputFilter> inputFilters = new ArrayList<>();
 
-    private final List<TextObserversHandler> mTextObservers = new CopyOnWriteArrayList<>();
+    private final List<TextObserversHandler> textObservers = new CopyOnWriteArrayList<>();
 
     /** Connects the text with an input method. Null until the text is first editable. */
     TextFieldHelper mHelper;
@@ -106,7 +106,7 @@ public class Text extends Component {
      */
     public Text(Paint paint) {
         this(self -> nativeGetTextHandle(handleOf(paint), /*helper=*/0));
-        mPaint = paint;
+        this.paint = paint;
     }
 
     /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
@@ -123,9 +123,9 @@ public class Text extends Component {
         }
         style.takeElement("element_cursor_bubble", this::setCursorBubbleElement);
         style.takeElement("element_selection_left_bubble",
-                left -> setSelectionBubbleElements(left, mRightSelectionBubble));
+                left -> setSelectionBubbleElements(left, rightSelectionBubble));
         style.takeElement("element_selection_right_bubble",
-                right -> setSelectionBubbleElements(mLeftSelectionBubble, right));
+                right -> setSelectionBubbleElements(leftSelectionBubble, right));
         style.takeString("text_font",
                 name -> setFont(new Font(name, Font.REGULAR, /*italic=*/false)));
     }
@@ -152,7 +152,7 @@ public class Text extends Component {
      * text is the same plain text already, nothing happens.
      */
     public void setText(String text) {
-        mRichText = null;  // before the native, in which an observer may set a new rich text
+        richText = null;  // before the native, in which an observer may set a new rich text
         nativeSetText(handle, text);
     }
 
@@ -163,7 +163,7 @@ public class Text extends Component {
      */
     public void setRichText(RichText text) {
         if (text != null) {
-            mRichText = text;
+            richText = text;
             nativeSetRichText(handle, text.getHandle());
         }
     }
@@ -301,16 +301,16 @@ public class Text extends Component {
      * To bring them together, use MATCH_CONTENT or call `setPadding`.
      */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
-        mAroundElements = new Element[] {copyIfStatesAreShared(left), copyIfStatesAreShared(top),
+        aroundElements = new Element[] {copyIfStatesAreShared(left), copyIfStatesAreShared(top),
             copyIfStatesAreShared(right), copyIfStatesAreShared(bottom)};
-        nativeSetAroundElements(handle, handlesOf(mAroundElements));
+        nativeSetAroundElements(handle, handlesOf(aroundElements));
     }
 
     /** Like `setAroundElements`. Start and end follow the layout direction. */
     public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
-        mAroundElements = new Element[] {copyIfStatesAreShared(start), copyIfStatesAreShared(top),
+        aroundElements = new Element[] {copyIfStatesAreShared(start), copyIfStatesAreShared(top),
             copyIfStatesAreShared(end), copyIfStatesAreShared(bottom)};
-        nativeSetAroundElementsRelative(handle, handlesOf(mAroundElements));
+        nativeSetAroundElementsRelative(handle, handlesOf(aroundElements));
     }
 
     private static long[] handlesOf(Element... elements) {
@@ -327,7 +327,7 @@ public class Text extends Component {
 
     /** Adds a filter for all that is set or typed. It also filters the present text. */
     public void addInputFilter(InputFilter filter) {
-        mInputFilters.add(filter);
+        inputFilters.add(filter);
         if (filter instanceof LengthFilter) {
             nativeAddLengthInputFilter(handle, filter.getHandle());
         } else {  // also for an UpperCaseFilter, as `nativeAddUpperCaseInputFilter` does the same
@@ -338,7 +338,7 @@ public class Text extends Component {
     /** Removes all filters. The text stays as it is. */
     public void clearInputFilters() {
         nativeClearInputFilters(handle);
-        mInputFilters.clear();
+        inputFilters.clear();
     }
 
     /**
@@ -365,22 +365,22 @@ public class Text extends Component {
     public void setCursorElement(Element element) {
         if (element != null) {
             nativeSetTextCursorElement(handle, element.getHandle());
-            mCursor = element;
+            cursor = element;
         }
     }
 
     /** Sets how the handle below the cursor looks, which a finger drags. Null brings the default one back. */
     public void setCursorBubbleElement(Element element) {
         nativeSetCursorBubbleElement(handle, handleOf(element));
-        mCursorBubble = element;
+        cursorBubble = element;
     }
 
     /** Sets how the selection handles look, which a finger drags. Null brings a default one back. */
     public void setSelectionBubbleElements(Element left, Element right) {
         nativeSetSelectionLeftBubbleElement(handle, handleOf(left));
         nativeSetSelectionRightBubbleElement(handle, handleOf(right));
-        mLeftSelectionBubble = left;
-        mRightSelectionBubble = right;
+        leftSelectionBubble = left;
+        rightSelectionBubble = right;
     }
 
     /**
@@ -435,16 +435,16 @@ public class Text extends Component {
      */
     public void addTextObserver(TextObserversHandler observer) {
         if (mTextObserversHandler == null) {
-            mTextObserversHandler = (text, start, before, count) -> mTextObservers.forEach(
+            mTextObserversHandler = (text, start, before, count) -> textObservers.forEach(
                     each -> each.onTextChanged(text, start, before, count));
             nativeSetTextObserversHandler(handle, mTextObserversHandler);
         }
-        mTextObservers.add(observer);
+        textObservers.add(observer);
     }
 
     /** Removes an observer. Does nothing if it was not added. */
     public void removeTextObserver(TextObserversHandler observer) {
-        mTextObservers.remove(observer);
+        textObservers.remove(observer);
     }
 
     /**

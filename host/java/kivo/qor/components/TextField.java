@@ -15,8 +15,8 @@ public class TextField extends Text {
     public CursorChangedListener mCursorChangedListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
-    private final Paint mPaint;
-    private Element mBasement;
+    private final Paint paint;
+    private Element basement;
 
     /** Creates an empty field with default colours. */
     public TextField() {
@@ -34,7 +34,7 @@ public class TextField extends Text {
 
     private TextField(Paint paint, long helper) {
         super(self -> nativeGetTextFieldHandle(handleOf(paint), helper));
-        mPaint = paint;
+        this.paint = paint;
         mHelper = new TextFieldHelper(helper, this);
         useClipboard();
     }
@@ -47,8 +47,8 @@ public class TextField extends Text {
 
     /** Sets what is drawn as the line below the text, 5 pixels high. Null removes it. */
     public void setBasement(Element element) {
-        mBasement = copyIfStatesAreShared(element);
-        nativeSetBasement(handle, handleOf(mBasement));
+        basement = copyIfStatesAreShared(element);
+        nativeSetBasement(handle, handleOf(basement));
     }
 
     /** Assign it to `mCursorChangedListener`, and call `nativeSetCursorChangedListener`. */

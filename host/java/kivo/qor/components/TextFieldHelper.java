@@ -13,12 +13,12 @@ public class TextFieldHelper extends NativeObject {
     public Text.EditorActionListener mEditorActionListener;
 
     /** Kept alive here: the native helper and its channel are destroyed with the text. */
-    private final Text mText;
+    private final Text text;
 
     /** `handle` is that of a native helper, which belongs to `text` or is given to it next. */
     TextFieldHelper(long handle, Text text) {
         super(handle, /*release=*/null);
-        mText = text;
+        this.text = text;
         CallbackHelper.add(handle, this);
     }
 

@@ -27,14 +27,14 @@ public abstract class Element extends NativeObject {
     SharedProps mProps;
 
     /** What `setBounds` has set; null if it was not called. */
-    private int[] mBounds;
+    private int[] bounds;
     /**
      * The component that uses this element; null if `forComponent` has not been called. Many components can use an
      * element without states: then it is the latest.
      */
-    private WeakReference<Component> mUser;
+    private WeakReference<Component> latestUser;
     /** The element of which this one is a copy; null if it is no copy. */
-    private Element mOriginal;
+    private Element original;
 
     /** Takes over a native element. */
     protected Element(long handle) {
@@ -47,8 +47,8 @@ public abstract class Element extends NativeObject {
      * square. A background ignores it, as it fills its component.
      */
     public void setBounds(int left, int top, int right, int bottom) {
-        mBounds = new int[] {left, top, right, bottom};
-        nativeSetBounds(handle, mBounds);
+        bounds = new int[] {left, top, right, bottom};
+        nativeSetBounds(handle, bounds);
     }
 
     /**
@@ -58,16 +58,16 @@ public abstract class Element extends NativeObject {
      * element don't reach the copy.
      */
     public final Element forComponent(Component component) {
-        Component user = mUser == null ? null : mUser.get();
+        Component user = latestUser == null ? null : latestUser.get();
         if (user == component) {
             return this;
         }
-        if (mOriginal != null) {
+        if (original != null) {
             // This is a copy for another component. The original can make one for this component too.
-            return mOriginal.forComponent(component);
+            return original.forComponent(component);
         }
         Element chosen = user == null ? this : copyWithBoundsIfStateful();
-        chosen.mUser = new WeakReference<>(component);
+        chosen.latestUser = new WeakReference<>(component);
         return chosen;
     }
 
@@ -76,9 +76,9 @@ public abstract class Element extends NativeObject {
         if (copy == this) {
             return this;
         }
-        copy.mOriginal = this;
-        if (mBounds != null) {
-            copy.setBounds(mBounds[0], mBounds[1], mBounds[2], mBounds[3]);
+        copy.original = this;
+        if (bounds != null) {
+            copy.setBounds(bounds[0], bounds[1], bounds[2], bounds[3]);
         }
         return copy;
     }

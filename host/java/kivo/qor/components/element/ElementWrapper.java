@@ -3,7 +3,7 @@ package kivo.qor.components.element;
 /** The base of elements that draw another element in their own way. */
 public abstract class ElementWrapper extends Element {
     /** The element to draw, kept alive here: the engine holds only its address. */
-    private Element mElement;
+    private Element element;
 
     ElementWrapper(long handle) {
         super(handle);
@@ -12,13 +12,13 @@ public abstract class ElementWrapper extends Element {
     /** Sets the element to draw. Null draws nothing. */
     public void setElement(Element element) {
         nativeSetElement(handle, handleOf(element));
-        mElement = element;
+        this.element = element;
     }
 
     @Override
     Element copyIfStateful() {
-        Element elementOfCopy = mElement == null ? null : mElement.copyIfStateful();
-        if (elementOfCopy == mElement) {  // it shows no states
+        Element elementOfCopy = element == null ? null : element.copyIfStateful();
+        if (elementOfCopy == element) {  // it shows no states
             return this;
         }
         ElementWrapper copy = copyWithoutElement();

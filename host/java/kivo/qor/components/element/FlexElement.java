@@ -8,7 +8,7 @@ import kivo.media.image.PixelMap;
  */
 public class FlexElement extends PixelMapElement {
     /** Holds the lattice, and is kept alive here. `mProps` holds the picture. */
-    private FlexElementSharedProps mFlexProps;
+    private FlexElementSharedProps flexProps;
 
     /** Creates it with this picture. Without a call of `nativeSetLattice` all of it stretches. */
     public FlexElement(PixelMap pixelMap) {
@@ -18,7 +18,7 @@ public class FlexElement extends PixelMapElement {
     /** Uses these properties, which several elements can share. */
     public void setSharedProps(FlexElementSharedProps props) {
         nativeBindFlexElementProps(handle, props.getHandle());
-        mFlexProps = props;
+        flexProps = props;
     }
 
     /** Creates the native element. */
@@ -43,7 +43,7 @@ public class FlexElement extends PixelMapElement {
         /** Gives the element a copy of the properties `source`, or default ones if that is null. */
         public FlexElementSharedProps(FlexElement element, FlexElementSharedProps source) {
             super(nativeGetFlexElementPropsHandle(handleOf(source), element.handle, /*copy=*/true));
-            element.mFlexProps = this;
+            element.flexProps = this;
         }
 
         /**

@@ -24,14 +24,14 @@ public class LayerElement extends Element {
     public int addElement(Element element) {
         int index = nativeAddElement(handle, handleOf(element));
         if (index >= 0) {
-            ((LayerSharedProps) mProps).mLayers.add(element);
+            ((LayerSharedProps) mProps).layers.add(element);
         }
         return index;
     }
 
     @Override
     Element copyIfStateful() {
-        List<Element> layers = ((LayerSharedProps) mProps).mLayers;
+        List<Element> layers = ((LayerSharedProps) mProps).layers;
         List<Element> layersOfCopy = layers.stream().map(Element::copyIfStateful).toList();
         if (layersOfCopy.equals(layers)) {  // no layer shows states
             return this;
@@ -142,7 +142,7 @@ public class LayerElement extends Element {
     /** The layers of a LayerElement, with their settings. */
     public static final class LayerSharedProps extends SharedProps {
         /** The elements of the layers, kept alive here: the engine holds only their addresses. */
-        private final List<Element> mLayers = new ArrayList<>();
+        private final List<Element> layers = new ArrayList<>();
 
         /** Creates properties without layers. */
         public LayerSharedProps() {
