@@ -570,6 +570,24 @@ TEST_F(ListFocus, ArrowLeavesListAfterLastItem) {
     EXPECT_TRUE(below.IsFocused());
 }
 
+TEST_F(ListFocus, KeysDoNotScrollDisabledList) {
+    Show(30);
+    list_.SetFocusable(UIComponent::FOCUSABLE);
+    list_.ScrollToPosition(10);
+    Draw();
+    const int scrolled = list_.GetScrollY();
+    for (UIComponent* focused : {static_cast<UIComponent*>(&list_), &View(9)}) {
+        list_.SetEnabled(true);
+        Focus(*focused);
+        list_.SetEnabled(false);
+        for (const int32_t key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
+            Press(key);
+            EXPECT_TRUE(focused->IsFocused()) << key << ": " << Focused();
+            EXPECT_EQ(list_.GetScrollY(), scrolled) << key;
+        }
+    }
+}
+
 TEST_F(ListFocus, KeysPassCollapsedList) {
     Show(10);
     UIComponent& below = Add(root_, {0, 150, 100, 20});

@@ -63,6 +63,9 @@ UIComponent* UIListFocusSearch::FindFocusableComponent(UIComponent* focused, Foc
     if (!parts_.layout || focused == nullptr) {
         return nullptr;
     }
+    if (!list_.IsEnabled()) {
+        return nullptr;  // its items are disabled too, however many the search would lay out
+    }
     if (!list_.HasChild(focused)) {  // the focus is outside, and Shift+Tab enters from behind
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
     }

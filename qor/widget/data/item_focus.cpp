@@ -15,8 +15,10 @@ namespace KIVO::QOR {
 using enum UIComponent::FocusSide;
 
 UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
-    if (!list_.IsEnabled()) {
-        return nullptr;  // its items are disabled too, however many the search would load
+    // The items of a disabled list are disabled too, however many the search would load. Those of a
+    // collapsed list are not visible.
+    if (!list_.IsEnabled() || list_.IsCollapsed()) {
+        return nullptr;
     }
     if (!isContinuing_ && !IsPending()) {
         search_ = {focused};

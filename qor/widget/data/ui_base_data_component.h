@@ -250,9 +250,9 @@ public:
     /// Returns null for FOCUS_OUT, and `focused` for FOCUS_IN. For Tab and the arrows, ItemFocus
     /// finds the next component. If its item is not loaded yet, the next layout goes on searching.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
-    /// If `current` lies outside the container, leaves out what the user does not see as the
-    /// current item: in central scroll mode, all items but the one in the centre, and all items of
-    /// a container that is collapsed to no length.
+    /// In central scroll mode, leaves out all items but the one in the centre if `current` lies
+    /// outside the container: the user sees that item as the current one. A collapsed container
+    /// only has `current`, if that lies in it.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -563,6 +563,8 @@ private:
                 IsLayoutRtl() && IsHorizontalScrollable()};
     }
     LayoutAxis GetMainAxis() const { return LayoutAxis(IsVerticalScrollable()); }
+    /// Returns whether the container has no length. It still has items then, which nobody sees.
+    bool IsCollapsed() const;
     /// Returns the vector, with 0 on an axis that does not scroll.
     Vector2<int> AlongScrollAxes(const Vector2<int>& vector) const {
         return GetScrollAxes().Of(vector);

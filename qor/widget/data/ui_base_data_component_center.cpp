@@ -146,10 +146,15 @@ auto UIBaseDataComponent::FindItemNearestToCenter() const -> const Position2Comp
     return centre != items.end() ? &*centre : nullptr;
 }
 
+bool UIBaseDataComponent::IsCollapsed() const {
+    return IsAttachedToWindow() && GetMainAxis().ContentSize(*this) <= 0;
+}
+
 void UIBaseDataComponent::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
-    // A container that is collapsed to no length still has items, which nobody sees.
-    const bool isCollapsed = IsAttachedToWindow() && GetMainAxis().ContentSize(*this) <= 0;
-    if (isCollapsed && (current == nullptr || !current->IsWithin(*this))) {
+    if (IsCollapsed()) {
+        if (current != nullptr && current->IsWithin(*this)) {
+            list.push_back(current);  // a key may start there
+        }
         return;
     }
     const auto oldCount = static_cast<ptrdiff_t>(list.size());

@@ -1199,6 +1199,15 @@ TEST_P(ListFormsWithFocusableRows, KeysPassCollapsedList) {
     }
 }
 
+TEST_P(ListFormsWithFocusableRows, TabLeavesListThatCollapsesAroundFocus) {
+    UIComponent& behind = Add<UIComponent>(root_, {150, 150, 20, 20});
+    behind.SetFocusable(UIComponent::FOCUSABLE);
+    ASSERT_TRUE(rows_.rows[14].RequestFocus());
+    Resize(0, /*frames=*/2);
+    Press(KeyCode::TAB);
+    EXPECT_TRUE(behind.IsFocused());
+}
+
 TEST_P(ListFormsWithFocusableRows, ArrowAcrossLeadsToNoOtherRow) {
     const bool isVertical = manager_.IsVertical();
     UIComponent& row = rows_.rows[14];
