@@ -8,6 +8,7 @@ import java.util.function.ToDoubleFunction;
 import java.util.stream.IntStream;
 import javax.imageio.ImageIO;
 import kivo.qor.bench.Goal;
+import kivo.qor.bench.NewProcess;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.utils.NativeLibraries;
@@ -21,12 +22,14 @@ import kivo.qor.utils.NativeLibraries;
  * switch. Both draw each of these frames, one after the other. If the argument is a folder, the program writes the last
  * picture of each there.
  *
- * <p>The program fails if the pixels of the two differ, or if a goal is missed.
+ * <p>Also measures the {@link FirstFrame} of new processes. The program fails if the pixels of the two differ, or if a
+ * goal is missed.
  */
 public final class ScreenBench {
-    private static final int WIDTH = 1080;
-    private static final int HEIGHT = 2340;
+    static final int WIDTH = 1080;
+    static final int HEIGHT = 2340;
 
+    private static final Goal FIRST_FRAME = new Goal("From the loaded libraries to the first frame, ms", 75);
     // The engine's time for a frame / that of Skia alone.
     private static final Goal WHOLE_SCREEN = new Goal("The whole screen again / Skia's whole screen", 1.15);
     private static final Goal SCROLL = new Goal("A scroll by 40 pixels / Skia's whole screen", 1.3);
@@ -35,6 +38,7 @@ public final class ScreenBench {
     private static final int SCROLL_STEP = 40;
     private static final int[] BACKGROUNDS = {0xFFEDEBF7, 0xFFDFDBF9};
 
+    private static final int FIRST_FRAME_PROCESSES = 11;
     private static final int WARM_UP_ROUNDS = 100;
     private static final int ROUNDS = 300;
     /**
@@ -70,6 +74,7 @@ public final class ScreenBench {
     public static void main(String[] arguments) throws IOException {
         NativeLibraries.load();
         System.load(System.getProperty("qor.kit"));  // has the natives of BenchWindow and SkiaAlone
+        Goal.measure(List.of(FIRST_FRAME), ScreenBench::measureFirstFrame);
         ScreenBench bench = new ScreenBench();
         Goal.measure(List.of(WHOLE_SCREEN, SCROLL, SWITCH), bench::measure);
         if (arguments.length > 0) {
@@ -77,6 +82,12 @@ public final class ScreenBench {
             ImageIO.write(bench.skiaPicture, "png", new File(arguments[0], "skia.png"));
         }
         System.exit(bench.report() ? 0 : 1);
+    }
+
+    /** Adds the shortest time of several processes: each has only one first frame. */
+    private static void measureFirstFrame() {
+        FIRST_FRAME.add(IntStream.range(0, FIRST_FRAME_PROCESSES)
+                .mapToDouble(i -> NewProcess.measure(FirstFrame.class)).min().orElseThrow());
     }
 
     private void measure() {
@@ -198,7 +209,7 @@ public final class ScreenBench {
         }
         System.out.printf("Skia has drawn the same pixels, the whole screen in %.0f us and a row in %.0f us.%n",
                 median(wholeScreens, Cost::skia) / 1_000, median(switchTurns, Cost::skia) / 1_000);
-        return Goal.report(List.of(WHOLE_SCREEN, SCROLL, SWITCH));
+        return Goal.report(List.of(WHOLE_SCREEN, SCROLL, SWITCH, FIRST_FRAME));
     }
 
     /** Returns the median of the ratios of all rounds. The machine's speed changes, but hardly within a round. */
