@@ -7,6 +7,8 @@ import java.util.List;
 import java.util.function.ToDoubleFunction;
 import java.util.stream.IntStream;
 import javax.imageio.ImageIO;
+import kivo.qor.bench.Goal;
+import kivo.qor.bench.NewProcess;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.utils.NativeLibraries;
@@ -17,15 +19,26 @@ import kivo.qor.utils.NativeLibraries;
  * pixels arrive.
  *
  * <p>Each round draws the whole screen with another background, scrolls by one row in several steps, and turns one
- * switch. Both draw each of these frames, one after the other. The program fails if their pixels differ. If its
- * argument is a folder, it writes the last picture of each there.
+ * switch. Both draw each of these frames, one after the other. If the argument is a folder, the program writes the last
+ * picture of each there.
+ *
+ * <p>Also measures the {@link FirstFrame} of new processes. The program fails if the pixels of the two differ, or if a
+ * goal is missed.
  */
 public final class ScreenBench {
-    private static final int WIDTH = 1080;
-    private static final int HEIGHT = 2340;
+    static final int WIDTH = 1080;
+    static final int HEIGHT = 2340;
+
+    private static final Goal FIRST_FRAME = new Goal("From the loaded libraries to the first frame, ms", 75);
+    // The engine's time for a frame / that of Skia alone.
+    private static final Goal WHOLE_SCREEN = new Goal("The whole screen again / Skia's whole screen", 1.15);
+    private static final Goal SCROLL = new Goal("A scroll by 40 pixels / Skia's whole screen", 1.3);
+    private static final Goal SWITCH = new Goal("One switch turned / Skia's row", 2);
+
     private static final int SCROLL_STEP = 40;
     private static final int[] BACKGROUNDS = {0xFFEDEBF7, 0xFFDFDBF9};
 
+    private static final int FIRST_FRAME_PROCESSES = 11;
     private static final int WARM_UP_ROUNDS = 100;
     private static final int ROUNDS = 300;
     /**
@@ -61,8 +74,9 @@ public final class ScreenBench {
     public static void main(String[] arguments) throws IOException {
         NativeLibraries.load();
         System.load(System.getProperty("qor.kit"));  // has the natives of BenchWindow and SkiaAlone
+        Goal.measure(List.of(FIRST_FRAME), ScreenBench::measureFirstFrame);
         ScreenBench bench = new ScreenBench();
-        bench.measure();
+        Goal.measure(List.of(WHOLE_SCREEN, SCROLL, SWITCH), bench::measure);
         if (arguments.length > 0) {
             ImageIO.write(bench.enginePicture, "png", new File(arguments[0], "engine.png"));
             ImageIO.write(bench.skiaPicture, "png", new File(arguments[0], "skia.png"));
@@ -70,7 +84,16 @@ public final class ScreenBench {
         System.exit(bench.report() ? 0 : 1);
     }
 
+    /** Adds the shortest time of several processes: each has only one first frame. */
+    private static void measureFirstFrame() {
+        FIRST_FRAME.add(IntStream.range(0, FIRST_FRAME_PROCESSES)
+                .mapToDouble(i -> NewProcess.measure(FirstFrame.class)).min().orElseThrow());
+    }
+
     private void measure() {
+        wholeScreens.clear();
+        scrollSteps.clear();
+        switchTurns.clear();
         window.onUiThread(this::open);
         for (int round = -WARM_UP_ROUNDS; round < ROUNDS; round += ROUNDS_PER_TASK) {
             int first = round;
@@ -78,10 +101,14 @@ public final class ScreenBench {
                     () -> IntStream.range(first, first + ROUNDS_PER_TASK).forEach(this::playRound));
         }
         window.onUiThread(window::close);
+        WHOLE_SCREEN.add(ratio(wholeScreens));
+        SCROLL.add(ratio(scrollSteps));
+        SWITCH.add(ratio(switchTurns));
     }
 
     private void open() {
         SkiaAlone.open(WIDTH, HEIGHT);
+        scrollOffset = 0;
         settings = new Settings();
         list = new ListComponent();
         list.setListLayoutManager(new ListLinearLayoutManager());
@@ -174,24 +201,20 @@ public final class ScreenBench {
         maxDifferentPixels = Math.max(maxDifferentPixels, different);
     }
 
-    /** Prints the results. Returns false if the pixels of a compared frame were different. */
+    /** Prints the results. Returns false if the pixels of a compared frame were different, or a goal is missed. */
     private boolean report() {
         if (maxDifferentPixels > 0) {
             System.out.printf("The two have drawn up to %d pixels differently%n", maxDifferentPixels);
             return false;
         }
-        System.out.println("The two have drawn the same pixels");
-        report("The whole screen again / Skia", wholeScreens, 1.15);
-        report("A step of 40 pixels / Skia's whole screen", scrollSteps, 1.3);
-        report("One switch turned / Skia's row", switchTurns, 2);
-        return true;
+        System.out.printf("Skia has drawn the same pixels, the whole screen in %.0f us and a row in %.0f us.%n",
+                median(wholeScreens, Cost::skia) / 1_000, median(switchTurns, Cost::skia) / 1_000);
+        return Goal.report(List.of(WHOLE_SCREEN, SCROLL, SWITCH, FIRST_FRAME));
     }
 
-    /** Prints the median of the ratios of all rounds. The machine's speed changes, but hardly within a round. */
-    private static void report(String name, List<Cost> costs, double goal) {
-        System.out.printf("%-42s %5.0f / %5.0f us: %.2f (at most %.2f)%n", name,
-                median(costs, Cost::engine) / 1_000, median(costs, Cost::skia) / 1_000,
-                median(costs, cost -> 1.0 * cost.engine / cost.skia), goal);
+    /** Returns the median of the ratios of all rounds. The machine's speed changes, but hardly within a round. */
+    private static double ratio(List<Cost> costs) {
+        return median(costs, cost -> 1.0 * cost.engine / cost.skia);
     }
 
     private static double median(List<Cost> costs, ToDoubleFunction<Cost> value) {

@@ -1,4 +1,4 @@
-// The natives of BenchWindow.java, which describes them, and of PagesBench.java.
+// The natives of PagesBench.java, MemoryBench.java and BenchWindow.java, which describe them.
 #include <jni.h>
 
 #include <cstdint>
@@ -8,6 +8,7 @@
 #include "base/clock.h"
 #include "base/logger.h"
 #include "base/time_stamp_logger.h"
+#include "bench/bytes_in_use.h"
 #include "bench/finish_drawing.h"
 
 using namespace KIVO::QOR;
@@ -39,6 +40,10 @@ JNIEXPORT jlong JNICALL Java_BenchWindow_processorTime(JNIEnv*, jclass) {
 
 JNIEXPORT jlong JNICALL Java_kivo_qor_preview_PagesBench_processorTime(JNIEnv*, jclass) {
     return ProcessorTime();
+}
+
+JNIEXPORT jlong JNICALL Java_kivo_qor_preview_MemoryBench_nativeBytesInUse(JNIEnv*, jclass) {
+    return static_cast<jlong>(Bench::BytesInUse());
 }
 
 JNIEXPORT jlong JNICALL Java_BenchWindow_awaitPixels(JNIEnv*, jclass) {

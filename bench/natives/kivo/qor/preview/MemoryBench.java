@@ -7,7 +7,10 @@ import java.io.IOException;
 import java.io.UncheckedIOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.List;
 import java.util.function.Supplier;
+import kivo.qor.bench.Goal;
+import kivo.qor.bench.NewProcess;
 import kivo.qor.components.BaseItemProvider;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
@@ -16,14 +19,21 @@ import kivo.qor.components.DirectionalLayout.LayoutConfig;
 import kivo.qor.components.ListContainer;
 import kivo.qor.components.PageSlider;
 import kivo.qor.components.PageSliderProvider;
+import kivo.qor.components.Text;
 import kivo.qor.components.element.VectorElement;
 import kivo.qor.desktop.Screen;
 
 /**
- * Measures how much memory the process takes while a page shows ever new pictures. Prints by how much the resident
- * memory has grown at most, read after each frame. The goal is 400 MB for each of the two pages.
+ * Measures how much memory the process takes while a page shows ever new pictures: by how much the resident memory has
+ * grown at most, read after each frame. Also measures how much of the heaps a text takes. Fails if a goal is missed.
+ *
+ * <p>Each measurement has a process of its own, because a process keeps much of the memory that it has had before.
  */
 final class MemoryBench extends HandScript {
+    private static final Goal WALL = new Goal("80 flings over a wall of vectors, MB", 400);
+    private static final Goal PAGER = new Goal("400 pages with a vector as large as the screen, MB", 400);
+    private static final Goal TEXT = new Goal("A text on the screen, KB", 10);
+
     private static final Path MEMORY_FILE = Path.of("/proc/self/statm");
     private static final int RESIDENT_FIELD = 1;  // index of the resident pages in that file
     private static final long PAGE_BYTES = 4096;
@@ -35,19 +45,52 @@ final class MemoryBench extends HandScript {
     }
 
     public static void main(String[] arguments) {
+        if (arguments.length == 0) {
+            measureInNewProcess(WALL, "wall");
+            measureInNewProcess(PAGER, "pager");
+            measureInNewProcess(TEXT, "text");
+            System.exit(Goal.report(List.of(WALL, PAGER, TEXT)) ? 0 : 1);
+        }
         MemoryBench bench = new MemoryBench();
-        bench.measure("80 flings over a wall of vectors", Wall::new);
-        bench.measure("400 pages with a vector as large as the screen", Pager::new);
-        System.exit(0);
+        NewProcess.finish(switch (arguments[0]) {
+            case "wall" -> bench.measurePeak(Wall::new);
+            case "pager" -> bench.measurePeak(Pager::new);
+            case "text" -> bench.measureText();
+            default -> throw new IllegalArgumentException(arguments[0]);
+        });
     }
 
-    private void measure(String title, Supplier<Page> pageFactory) {
+    private static void measureInNewProcess(Goal goal, String name) {
+        Goal.measure(List.of(goal), () -> goal.add(NewProcess.measure(MemoryBench.class, name)));
+    }
+
+    /** Returns by how much the resident memory grows at most during the script of the page, in MB. */
+    private double measurePeak(Supplier<Page> pageFactory) {
         System.gc();
         long before = readResidentBytes();
         peakBytes = before;
         pages.show(pageFactory).play(this);
-        System.out.printf("%-50s%5d MB%n", title, (peakBytes - before) / 1_000_000);
+        return (peakBytes - before) / 1e6;
     }
+
+    /** Returns how much a text takes of the native heap and of the virtual machine's, in KB. */
+    private double measureText() {
+        System.load(System.getProperty("qor.kit"));  // has the native `nativeBytesInUse`
+        Column column = new Column();
+        pages.show(() -> column).play(this);  // the first texts also load fonts and classes
+        long before = countBytesInUse();
+        column.play(this);
+        return (countBytesInUse() - before) / 1e3 / Column.TEXTS;
+    }
+
+    private static long countBytesInUse() {
+        System.gc();
+        Runtime machine = Runtime.getRuntime();
+        return nativeBytesInUse() + machine.totalMemory() - machine.freeMemory();
+    }
+
+    /** Returns how many bytes of the native heap are in use. */
+    private static native long nativeBytesInUse();
 
     private static long readResidentBytes() {
         try {
@@ -62,6 +105,32 @@ final class MemoryBench extends HandScript {
         boolean wasRequested = super.frame(milliseconds);
         peakBytes = Math.max(peakBytes, readResidentBytes());
         return wasRequested;
+    }
+
+    /** A column of texts, most of them below the screen. Its script adds as many texts again. */
+    private static final class Column implements Page {
+        private static final int TEXTS = 10_000;
+
+        private static int lastNumber;  // a text of its own for each: the engine caches words
+
+        private final DirectionalLayout column = new DirectionalLayout(DirectionalLayout.VERTICAL);
+
+        @Override
+        public ComponentContainer build() {
+            return column;
+        }
+
+        @Override
+        public void play(Script script) {
+            script.runOnUiThread(() -> {
+                for (int i = 0; i < TEXTS; ++i) {
+                    Text text = new Text();
+                    text.setText("Text number " + ++lastNumber);
+                    column.addComponent(text);
+                }
+            });
+            script.rest();
+        }
     }
 
     /** A page slider whose pages each show one large picture. The script shows them all. */

@@ -1,15 +1,17 @@
 package kivo.qor.preview;
 
 import java.util.ArrayList;
+import java.util.Collection;
 import java.util.List;
 import java.util.Map;
+import kivo.qor.bench.Goal;
 import kivo.qor.desktop.Screen;
 
 /**
  * Measures the frames of the preview's pages: the processor time of all threads, from the vsync until the host has the
- * pixels. Prints it as a multiple of the time for copying the screen's pixels, so that machines can be compared.
+ * pixels. The median is a multiple of the time for copying the screen's pixels, so that machines can be compared.
  *
- * <p>The arguments are names of pages. Without arguments, it measures all pages.
+ * <p>The arguments are names of pages. Without arguments, it measures all pages. It fails if a goal is missed.
  */
 final class PagesBench extends HandScript {
     private static final int COPIES = 41;
@@ -17,10 +19,8 @@ final class PagesBench extends HandScript {
     private static final int SETTLE_MS = 400;
 
     // Goals for the median frame of a page, as multiples of the time for copying the screen's pixels.
-    private static final Map<String, Integer> MAX_IN_SCRIPT =
-            Map.of("lists", 12, "widgets", 12, "layouts", 12);
-    private static final Map<String, Integer> MAX_FOR_REPAINT =
-            Map.of("styles", 12, "canvas", 40, "example", 8);
+    private static final Map<String, Double> MAX_IN_SCRIPT = Map.of("lists", 12., "widgets", 12., "layouts", 12.);
+    private static final Map<String, Double> MAX_FOR_REPAINT = Map.of("styles", 12., "canvas", 40., "example", 8.);
 
     private final int[] source = new int[Screen.WIDTH * Screen.HEIGHT];
     private final int[] copy = new int[source.length];
@@ -34,20 +34,20 @@ final class PagesBench extends HandScript {
     public static void main(String[] arguments) {
         PagesBench bench = new PagesBench();
         System.load(System.getProperty("qor.kit"));  // has the native `processorTime`
-        List<String> table = new ArrayList<>();  // printed at the end, since the engine logs in between
-        table.add(row("", "a frame of its script", "the whole page again"));
-        for (String name : arguments.length > 0 ? List.of(arguments) : Pages.names()) {
-            table.add(bench.measure(name));
+        Collection<String> names = arguments.length > 0 ? List.of(arguments) : Pages.names();
+        List<Goal> goals = new ArrayList<>();
+        for (String name : names) {
+            Goal script = new Goal(name + ", a frame of its script", MAX_IN_SCRIPT.getOrDefault(name, Goal.NONE));
+            Goal repaint = new Goal(name + ", the whole page again", MAX_FOR_REPAINT.getOrDefault(name, Goal.NONE));
+            Goal.measure(List.of(script, repaint), () -> bench.measure(name, script, repaint));
+            goals.addAll(List.of(script, repaint));
         }
-        table.forEach(System.out::println);
-        System.exit(0);
+        System.out.printf(
+                "The unit is the time for copying the screen's pixels, %.2f ms.%n", bench.measureCopy() / 1e6);
+        System.exit(Goal.report(goals) ? 0 : 1);
     }
 
-    private static String row(String page, String script, String repaint) {
-        return String.format("%-16s%-24s%s", page, script, repaint);
-    }
-
-    private String measure(String name) {
+    private void measure(String name, Goal script, Goal repaint) {
         show(name).play(this);  // lets the virtual machine compile the code
         Page page = show(name);
         tick(SETTLE_MS);
@@ -60,13 +60,13 @@ final class PagesBench extends HandScript {
                 return frame(FRAME_MS);
             });
         }
-        String repaint = describe(median(costs) / copyCost, MAX_FOR_REPAINT.get(name));
+        repaint.add(median(costs) / copyCost);
 
         costs.clear();
         page.play(this);
-        // The script of the canvas page changes nothing.
-        String script = costs.isEmpty() ? "-" : describe(median(costs) / copyCost, MAX_IN_SCRIPT.get(name));
-        return row(name, script, repaint);
+        if (!costs.isEmpty()) {  // the script of the canvas page changes nothing
+            script.add(median(costs) / copyCost);
+        }
     }
 
     /** Returns the processor time for copying the screen's pixels, in nanoseconds. */
@@ -82,11 +82,6 @@ final class PagesBench extends HandScript {
 
     private static double median(List<Long> times) {
         return times.stream().sorted().skip(times.size() / 2).findFirst().orElseThrow();
-    }
-
-    /** `copies` is a cost as a multiple of that for copying the pixels. `goal` may be null. */
-    private static String describe(double copies, Integer goal) {
-        return String.format(goal != null ? "%5.1f (at most %d)" : "%5.1f", copies, goal);
     }
 
     @Override
