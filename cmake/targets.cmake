@@ -123,28 +123,3 @@ function(qor_java target folder output)
         VERBATIM)
     add_custom_target(${target} ALL DEPENDS "${output}.stamp")
 endfunction()
-
-# qor_match_other_than(result word...): sets `result` to a regular expression for the beginning of all
-# texts that do not begin with one of the words. CMake's expressions can exclude characters, but not
-# words. So for "No" and "Ani" the result is [^NA]|N[^o]|A[^n]|An[^i].
-function(qor_match_other_than result)
-    set(expressions)
-    foreach(word IN LISTS ARGN)
-        string(LENGTH "${word}" length)
-        math(EXPR last "${length} - 1")
-        foreach(same_length RANGE 0 ${last})
-            # The text begins like this word, but its next character is not that of a word.
-            string(SUBSTRING "${word}" 0 ${same_length} same)
-            set(next_characters "")
-            foreach(other IN LISTS ARGN)
-                if(other MATCHES "^${same}(.)")
-                    string(APPEND next_characters "${CMAKE_MATCH_1}")
-                endif()
-            endforeach()
-            list(APPEND expressions "${same}[^${next_characters}]")
-        endforeach()
-    endforeach()
-    list(REMOVE_DUPLICATES expressions)
-    list(JOIN expressions "|" joined)
-    set(${result} "${joined}" PARENT_SCOPE)
-endfunction()

@@ -16,12 +16,24 @@ public final class NativeLibraries {
         load("qor.z");
     }
 
-    /** Loads the whole engine if nothing of it is loaded. After `loadGraphics`, this loads nothing more. */
+    /**
+     * Loads the whole engine for an application, whose users read the log. The engine prints only the mistakes of the
+     * application then, and writes no other log.
+     */
+    public static void loadForApplication() {
+        load("qorcoreui_ide");  // has the native, and logs nothing when it is loaded
+        nativeLogOnlyMistakes();
+        load();
+    }
+
+    private static native void nativeLogOnlyMistakes();
+
+    /** Loads the engine for an application if nothing of it is loaded, so not after `loadGraphics`. */
     static void loadOnce() {
         try {
             NativeHeap.countBytes();  // any native: the call fails if nothing is loaded
         } catch (UnsatisfiedLinkError notLoaded) {
-            load();
+            loadForApplication();
         }
     }
 
