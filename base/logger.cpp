@@ -8,6 +8,7 @@ namespace KIVO::QOR {
 namespace {
 
 std::atomic<int> g_globalLevel{Logger::INFO};
+std::atomic<bool> g_dropsFalseErrors{false};
 
 const char* LevelName(int level) {
     static constexpr const char* NAMES[] = {"INFO", "DEBUG", "WARN", "ERROR", "FATAL"};
@@ -52,5 +53,19 @@ QOR_DEFINE_LOG(LogInfo, Logger::INFO)
 QOR_DEFINE_LOG(LogDebug, Logger::DEBUG)
 QOR_DEFINE_LOG(LogWarn, Logger::WARN)
 QOR_DEFINE_LOG(LogError, Logger::ERROR)
+
+void LogFalseError(const char* format, ...) {
+    if (g_dropsFalseErrors) {
+        return;
+    }
+    va_list arguments;
+    va_start(arguments, format);
+    Write(Logger::ERROR, "QOR", format, arguments);
+    va_end(arguments);
+}
+
+void DropFalseErrors() {
+    g_dropsFalseErrors = true;
+}
 
 }  // namespace KIVO::QOR

@@ -31,4 +31,10 @@ void LogDebug(const char* format, ...) __attribute__((format(printf, 1, 2)));
 void LogWarn(const char* format, ...) __attribute__((format(printf, 1, 2)));
 void LogError(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
+/// Writes the same line as LogError, but for an event that is no error. Tools rely on these lines
+/// and on their level.
+void LogFalseError(const char* format, ...) __attribute__((format(printf, 1, 2)));
+/// Drops the lines of LogFalseError from now on. For a host whose users read the log.
+void DropFalseErrors();
+
 }  // namespace KIVO::QOR

@@ -18,9 +18,8 @@ public:
         const bool isFirstFrame = timestamp_ == 0;
         if (isFirstFrame) {
             timestamp_ = nanoTimestamp;
-            // Only requests the next frame. This also logs an error, although nothing is wrong:
-            // stored logs rely on that line.
-            manager_.Process(/*deltaNs=*/0);
+            manager_.RequestFrame();
+            LogFalseError("AnimatorManager::Process, deltaNano = 0");
             return;
         }
         manager_.Process(nanoTimestamp - timestamp_);
@@ -93,10 +92,14 @@ void AnimatorManager::Init() {
     director_->ScheduleDoFrame(/*force=*/false);
 }
 
-void AnimatorManager::Process(long long deltaNs) const {
+void AnimatorManager::RequestFrame() const {
     if (director_ != nullptr) {
         director_->ScheduleDoFrame(/*force=*/false);
     }
+}
+
+void AnimatorManager::Process(long long deltaNs) const {
+    RequestFrame();
     if (deltaNs <= 0) {
         LogError("AnimatorManager::Process, deltaNano = %lld", deltaNs);
         return;

@@ -29,6 +29,7 @@ public:
     /// Despite its name, is called at each start of an animator. Requests the next frame, and
     /// registers for all further ones if the manager has not done so yet.
     void Init();
+    void RequestFrame() const;
     /// Requests the next frame. Then advances each animator that was in the list when the call
     /// began. `deltaNs` is the time since the previous frame; 0 and less advance nothing.
     void Process(long long deltaNs) const;

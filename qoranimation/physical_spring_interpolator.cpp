@@ -109,8 +109,7 @@ PhysicalSpringInterpolator::PhysicalSpringInterpolator(float mass, float stiffne
     : distance_(OneIfNearZero(distance)),
       model_(MakeModel(mass, stiffness, OneIfNearZero(damping), velocity, distance_)),
       duration_(FindDuration()) {
-    // Not an error, but readers of the log rely on this line and its level.
-    LogError("PhysicalSpringInterpolator: duration %f", duration_);
+    LogFalseError("PhysicalSpringInterpolator: duration %f", duration_);
 }
 
 bool PhysicalSpringInterpolator::IsSettled(float seconds) const {

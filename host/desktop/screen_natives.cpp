@@ -10,8 +10,6 @@
 #include <utility>
 #include <vector>
 
-#include "base/logger.h"
-#include "base/time_stamp_logger.h"
 #include "qorcoreui_adapter/jni/native.h"
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
 
@@ -47,11 +45,8 @@ void ReceivePixels(const uint8_t* pixels, int surfaceWidth, int /*surfaceHeight*
 
 #define NATIVE_CLASS kivo_qor_desktop_Screen
 
-// Returns the address of ReceivePixels. Screen gives it to the engine with each new output. Also
-// limits the engine's log to errors, and drops its time stamps.
-STATIC_NATIVE(jlong, nativeOpen) {
-    SetGlobalLogLevel(Logger::ERROR);
-    SetGlobalTimeStampLog("/dev/null");
+// Returns the address of ReceivePixels. Screen gives it to the engine with each new output.
+STATIC_NATIVE(jlong, nativeGetPixelFunction) {
     return reinterpret_cast<jlong>(&ReceivePixels);
 }
 

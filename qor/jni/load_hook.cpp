@@ -1,5 +1,6 @@
 #include <jni.h>
 
+#include "base/logger.h"
 #include "platform/font/font_manager.h"
 #include "qor/event/scene_event_manager.h"
 #include "qorcoreui/common/qor_throw.h"
@@ -7,6 +8,7 @@
 #include "qorcoreui_adapter/host/jni_exceptions.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
 #include "qorcoreui_adapter/thread/qor_ui_director.h"
+#include "qorcoreui_adapter/thread/thread_looper.h"
 #include "qorcoreui_adapter/thread/vsync_scheduler_adapter.h"
 
 using namespace KIVO::QOR;
@@ -50,6 +52,11 @@ extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
     if (!JobjHolder::Initialize(env)) {
         return JNI_ERR;  // the engine could not call any listener
     }
-    QORUIDirector::InstanceForThread();  // creates the director: this thread is the UI thread now
+    if (QORUIDirector::GetExistingInstance() == nullptr && !ThreadHandler::Create()->IsValid()) {
+        // The first window creates the director, on the UI thread.
+        LogFalseError("No looper prepared for main thread.");
+    } else {
+        QORUIDirector::InstanceForThread();  // creates it: this thread is the UI thread now
+    }
     return JNI_VERSION_1_6;
 }

@@ -124,9 +124,8 @@ void QORUIDirector::DoCallback(int type, long long timestampNs) {
     for (size_t i = 0; i < callbacks.size(); ++i) {
         const Callback callback = callbacks[i];
         if (callback == nullptr) {
-            // The callback was removed during this dispatch. That is no error, but hosts and tools
-            // may rely on the message.
-            LogError("QORUIDirector: There is a null callback\n");
+            // The callback was removed during this dispatch.
+            LogFalseError("QORUIDirector: There is a null callback\n");
             continue;
         }
         callback->OnVsync(timestampNs);

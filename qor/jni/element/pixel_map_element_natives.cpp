@@ -84,7 +84,7 @@ STATIC_NATIVE(jlong, nativeGetPixelMapElementHandleByResource, jobject stream, j
 }
 
 STATIC_NATIVE(void, nativeBindPixelMapElementProps, jlong handle, jlong props) {
-    LogError("JNI nativeBindPixelMapElementProps");  // despite the level, logs every call
+    LogFalseError("JNI nativeBindPixelMapElementProps");
     if (handle == 0) {
         LogError("JNI bind pixelmap element is null %s", __func__);
     } else if (props == 0) {

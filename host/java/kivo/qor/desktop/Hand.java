@@ -108,6 +108,9 @@ public class Hand {
      * other methods, call this one on the UI thread.
      */
     public boolean frame(int milliseconds) {
+        if (milliseconds == 0) {
+            time++;  // each frame has to be later than the one before
+        }
         advanceClocks(milliseconds);
         long token = requestedFrame;
         requestedFrame = 0;

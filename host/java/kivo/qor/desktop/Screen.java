@@ -100,7 +100,7 @@ public final class Screen {
     private volatile Size size;
     private final QOREngineAdapter engine = new QOREngineAdapter();
     /** The address of the C function that takes the pixels of each frame. */
-    private final long pixelFunction;
+    private final long pixelFunction = nativeGetPixelFunction();
     private final EventHandler uiHandler;
 
     // Only the UI thread uses the fields from here on.
@@ -130,9 +130,8 @@ public final class Screen {
         if (EXISTS.getAndSet(true)) {
             throw new IllegalStateException("There can be only one screen in a process");
         }
-        pixelFunction = nativeOpen();
         storeSize(screenWidth, screenHeight, scale);
-        NativeLibraries.load();
+        NativeLibraries.loadForApplication();
         Text.setClipboard(new TextClipboard(new Clipboard("screen")));
         uiHandler = new EventHandler(EventRunner.startThread("UI"));
         uiHandler.postTask(this::open);
@@ -437,11 +436,8 @@ public final class Screen {
         return ((DataBufferInt) picture.getRaster().getDataBuffer()).getData();
     }
 
-    /**
-     * Returns the address of the C function that takes the pixels of each frame. Also limits the engine's log to
-     * errors.
-     */
-    private static native long nativeOpen();
+    /** Returns the address of the C function that takes the pixels of each frame. */
+    private static native long nativeGetPixelFunction();
 
     /** Sets the size of the picture. What it shows already stays where it is. */
     private static native void nativeSetSize(int width, int height);

@@ -1,11 +1,12 @@
 package kivo.qor.utils;
 
 import java.net.URISyntaxException;
+import java.nio.file.Files;
 import java.nio.file.Path;
 
 /**
  * Loads the engine's libraries. The first component that you make does so by itself. The libraries are in the folder
- * that the system property `qor.libraries` names, or else in `../../lib`, seen from the folder with the classes.
+ * that the system property `qor.libraries` names, or else beside `qor.jar`.
  */
 public final class NativeLibraries {
     private NativeLibraries() {}
@@ -16,12 +17,24 @@ public final class NativeLibraries {
         load("qor.z");
     }
 
-    /** Loads the whole engine if nothing of it is loaded. After `loadGraphics`, this loads nothing more. */
+    /**
+     * Loads the whole engine for an application, whose users read the log. The engine prints only the mistakes of the
+     * application then, and writes no other log.
+     */
+    public static void loadForApplication() {
+        load("qorcoreui_ide");  // has the native, and logs nothing when it is loaded
+        nativeLogOnlyMistakes();
+        load();
+    }
+
+    private static native void nativeLogOnlyMistakes();
+
+    /** Loads the engine for an application if nothing of it is loaded, so not after `loadGraphics`. */
     static void loadOnce() {
         try {
             NativeHeap.countBytes();  // any native: the call fails if nothing is loaded
         } catch (UnsatisfiedLinkError notLoaded) {
-            load();
+            loadForApplication();
         }
     }
 
@@ -45,8 +58,9 @@ public final class NativeLibraries {
         }
         try {
             Path classes = Path.of(NativeLibraries.class.getProtectionDomain().getCodeSource()
-                    .getLocation().toURI());  // build/host/classes
-            return classes.resolveSibling("../lib").normalize();  // build/lib
+                    .getLocation().toURI());
+            // In the folder of a build, the classes are in host/classes and the libraries in lib.
+            return classes.resolveSibling(Files.isDirectory(classes) ? "../lib" : "").normalize();
         } catch (URISyntaxException impossible) {
             throw new AssertionError(impossible);
         }
