@@ -35,19 +35,6 @@ enum Manner {
         return toScreen(place);  // to mirror or to turn it again undoes that
     }
 
-    /**
-     * Returns whether the key finds the same component as in a usual play if nothing has the focus. An arrow then
-     * searches from the upper left corner of the screen, in every manner.
-     */
-    boolean canBeginWith(Key key) {
-        return switch (this) {
-            case MIRRORED -> key.code() == Key.TAB.code();
-            // Above the page is a bar, but to its left is nothing.
-            case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);
-            default -> true;
-        };
-    }
-
     /** Returns the key that does in this play what `key` does in a usual play. */
     Key convert(Key key) {
         return switch (this) {

@@ -32,12 +32,18 @@ final class Together implements Relation {
 
     /** Makes a case whose calls all come before the screen has been drawn. */
     private static Case caseBeforeFirstFrame(CaseGenerator cases, Part screen) {
-        List<Deed> deeds = deedsAtOnce(cases, screen, BEFORE_THE_FIRST_FRAME);
+        List<Deed> deeds = deedsAtOnce(cases, withoutPartsInLists(screen), BEFORE_THE_FIRST_FRAME);
         // A request for the focus is pending until the first frame. So the part must not be hidden or
         // disabled before that.
         deeds.removeIf(deed -> deed.kind() == STATE && deeds.stream()
                 .anyMatch(other -> other.kind() == FOCUS && other.part() == deed.part()));
         return new Case(screen, /*pause=*/0, deeds);
+    }
+
+    /** Returns the screen without the parts that are built only with the first frame. */
+    private static Part withoutPartsInLists(Part screen) {
+        return screen.with(screen.kind().bindsRows() ? List.of()
+                : screen.parts().stream().map(Together::withoutPartsInLists).toList());
     }
 
     private static Case caseAfterRest(CaseGenerator cases, Part screen) {
