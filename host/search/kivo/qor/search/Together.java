@@ -82,13 +82,14 @@ final class Together implements Relation {
             // A view scrolls just far enough to show a row, so its place depends on where it was before.
             Snapshot.forgetPlaces(lines);
         }
-        // But each row to which a call has scrolled has to be in view in both plays.
+        // A list that passes the focus on also scrolls to the row that gets it.
+        boolean isPassedOn = lines.removeIf(line -> line.matches(PASSED_ON));
+        // Otherwise, each row to which a call has scrolled has to be in view in both plays.
         expected.goals.forEach((holder, row) -> {
-            if (expected.whollyVisible.contains(row) && !actual.whollyVisible.contains(row)) {
+            if (!isPassedOn && expected.whollyVisible.contains(row) && !actual.whollyVisible.contains(row)) {
                 lines.add(holder + " does not show " + row);
             }
         });
-        lines.removeIf(line -> line.matches(PASSED_ON));
         return lines;
     }
 }
