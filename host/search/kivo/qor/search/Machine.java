@@ -44,12 +44,15 @@ final class Machine {
 
     /** Lets time pass until the engine has nothing more to do. */
     void rest() {
+        int restMs = LONGEST_UNREST_MS;
         if (isSlow) {
             for (int i = 0; i < FRAMES_OF_A_FLING; ++i) {
                 tick();
             }
+            // Rest no longer than a fast machine: the bubble under a cursor, which gets taps, disappears after some time.
+            restMs -= FRAMES_OF_A_FLING * Hand.FRAME_MS;
         }
-        hand.rest(LONGEST_UNREST_MS);
+        hand.rest(restMs);
     }
 
     /** Lets time pass until the picture no longer changes. */
