@@ -49,7 +49,8 @@ final class Machine {
             for (int i = 0; i < FRAMES_OF_A_FLING; ++i) {
                 tick();
             }
-            // Rest no longer than a fast machine: the bubble under a cursor, which gets taps, disappears after some time.
+            // Rest no longer than a fast machine: the bubble under a cursor, which gets the taps there, disappears
+            // after some time.
             restMs -= FRAMES_OF_A_FLING * Hand.FRAME_MS;
         }
         hand.rest(restMs);

@@ -27,7 +27,7 @@ enum Manner {
 
     /** Converts a point in a usual play to the corresponding one on the screen of this play. */
     Point toScreen(int x, int y) {
-        return toScreen(new Rectangle(x, y, 0, 0)).getLocation();
+        return toScreen(new Rectangle(x, y, 1, 1)).getLocation();
     }
 
     /** Converts a place on the screen of this play to the corresponding one in a usual play. */
