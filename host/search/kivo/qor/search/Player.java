@@ -284,9 +284,9 @@ final class Player implements CasePlayer {
 
     /** Touches the part, or turns the wheel over it. */
     private String touchPart(Deed next, Random random) {
-        Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);
-        Rectangle place = anyPlaceIn(part, random);
-        if (place.isEmpty()) {
+        Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(null);
+        Rectangle place = part == null ? new Rectangle() : anyPlaceIn(part, random);
+        if (place.isEmpty()) {  // out of view, or left out while a case was simplified
             return "nothing";
         }
         Stroke stroke = anyStroke(part, place, random);
