@@ -276,10 +276,16 @@ UIComponent* ItemFocus::FindFocusOrScroll(FocusSide side) {
         return GetTabOrder(*chosen, inOrder).front();
     }
 
-    // 3. If there is none, an arrow scrolls the list.
-    const bool scrolls =
-        UIComponent::IsArrow(side) && list_.IsFocused() && list_.ScrollByViewport(isForward);
-    return scrolls ? &list_ : nullptr;
+    // 3. If there is none, an arrow scrolls the list, and Tab searches the items out of view.
+    if (!list_.IsFocused()) {
+        return nullptr;
+    }
+    if (UIComponent::IsArrow(side)) {
+        return list_.ScrollByViewport(isForward) ? &list_ : nullptr;
+    }
+    const size_t count = list_.GetItemCount();
+    UIComponent* const from = count > 0 ? list_.GetItemAt(isForward ? 0 : count - 1) : nullptr;
+    return from != nullptr ? FindInNextItems(*from, *from, side) : nullptr;
 }
 
 UIComponent* ItemFocus::FindFocusFromBehind() {

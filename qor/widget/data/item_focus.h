@@ -94,7 +94,8 @@ private:
     // Into the list. ------------------------------------------------------------------------------
 
     /// Returns the component that a key reaches when the list itself has the focus. If nothing in
-    /// view can take the focus, an arrow key scrolls on, and the list keeps the focus.
+    /// view can take the focus, Tab searches the other items. An arrow key scrolls on, and the list
+    /// keeps the focus.
     UIComponent* FindFocusOrScroll(FocusSide side);
     /// Returns the component of the last item that gets the focus when a key leads into the list
     /// backwards. Returns the list itself until the next layout has built that item.

@@ -1006,6 +1006,24 @@ TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
     }
 }
 
+TEST_P(ListForms, TabFromListItselfFindsDistantFocusableRows) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(id % 40 == 2 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    for (const auto& [side, id] :
+         {std::pair(UIComponent::FOCUS_NEXT, 42), {UIComponent::FOCUS_PREVIOUS, 2}}) {
+        list_.ScrollToItem(20);  // no row in view can have the focus
+        RunUntilIdle();
+        ASSERT_TRUE(list_.RequestFocus());
+        ASSERT_TRUE(list_.IsFocused());
+        list_.FindRequestNextFocus(side);
+        RunUntilIdle();
+        EXPECT_EQ(root_.FindFocus()->GetId(), id);
+    }
+}
+
 TEST_P(ListForms, TabLeavesListWhereItWasIfNoFurtherRowIsFocusable) {
     for (int id = 0; id < 300; ++id) {
         rows_.rows[id].SetFocusable(id == 20 || id == 21 ? UIComponent::FOCUSABLE : 0u);

@@ -233,8 +233,9 @@ private:
     int GetExtraSpaceAt(int side, const UIState& state) const;
     /// Removes the children from the lanes, and sets the line at which each lane begins.
     void PrepareLanes();
-    /// Removes the children from the lanes. Returns the line at which each lane began in the last
-    /// layout. For a lane that did not reach the padding, that is the padding of that layout.
+    /// Returns the line at which each lane began in the last layout. If the anchor is the first
+    /// item, a lane that did not reach the padding gets the padding of that layout. Afterwards the
+    /// lanes may have no children.
     std::vector<int> TakeLaneStartsOfLastLayout();
     void ClearLanes();
     void FillAroundAnchor(const std::shared_ptr<UICachePolicy>& cachePolicy,

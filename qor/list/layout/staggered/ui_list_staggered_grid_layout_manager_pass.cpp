@@ -319,9 +319,14 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
 std::vector<int> UIListStaggeredGridLayoutManager::TakeLaneStartsOfLastLayout() {
     std::vector<int> startLines;
     for (UILaneInfo& lane : lanes_) {
-        lane.CacheReferenceLineAndClear(shouldReverseLayout_, /*offset=*/UILaneInfo::INVALID_LINE);
-        // Only a lane that reached the padding has kept its line.
-        startLines.push_back(lane.GetLine(START, /*def=*/lastLayout_.paddingEdge));
+        // At the first item, a lane that begins behind the padding has a gap, which the fill
+        // closes. Elsewhere, all lanes may begin there: for the layout, the list moves its children
+        // back from an overscroll at the other end. The fill then adds the items before them.
+        if (anchorInfo_.position_ == 0) {
+            lane.CacheReferenceLineAndClear(shouldReverseLayout_,
+                                            /*offset=*/UILaneInfo::INVALID_LINE);
+        }
+        startLines.push_back(lane.GetLine(GetHeadSide(), /*def=*/lastLayout_.paddingEdge));
     }
     return startLines;
 }

@@ -286,6 +286,22 @@ TEST_P(StaggeredDirectionTest, ScrollsToBothEndsAndItemsKeepTheirLanes) {
     EXPECT_EQ(manager_.GetShownChildCount(), 6);
 }
 
+TEST_P(StaggeredDirectionTest, LayoutDuringOverscrollKeepsPlacesOfLanes) {
+    list_.SetReboundEffect(true);
+    ShowMixed(20);
+    ScrollForward(INT_MAX);
+    const std::string atEnd = Visible();
+    list_.GetScrolling().SetState(UIComponent::ScrollState::SETTLING);
+    const Vector2<int> step = provider_.axis.Join(direction_.sign * 30, 0);
+    list_.ScrollBy(step.x, step.y);
+    list_.ScrollBy(step.x, step.y);  // recycles the items that the first step has moved out of view
+    ASSERT_EQ(list_.GetOverscroll(), step + step);
+    LayOutAgain();
+    list_.StopScroll();  // also ends the overscroll
+    Draw();
+    EXPECT_EQ(Visible(), atEnd);
+}
+
 TEST_P(StaggeredDirectionTest, FullLaneItemBeginsBehindLongestLane) {
     ShowMixed(20, {3});
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");

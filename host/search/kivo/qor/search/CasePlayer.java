@@ -6,7 +6,7 @@ import java.util.List;
 interface CasePlayer {
     /**
      * Returns what is seen in the end, and adds a line for each deed to `recipe`. Returns null if
-     * a deed can't be done, for example because it concerns a part that its list has not built yet.
+     * a call can't be made because it concerns a part that its list has not built yet.
      */
     Snapshot play(Case played, List<String> recipe);
 }

@@ -34,6 +34,11 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interru
         TYPE,
         /** Presses a key up to four times. */
         KEY,
+        /**
+         * Like KEY, but presses Tab first if nothing has the focus. An arrow would search from the upper left corner of
+         * the screen, also in a mirrored or turned play.
+         */
+        KEY_FROM_FOCUS,
         WHEEL, CROWN,
         /** Presses one key, and checks what it does. */
         PRESS,

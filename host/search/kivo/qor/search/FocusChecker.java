@@ -25,7 +25,7 @@ final class FocusChecker {
     /** Some keys that act on the component with the focus, by their names. */
     private static final Map<String, Key> ACTING_KEYS = new LinkedHashMap<>();
     /** The most keys of a walk, in case the focus does not come round. */
-    private static final int MOST_KEYS = 100;
+    private static final int MOST_KEYS = 200;
 
     static {
         MOVING_KEYS.put("Tab", Key.TAB);

@@ -15,10 +15,11 @@ final class Machine {
     private static final int LONGEST_UNREST_MS = 4000;
     private static final int MAX_FRAMES = LONGEST_UNREST_MS / Hand.FRAME_MS;
     /**
-     * After so many frames without a change, the picture counts as still. This is longer than the
-     * time in which a second tap makes a double click.
+     * After so many frames without a change, the picture counts as still. This is longer than the time in which a
+     * second tap makes a double click. It is also longer than the end of a spring, which no longer moves anything: a
+     * list that snaps aligns its rows only after that, up to half a second after it has sprung back.
      */
-    private static final int FRAMES_TILL_CALM = 25;
+    private static final int FRAMES_TILL_CALM = 40;
 
     private final Hand hand;
     private final boolean isSlow;
@@ -43,12 +44,16 @@ final class Machine {
 
     /** Lets time pass until the engine has nothing more to do. */
     void rest() {
+        int restMs = LONGEST_UNREST_MS;
         if (isSlow) {
             for (int i = 0; i < FRAMES_OF_A_FLING; ++i) {
                 tick();
             }
+            // Rest no longer than a fast machine: the bubble under a cursor, which gets the taps there, disappears
+            // after some time.
+            restMs -= FRAMES_OF_A_FLING * Hand.FRAME_MS;
         }
-        hand.rest(LONGEST_UNREST_MS);
+        hand.rest(restMs);
     }
 
     /** Lets time pass until the picture no longer changes. */

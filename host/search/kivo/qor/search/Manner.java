@@ -27,25 +27,12 @@ enum Manner {
 
     /** Converts a point in a usual play to the corresponding one on the screen of this play. */
     Point toScreen(int x, int y) {
-        return toScreen(new Rectangle(x, y, 0, 0)).getLocation();
+        return toScreen(new Rectangle(x, y, 1, 1)).getLocation();
     }
 
     /** Converts a place on the screen of this play to the corresponding one in a usual play. */
     Rectangle fromScreen(Rectangle place) {
         return toScreen(place);  // to mirror or to turn it again undoes that
-    }
-
-    /**
-     * Returns whether the key finds the same component as in a usual play if nothing has the focus. An arrow then
-     * searches from the upper left corner of the screen, in every manner.
-     */
-    boolean canBeginWith(Key key) {
-        return switch (this) {
-            case MIRRORED -> key.code() == Key.TAB.code();
-            // Above the page is a bar, but to its left is nothing.
-            case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);
-            default -> true;
-        };
     }
 
     /** Returns the key that does in this play what `key` does in a usual play. */

@@ -16,8 +16,8 @@ final class Mirrored implements Relation {
      * What is done to the screen. A kind that is repeated is picked more often. PUSH is left out: its
      * distances count to the right in both layout directions.
      */
-    private static final List<Deed.Kind> KINDS = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY, KEY,
-            KEY, WHEEL, FOCUS, GO, CHANGE_ROWS, CHANGE_ROWS, CHANGE_ROWS, STATE);
+    private static final List<Deed.Kind> KINDS = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
+            KEY_FROM_FOCUS, KEY_FROM_FOCUS, WHEEL, FOCUS, GO, CHANGE_ROWS, CHANGE_ROWS, CHANGE_ROWS, STATE);
     /**
      * Controls that are no mirror images. Texts and dates have the same order in both layout
      * directions, and a long row of tabs may show one tab more at its left end.

@@ -50,7 +50,7 @@ final class Player implements CasePlayer {
     private Deed deed;
     /** The number of frames since the deed has begun. */
     private int frame;
-    /** Cleared when a deed can't be done, for example because its part has not been built yet. */
+    /** Cleared when a call can't be made because its part has not been built yet. */
     private boolean isPossible;
 
     @Override
@@ -186,6 +186,7 @@ final class Player implements CasePlayer {
             case WALK -> focusChecker.walkAround(random);
             case TYPE -> typeLetters(/*atOnce=*/next.pause() == 0);
             case KEY -> pressKeyRepeatedly(random);
+            case KEY_FROM_FOCUS -> startFromFocus() + pressKeyRepeatedly(random);
             case CROWN -> turnCrown(random);
             default -> next.kind().isCall() ? call(next) : touchPart(next, random);
         };
@@ -227,11 +228,16 @@ final class Player implements CasePlayer {
         return "type 'abc'";
     }
 
+    private String startFromFocus() {
+        if (hand.screen.ask(() -> stage.root.findFocus() != null)) {
+            return "";
+        }
+        pressKey(Key.TAB, /*atOnce=*/false);
+        return "press Tab, then ";
+    }
+
     private String pressKeyRepeatedly(Random random) {
         Key key = KEYS.get(random.nextInt(KEYS.size()));
-        // While nothing has the focus, some keys lead elsewhere in a mirrored or turned play.
-        isPossible &= manner.canBeginWith(key)
-                || hand.screen.ask(() -> stage.root.findFocus() != null);
         int times = 1 + random.nextInt(4);
         for (int i = 0; i < times; ++i) {
             pressKey(key, /*atOnce=*/false);
@@ -278,9 +284,9 @@ final class Player implements CasePlayer {
 
     /** Touches the part, or turns the wheel over it. */
     private String touchPart(Deed next, Random random) {
-        Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);
-        Rectangle place = anyPlaceIn(part, random);
-        if (place.isEmpty()) {
+        Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(null);
+        Rectangle place = part == null ? new Rectangle() : anyPlaceIn(part, random);
+        if (place.isEmpty()) {  // out of view, or left out while a case was simplified
             return "nothing";
         }
         Stroke stroke = anyStroke(part, place, random);

@@ -7,6 +7,7 @@ import java.util.HashSet;
 import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
+import java.util.Optional;
 import java.util.Set;
 import java.util.TreeMap;
 import kivo.qor.desktop.Screen;
@@ -15,8 +16,9 @@ import kivo.qor.desktop.Screen;
  * Searches for cases that break a relation: Search RELATION [FIRST [COUNT [OTHER-BUILD]]]. FIRST is the first seed.
  *
  * <p>`play` makes a case from each seed, and plays it and its expected case. If they differ, it shrinks the case, and
- * `report` prints it with the differences and writes both pictures. The program fails if there was such a case. With
- * OTHER-BUILD, the expected case is the same case, played on that build.
+ * `report` prints it with the differences and writes both pictures. A case is not possible if a deed of one of the two
+ * can't be done. The program fails if a case differs, or if most are not possible. With OTHER-BUILD, the expected case
+ * is the same case, played on that build.
  */
 final class Search {
     private static final Map<String, Relation> RELATIONS = new TreeMap<>();
@@ -41,6 +43,8 @@ final class Search {
     private final Map<String, List<Integer>> found = new LinkedHashMap<>();
     /** What the differences were about so far, such as "A key finds nothing". */
     private final Set<String> knownSubjects = new HashSet<>();
+    /** The number of cases that were compared. */
+    private int playedCount;
 
     private Search(String name) {
         this.name = name;
@@ -68,18 +72,22 @@ final class Search {
             search.play(seed);
         }
         search.sumUp(count);
-        System.exit(search.found.isEmpty() ? 0 : 1);
+        boolean playedEnough = search.playedCount >= count / 2;
+        System.exit(search.found.isEmpty() && playedEnough ? 0 : 1);
     }
 
     private void play(int seed) {
         Case randomCase = relation.randomCase(new CaseGenerator(seed));
-        List<String> subjects = findSubjects(randomCase);
+        Optional<List<String>> compared = findSubjects(randomCase);
+        playedCount += compared.isPresent() ? 1 : 0;
+        List<String> subjects = compared.orElse(List.of());
         if (!subjects.isEmpty()) {
             // The first new subject, or else the last one.
             String subject = subjects.stream().filter(each -> !knownSubjects.contains(each)).findFirst()
                     .orElse(subjects.get(subjects.size() - 1));
             knownSubjects.add(subject);
-            report(seed, subject, Cutter.cut(randomCase, simpler -> findSubjects(simpler).contains(subject)));
+            report(seed, subject, Cutter.cut(randomCase,
+                    simpler -> findSubjects(simpler).orElse(List.of()).contains(subject)));
         }
     }
 
@@ -87,15 +95,16 @@ final class Search {
         found.values().stream().filter(alike -> alike.size() > 1).forEach(alike -> System.out.println(
                 "Like " + name + " " + alike.get(0) + " are " + alike.subList(1, alike.size())));
         int all = found.values().stream().mapToInt(List::size).sum();
-        System.out.println(all + " of " + count + " seeds differ");
+        System.out.println(
+                playedCount + " played, " + (count - playedCount) + " not possible, " + all + " differ");
     }
 
-    /** Plays the case and its expected case. Returns the subjects of the differences; none if a deed can't be done. */
-    private List<String> findSubjects(Case played) {
+    /** Plays the case and its expected case. Returns the subjects of the differences, or nothing if not possible. */
+    private Optional<List<String>> findSubjects(Case played) {
         Snapshot expected = expectedPlayer.play(relation.expectedCase(played), new ArrayList<>());
         Snapshot actual = player.play(played, new ArrayList<>());
-        return expected == null || actual == null ? List.of()
-                : relation.differences(expected, actual).stream().map(relation::subjectOf).toList();
+        return expected == null || actual == null ? Optional.empty()
+                : Optional.of(relation.differences(expected, actual).stream().map(relation::subjectOf).toList());
     }
 
     /**

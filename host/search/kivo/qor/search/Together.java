@@ -32,12 +32,18 @@ final class Together implements Relation {
 
     /** Makes a case whose calls all come before the screen has been drawn. */
     private static Case caseBeforeFirstFrame(CaseGenerator cases, Part screen) {
-        List<Deed> deeds = deedsAtOnce(cases, screen, BEFORE_THE_FIRST_FRAME);
+        List<Deed> deeds = deedsAtOnce(cases, withoutPartsInLists(screen), BEFORE_THE_FIRST_FRAME);
         // A request for the focus is pending until the first frame. So the part must not be hidden or
         // disabled before that.
         deeds.removeIf(deed -> deed.kind() == STATE && deeds.stream()
                 .anyMatch(other -> other.kind() == FOCUS && other.part() == deed.part()));
         return new Case(screen, /*pause=*/0, deeds);
+    }
+
+    /** Returns the screen without the parts that are built only with the first frame. */
+    private static Part withoutPartsInLists(Part screen) {
+        return screen.with(screen.kind().bindsRows() ? List.of()
+                : screen.parts().stream().map(Together::withoutPartsInLists).toList());
     }
 
     private static Case caseAfterRest(CaseGenerator cases, Part screen) {
@@ -76,13 +82,14 @@ final class Together implements Relation {
             // A view scrolls just far enough to show a row, so its place depends on where it was before.
             Snapshot.forgetPlaces(lines);
         }
-        // But each row to which a call has scrolled has to be in view in both plays.
+        // A list that passes the focus on also scrolls to the row that gets it.
+        boolean isPassedOn = lines.removeIf(line -> line.matches(PASSED_ON));
+        // Otherwise, each row to which a call has scrolled has to be in view in both plays.
         expected.goals.forEach((holder, row) -> {
-            if (expected.whollyVisible.contains(row) && !actual.whollyVisible.contains(row)) {
+            if (!isPassedOn && expected.whollyVisible.contains(row) && !actual.whollyVisible.contains(row)) {
                 lines.add(holder + " does not show " + row);
             }
         });
-        lines.removeIf(line -> line.matches(PASSED_ON));
         return lines;
     }
 }

@@ -18,7 +18,7 @@ final class Turned implements Relation {
      * A kind that is repeated is picked more often. WHEEL is left out: it always turns up and down.
      */
     private static final List<Deed.Kind> KINDS = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
-            KEY, KEY, FOCUS, GO, CHANGE_ROWS, CHANGE_ROWS, CHANGE_ROWS);
+            KEY_FROM_FOCUS, KEY_FROM_FOCUS, FOCUS, GO, CHANGE_ROWS, CHANGE_ROWS, CHANGE_ROWS);
 
     @Override
     public Case randomCase(CaseGenerator cases) {
