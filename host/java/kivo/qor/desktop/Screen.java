@@ -43,17 +43,17 @@ public final class Screen {
     // Actions for `touch`.
 
     /** The first finger is put down. */
-    public static final int DOWN = 1;
+    public static final int DOWN = TouchEvent.DOWN;
     /** The last finger is lifted. */
-    public static final int UP = 2;
+    public static final int UP = TouchEvent.UP;
     /** One or several fingers move. */
-    public static final int MOVE = 3;
+    public static final int MOVE = TouchEvent.MOVE;
     /** A further finger is put down. */
-    public static final int FURTHER_DOWN = 4;
+    public static final int FURTHER_DOWN = TouchEvent.FURTHER_DOWN;
     /** A finger is lifted while others stay. */
-    public static final int FURTHER_UP = 5;
+    public static final int FURTHER_UP = TouchEvent.FURTHER_UP;
     /** The touch ends without a click or any other result. */
-    public static final int CANCEL = 6;
+    public static final int CANCEL = TouchEvent.CANCEL;
 
     // The border around the component with the focus, while keys are used. It can't be seen on a dark ground: a
     // component there needs a focused state of its background or foreground.
