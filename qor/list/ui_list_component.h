@@ -397,6 +397,9 @@ public:
     /// Lays out more items if nothing on that side can take the focus.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
     RectT<int> GetRectForFocus(UIComponent& component) override;
+    /// Returns whether the list has no length. It keeps one item then, which nobody sees.
+    bool IsCollapsed() const;
+    /// A collapsed list only has `current`, if that lies in it.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
     void SetEnabled(bool enabled) override;
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;

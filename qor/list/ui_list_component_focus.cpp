@@ -69,15 +69,19 @@ bool UIListComponent::IsPreferredNextFocus(UIComponent* focused, UIComponent* ne
     return focusSearch_.IsPreferredNextFocus(focused, next, direction);
 }
 
+bool UIListComponent::IsCollapsed() const {
+    return IsAttachedToWindow() && parts_.layout &&
+           LayoutAxis(parts_.layout->CanScrollVertically()).ContentSize(*this) <= 0;
+}
+
 void UIListComponent::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
     if (!parts_.layout) {
         return;
     }
-    // A list that is collapsed to no length keeps one item, which nobody sees. No key leads there
-    // from outside.
-    const LayoutAxis axis(parts_.layout->CanScrollVertically());
-    const bool isCollapsed = IsAttachedToWindow() && axis.ContentSize(*this) <= 0;
-    if (isCollapsed && (current == nullptr || !current->IsWithin(*this))) {
+    if (IsCollapsed()) {
+        if (current != nullptr && current->IsWithin(*this)) {
+            list.push_back(current);  // a key may start there
+        }
         return;
     }
     std::vector<UIComponent*> ignored = list;

@@ -602,6 +602,22 @@ TEST_F(ListFocus, KeysPassCollapsedList) {
     }
 }
 
+TEST_F(ListFocus, KeysLeaveListThatCollapsesWithFocus) {
+    Show(10);
+    list_.SetFocusable(UIComponent::FOCUSABLE);
+    UIComponent& below = Add(root_, {0, 150, 100, 20});
+    below.SetClickable(true);
+    for (const int32_t key : {KeyCode::TAB, KeyCode::DPAD_DOWN}) {
+        list_.SetHeight(100);
+        Draw();
+        Focus(list_);
+        list_.SetHeight(0);
+        Draw();
+        Press(key);
+        EXPECT_TRUE(below.IsFocused()) << key << ": " << Focused();
+    }
+}
+
 TEST_F(ListFocus, ArrowLeavesListSideways) {
     Show(5);
     Add(root_, {0, 150, 100, 20}).SetClickable(true);  // below the list

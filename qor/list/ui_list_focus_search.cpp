@@ -63,8 +63,10 @@ UIComponent* UIListFocusSearch::FindFocusableComponent(UIComponent* focused, Foc
     if (!parts_.layout || focused == nullptr) {
         return nullptr;
     }
-    if (!list_.IsEnabled()) {
-        return nullptr;  // its items are disabled too, however many the search would lay out
+    // The items of a disabled list are disabled too, however many the search would lay out. That of
+    // a collapsed list is not visible.
+    if (!list_.IsEnabled() || list_.IsCollapsed()) {
+        return nullptr;
     }
     if (!list_.HasChild(focused)) {  // the focus is outside, and Shift+Tab enters from behind
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
