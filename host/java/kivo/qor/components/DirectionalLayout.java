@@ -47,7 +47,8 @@ public class DirectionalLayout extends ComponentContainer {
      * `LayoutConfig.align`.
      *
      * <p>In a row that is aligned to the top or the bottom, texts share a baseline, so only the largest
-     * touches the edge; `setBaselined(false)` changes that.
+     * touches the edge; `setBaselined(false)` changes that. The row does not become higher for the baseline: it can
+     * cut off the bottom of a switch or a button beside a text. With `Alignment.VERTICAL_CENTER` it does not.
      */
     public void setAlignment(int alignment) {
         nativeSetAlignment(handle, alignment);

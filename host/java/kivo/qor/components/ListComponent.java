@@ -41,8 +41,9 @@ import kivo.qor.utils.Rect;
  * });
  * </pre>
  *
- * <p>Without the ListLayoutConfig, an item is only as wide as its text, and taps beside the text do nothing. Tab and
- * the arrow keys lead from item to item if the items have a clicked listener.
+ * <p>Without a layout manager, the list stays empty. Without the ListLayoutConfig, an item is only as wide as its text,
+ * and taps beside the text do nothing. Tab and the arrow keys lead from item to item if the items have a clicked
+ * listener.
  *
  * <p>The scrolled listener reports the sum of all scrolls in pixels. Jumps and changes of the data are reported too,
  * with an unchanged sum. To learn which items are in view, ask the layout manager: `findFirstVisiblePosition`.

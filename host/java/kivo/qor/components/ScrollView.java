@@ -7,7 +7,7 @@ import kivo.qor.utils.NativeObject;
  * Scrolls one child, the content. For several components, put them into a layout. To make the content higher than the
  * view, call the content's `setMinHeight`: a height in the content's LayoutConfig counts only up to that of the view.
  * In the same way, `setMinWidth` makes it wider. If the content is a plain Component, which draws by itself, always
- * call its `setMinHeight`.
+ * call its `setMinHeight`. Add a text of several lines with the width MATCH_PARENT, or it becomes one long line.
  *
  * <p>Keys scroll only to components that can have the focus: for a long text, set a key listener that calls
  * `smoothScrollBy`.
