@@ -17,6 +17,9 @@ final class CaseGenerator {
     private static final int PAGE_COUNT = 4;
     private static final int ROWS_OF_LONG_LIST = 20;
     private static final int ROWS_OF_SPARSE_LIST = 60;
+    private static final int MOST_ROWS_OF_SHELF = 10;
+    private static final int MOST_SHELVES = 8;
+    private static final List<Part.Kind> LISTS = List.of(LIST, LIST_CONTAINER);
     /** The longest pause after a deed that does not wait for a rest, in frames. */
     private static final int LONGEST_PAUSE = 60;
 
@@ -125,15 +128,40 @@ final class CaseGenerator {
 
     /** Returns a page with a list of so many controls that they are seldom all in view. */
     Part pageWithLongList() {
-        Part list = holder(any(List.of(LIST, GRID, STAGGERED, LIST_CONTAINER)), List.of());
         boolean isSparse = oneIn(2);
+        Part list = list(any(List.of(LIST, GRID, STAGGERED, LIST_CONTAINER)), isSparse, any(List.of(BUTTON, FIELD)),
+                isSparse ? ROWS_OF_SPARSE_LIST : ROWS_OF_LONG_LIST, List.of());
+        return Part.of(++lastId, COLUMN, withNeighbour(list));
+    }
+
+    /** Returns a page with a list of lists, the shelves. In some of them, nothing can take the focus. */
+    Part pageWithShelves() {
+        Part.Kind shelfKind = any(LISTS);
+        boolean isSparse = oneIn(2);
+        List<Part> shelves = new ArrayList<>();
+        for (int count = 2 + random.nextInt(MOST_SHELVES - 1); count > 0; --count) {
+            Part.Kind rowKind = any(List.of(BUTTON, BUTTON, BUTTON, PLAIN));
+            shelves.add(list(shelfKind, isSparse, rowKind, 1 + random.nextInt(MOST_ROWS_OF_SHELF), List.of()));
+        }
+        Part list = list(any(LISTS), /*isSparse=*/false, PLAIN, /*rowCount=*/random.nextInt(3), shelves);
+        return Part.of(++lastId, any(List.of(COLUMN, COLUMN, SCROLL, NESTED_SCROLL, PAGES)), withNeighbour(list));
+    }
+
+    private Part list(Part.Kind kind, boolean isSparse, Part.Kind rowKind, int rowCount, List<Part> inside) {
+        Part list = holder(kind, inside);
         if (isSparse) {
             list.traits().add(SPARSE);
         }
-        Part longList = new Part(list.id(), list.kind(), list.traits(), list.length(), any(List.of(BUTTON, FIELD)),
-                isSparse ? ROWS_OF_SPARSE_LIST : ROWS_OF_LONG_LIST, List.of());
-        List<Part> inside = oneIn(2) ? List.of(longList) : List.of(control(), longList);
-        return Part.of(++lastId, COLUMN, inside);
+        return new Part(list.id(), list.kind(), list.traits(), list.length(), rowKind, rowCount, inside);
+    }
+
+    /** Returns the part, and sometimes a control before or after it. */
+    private List<Part> withNeighbour(Part part) {
+        List<Part> all = new ArrayList<>(List.of(part));
+        if (oneIn(2)) {
+            all.add(random.nextInt(2), control());
+        }
+        return all;
     }
 
     private Part anyPageWithFewControls() {

@@ -10,6 +10,7 @@ import java.util.Random;
 import java.util.Set;
 import java.util.StringJoiner;
 import java.util.TreeSet;
+import java.util.function.BiPredicate;
 import java.util.function.Consumer;
 import java.util.function.Predicate;
 import java.util.function.Supplier;
@@ -107,12 +108,32 @@ final class FocusChecker {
         return "press " + name + ", and the focus is on " + nameAfter;
     }
 
-    /** Presses Tab or Shift+Tab. Adds a fault if that scrolls a list that does not have the focus afterwards. */
+    /**
+     * Presses Tab or Shift+Tab. Adds a fault if that scrolls a list that does not have the focus afterwards, or leads
+     * the wrong way.
+     */
     private void pressTab(String name) {
         Map<Component, Integer> firstRows = ask(stage::firstRowsOfLists);
+        String nameBefore = ask(() -> stage.nameOf(stage.focused()));
         pressAndRest.accept(MOVING_KEYS.get(name));
-        onUiThread.accept(() -> checkLists("A key scrolls a list that it passes: " + name, firstRows,
-                list -> stage.focused() == null || !stage.contains(list, stage.focused())));
+        onUiThread.accept(() -> {
+            checkLists("A key scrolls a list that it passes: " + name, firstRows,
+                    list -> stage.focused() == null || !stage.contains(list, stage.focused()));
+            checkDirection(name, nameBefore);
+        });
+    }
+
+    /** Adds a fault if Tab has led back, or Shift+Tab forward, although something in view lies on the other side. */
+    private void checkDirection(String key, String nameBefore) {
+        BiPredicate<String, String> leadsOn = (from, to) ->
+                key.equals("Tab") ? stage.comesBefore(from, to) : stage.comesBefore(to, from);
+        String nameAfter = stage.nameOf(stage.focused());
+        List<String> passed = stage.findFocusable().stream().map(stage::nameOf)
+                .filter(other -> leadsOn.test(nameBefore, other)).toList();
+        if (leadsOn.test(nameAfter, nameBefore) && !passed.isEmpty()) {
+            faults.add(key + " leads the wrong way: from " + nameBefore + " to " + nameAfter + ", but there is "
+                    + passed);
+        }
     }
 
     /** Disables the page, presses any key that moves the focus, and enables the page. Returns a description. */

@@ -25,14 +25,16 @@ final class Keys implements Relation {
     public Case randomCase(CaseGenerator cases) {
         // 1. Choose the screen, and the kinds of calls that the application makes.
         boolean hasLongList = cases.oneIn(4);
+        boolean hasShelves = !hasLongList && cases.oneIn(3);
         Part screen;
         do {
-            screen = hasLongList ? cases.pageWithLongList() : cases.pageWithFewControls();
+            screen = hasLongList ? cases.pageWithLongList()
+                    : hasShelves ? cases.pageWithShelves() : cases.pageWithFewControls();
         } while (hasDrawerOnPage(screen));
         List<Deed.Kind> callKinds = hasLongList ? WITH_LONG_LIST
                 : Stream.generate(() -> cases.any(BY_APPLICATION)).limit(KINDS_OF_CALLS).toList();
-        // The long list is the last part of its page.
-        Part target = hasLongList ? screen.parts().get(screen.parts().size() - 1) : screen;
+        boolean hasList = hasLongList || hasShelves;
+        Part target = hasList ? findList(screen) : screen;
 
         // 2. Mix input of the user, calls of the application, and dialogs that open and close.
         List<Deed> deeds = new ArrayList<>();
@@ -46,13 +48,22 @@ final class Keys implements Relation {
             } else if (hasLongList && cases.oneIn(4)) {
                 deeds.add(cases.deed(PRESS_WHILE_DISABLED));
             } else if (cases.oneIn(2)) {
-                deeds.add(cases.deed(target, BY_USER, Deed.REST));
+                Deed deed = cases.deed(target, BY_USER, Deed.REST);
+                // The data of a list may change after a key, before the next frame.
+                deeds.add(!hasList || cases.oneIn(2) ? deed : deed.withInterruptions(List.of(
+                        new Deed.Interruption(/*frame=*/0, cases.deed(target, List.of(CHANGE_ROWS), Deed.REST)))));
             } else {
                 deeds.add(anyCalls(cases, target, callKinds));
             }
         }
         deeds.add(cases.deed(WALK));  // collects all that Tab and Shift+Tab reach
         return new Case(screen, Deed.REST, deeds, cases.oneIn(4) ? Manner.MIRRORED : Manner.USUAL);
+    }
+
+    /** Returns the list on the page, with at most two shelves: the calls need those that have been built already. */
+    private static Part findList(Part page) {
+        Part list = page.parts().stream().filter(part -> part.kind().bindsRows()).findFirst().orElseThrow();
+        return list.with(list.parts().stream().limit(2).toList());
     }
 
     /**

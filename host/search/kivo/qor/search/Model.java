@@ -4,6 +4,7 @@ import java.util.ArrayList;
 import java.util.HashMap;
 import java.util.List;
 import java.util.Map;
+import java.util.stream.Stream;
 
 /**
  * The application's data, the properties that it has set, and its open dialogs. A new screen can be built from the
@@ -13,7 +14,10 @@ final class Model {
     /** The greatest number of plain rows in a holder, which are those that no part fills. */
     private static final int MAX_ROWS = 100;
     private static final int IDS_PER_PART = 100;
-    /** In a SPARSE holder, one of so many rows is enabled. They are more than fit on the screen. */
+    /**
+     * In a SPARSE holder with more rows than this, one of so many is enabled. They are more than fit on the screen. In
+     * one with fewer rows, the last one is disabled.
+     */
     private static final int ROWS_PER_ENABLED_ONE = 20;
 
     /** The calls that have set a property of a part, in their order. A new screen repeats them. */
@@ -53,8 +57,16 @@ final class Model {
         int number = numbers.getOrDefault(part, numberOffset) + 1;
         numbers.put(part, number);
         Item item = new Item(IDS_PER_PART * part.id() + number, null);
-        item.enabled = !part.is(Part.Trait.SPARSE) || number % ROWS_PER_ENABLED_ONE == 1;
+        boolean isLong = part.rowCount() > ROWS_PER_ENABLED_ONE;
+        item.enabled = !part.is(Part.Trait.SPARSE)
+                || (isLong ? number % ROWS_PER_ENABLED_ONE == 1 : number < part.rowCount());
         return item;
+    }
+
+    /** Returns the names of all controls and plain rows in the part, in the order of Tab. */
+    Stream<String> namesIn(Part part) {
+        return !part.kind().isHolder() ? Stream.of(part.name()) : itemsOf(part).stream()
+                .flatMap(item -> item.part != null ? namesIn(item.part) : Stream.of(Row.nameOf(part, item)));
     }
 
     /** After this, no control asks for the focus when it shows its item. */

@@ -75,7 +75,7 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         HEADED,
         /** Its content is wider than the screen. */
         WIDE,
-        /** Most of its rows are disabled. Only `pageWithLongList` chooses this trait. */
+        /** Rows are disabled: most of many, or the last one of a few. Only lists for the relation `keys` have this. */
         SPARSE
     }
 

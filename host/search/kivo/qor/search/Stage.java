@@ -14,6 +14,7 @@ import java.util.List;
 import java.util.Map;
 import java.util.Set;
 import java.util.WeakHashMap;
+import java.util.stream.IntStream;
 import kivo.qor.components.AbsButton;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
@@ -66,6 +67,7 @@ final class Stage {
     final Model model;
 
     private final Screen screen;
+    private final Part content;
     /** The components of the parts, each with its calls, by the ids of the parts. */
     private final Map<Integer, Target> parts = new HashMap<>();
     private final Map<Component, String> names = new WeakHashMap<>();
@@ -94,6 +96,7 @@ final class Stage {
 
     Stage(Screen screen, Part content, Model model) {
         this.screen = screen;
+        this.content = content;
         this.model = model;
         dialogs = new Dialogs(this, frame, page);
 
@@ -536,6 +539,22 @@ final class Stage {
         String type = component.getClass().getSimpleName()
                 + (owner instanceof PageSlider slider ? " at page " + slider.getCurrentPage() : "");
         return owner == null ? "the " + type : names.get(owner) + "'s " + type;
+    }
+
+    /**
+     * Returns whether the component `one` comes before `two` in the order of Tab. Returns false if one of these names
+     * is neither that of a control nor of something in a plain row.
+     */
+    boolean comesBefore(String one, String two) {
+        int place = placeInOrder(one);
+        return place >= 0 && place < placeInOrder(two);
+    }
+
+    /** Returns -1 if there is no control and no plain row with this name. */
+    private int placeInOrder(String name) {
+        List<String> order = model.namesIn(content).toList();
+        return IntStream.range(0, order.size())
+                .filter(at -> name.matches(order.get(at) + "\\b.*")).findFirst().orElse(-1);
     }
 
     /** Returns the name of `lastFocused`. */
