@@ -321,11 +321,6 @@ public:
     void ClearChildFocus(UIComponent& child);
     /// Called when a component in this container has got the focus. Scrolls it into view.
     virtual void ScrollByFocusChange() {}
-    /// Called after a layout of the root while the focus is pending for this container. The
-    /// container had to lay out more items before a key could move the focus, and can now complete
-    /// that move. The next component may also lie outside the container, so the whole layout has to
-    /// come first.
-    virtual void CompletePendingFocus() {}
     /// Called for the root before it handles a key. Runs a pending layout, because that may change
     /// which component gets the key, or where the key moves the focus.
     void LayOutForKey();

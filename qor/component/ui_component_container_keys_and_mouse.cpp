@@ -287,12 +287,6 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         windowSceneManager_->RecordTick();  // stores the time of a key that moves the focus
     }
     LayOutForKey();
-    if (const UIComponent* pending = FindPendingFocus();
-        pending != nullptr && !pending->HasState(STATE_FOCUS_PENDING)) {
-        // Only a list is pending without this state: it still searches for the item to which an
-        // earlier key moves the focus.
-        return true;
-    }
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {
         if (focused->FindRequestNextFocus(navigation->side)) {
@@ -301,8 +295,7 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         // Tab leads from the only control of a page back to it, so show that again. An arrow does
         // not: it may just have scrolled a list on, to items that take no focus.
         const bool isTab = navigation->side == FOCUS_NEXT || navigation->side == FOCUS_PREVIOUS;
-        if (isTab && focused->IsFocused() && focused->IsEnabled() &&
-            FindPendingFocus() == nullptr && IsScrolledAway(*focused)) {
+        if (isTab && focused->IsFocused() && focused->IsEnabled() && IsScrolledAway(*focused)) {
             focused->GetParent()->RequestChildFocus(*focused, focused);
             return true;
         }

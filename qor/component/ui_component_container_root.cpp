@@ -129,8 +129,8 @@ void UIComponentContainer::DrawLayout() {
 void UIComponentContainer::LayOutForKey() {
     constexpr int MOST_LAYOUTS = 10;
     for (int i = 0; i < MOST_LAYOUTS && NeedLayout(); ++i) {
-        // A list that waits for the focus may need several layouts to reach an item that can take
-        // it. Otherwise, one is enough.
+        // An item that waits for the focus may need several layouts until its list shows it.
+        // Otherwise, one is enough.
         if (i > 0 && FindPendingFocus() == nullptr) {
             break;
         }
@@ -159,9 +159,6 @@ void UIComponentContainer::LayOutAsRoot() {
     }
     if (GetAutoLayout()) {  // the widths follow the column grid of the window
         layoutManager_->AutoUpdateParam(widthSpec, heightSpec);
-    }
-    if (auto* pending = QorDynamicCast<UIComponentContainer>(FindPendingFocus())) {
-        pending->CompletePendingFocus();
     }
     // If the component has not got the focus by now, forget the request. It could otherwise take
     // the focus from another component much later.

@@ -39,7 +39,11 @@ UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
         return next;
     }
     while (UIComponentContainer* entered = FindChildAround(*around, *next)) {
+        const SharedDataPointer<UIComponent> found(next);
         UIComponent* last = entered->FindFocusableComponent(&from, UIComponent::FOCUS_PREVIOUS);
+        if (last == nullptr && (!found || !next->IsDescendantOf(entered))) {
+            return nullptr;  // the list has loaded other items, and has released this one
+        }
         next = last != nullptr ? last : next;
         around = entered;
     }

@@ -86,8 +86,7 @@ UIComponent* WindowFocus::FindPendingFocus() const {
         return nullptr;
     }
     const bool waitsForLayout = pending->HasState(STATE_FOCUS_PENDING);
-    // An attached component has got the focus in the running layout, or is a list that searches for
-    // the item that gets it.
+    // An attached component has got the focus in the running layout.
     return waitsForLayout || pending->IsAttachedToWindow() ? pending : nullptr;
 }
 
@@ -103,9 +102,7 @@ void WindowFocus::OnTaken(const UIComponent& component) {
             place.kind = Place::GETS_FOCUS;
         }
     }
-    // Another pending component no longer waits. But a list stays pending when the list itself or
-    // an item in it has got the focus: it may still be searching for the right item.
-    if (pending_ && pending_ != &component && !component.IsDescendantOf(pending_.Get())) {
+    if (pending_ && pending_ != &component) {  // another one, which no longer waits
         SetPending(nullptr);
     }
 }

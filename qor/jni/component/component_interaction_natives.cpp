@@ -151,10 +151,7 @@ NATIVE(jlong, nativeFindComingFocus, jlong handle) {
         return 0;
     }
     UIComponent* pending = component->FindPendingFocus();
-    // A list that is still looking for the item to which a key moves the focus is pending too, but
-    // without STATE_FOCUS_PENDING. It does not get the focus itself.
-    const bool isPendingHere = pending != nullptr && pending->HasState(STATE_FOCUS_PENDING) &&
-                               pending->IsWithin(*component);
+    const bool isPendingHere = pending != nullptr && pending->IsWithin(*component);
     return ToHandle(isPendingHere ? pending : component->FindFocus());
 }
 

@@ -20,11 +20,18 @@ UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
     if (!list_.IsEnabled() || list_.IsCollapsed()) {
         return nullptr;
     }
-    if (!isContinuing_ && !IsPending()) {
-        search_ = {focused};
+
+    // 1. If a reported change waits for the next layout, apply it first. That may release
+    // `focused`.
+    if (!list_.pendingChanges_.empty() && MayLoad()) {
+        const SharedDataPointer<UIComponent> from(focused);
+        list_.UpdateAllItems();
+        if (!from || !from->IsAddedToScene()) {
+            return nullptr;
+        }
     }
 
-    // 1. If no item has the focus, the key leads into the list: from the list itself, or with Shift
+    // 2. If no item has the focus, the key leads into the list: from the list itself, or with Shift
     // and Tab from a component behind it.
     if (focused == &list_) {
         return FindFocusOrScroll(side);
@@ -34,19 +41,17 @@ UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
         return side == FOCUS_PREVIOUS ? FindFocusFromBehind() : nullptr;
     }
 
-    // 2. If the window has left the focused item behind, return to it first.
-    const size_t position = list_.GetCachedComponentPosition(item);
-    if (list_.ScrollBackToKeptItem(*item)) {
-        Wait(position, side);
-        return focused;
+    // 3. If the window has left the focused item behind, return to it first.
+    if (MayLoad() && list_.ScrollBackToKeptItem(*item)) {
+        list_.LayOutAgain(std::nullopt);
     }
 
-    // 3. Search in the focused item.
+    // 4. Search in the focused item.
     if (UIComponent* part = FindNextPart(*item, *focused, side)) {
         return part;
     }
 
-    // 4. Search in the items beside it. An arrow across the list finds one only from an item that
+    // 5. Search in the items beside it. An arrow across the list finds one only from an item that
     // has the focus itself, and only if there are several lanes.
     const bool isAcross =
         UIComponent::IsArrow(side) &&
@@ -76,9 +81,13 @@ UIComponent* ItemFocus::FindNextPart(UIComponent& item, UIComponent& focused, Fo
 
 UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side) {
     const PartPath path(item, focused);
-    const bool mayLoad = CanLoadMoreForFocus(item);
+    const size_t mostToLoad = GetMostItemsToLoad(item);
+    const SharedDataPointer<UIComponent> start(&item);
     UIComponent* last = &item;
-    while (UIComponent* next = FindNearestComponent(last, side, mayLoad)) {
+    while (UIComponent* next = FindNearestComponent(last, side, mostToLoad)) {
+        if (!start || start->GetParent() != &list_) {
+            return nullptr;  // the window was about to move, and has left the item behind
+        }
         if (next == last || next == &item) {
             // The layout manager leads in a circle, on which no other item takes the focus. In a
             // smart window, the item gets the focus nevertheless: callers rely on that.
@@ -89,15 +98,27 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
         }
         last = next;
     }
-    // The focus stays in the list if the next layout continues the search, or if an item that takes
-    // no focus comes into view.
-    const bool staysInList = IsPending() || (last != &item && UIComponent::IsArrow(side) &&
-                                             ScrollIntoViewBeside(item, *last));
-    if (!staysInList) {
-        return nullptr;
+    // Tab leads out of the list, and an arrow scrolls on to the items that take no focus.
+    const bool scrolls =
+        last != &item && UIComponent::IsArrow(side) && !list_.GetCentralScrollMode();
+    UIComponent* const stays = scrolls ? ScrollOn(item, *last, focused, side) : nullptr;
+    if (list_.window_.GetWidening() > 0) {
+        list_.ReloadAt(list_.window_.GetOriginItem());  // releases the items that were loaded here
     }
-    // If `focused` has lost the focus and can't take it now, the list takes the focus for it.
-    return focused.IsFocused() || focused.CanTakeFocus() ? &focused : &list_;
+    return stays;
+}
+
+UIComponent* ItemFocus::ScrollOn(UIComponent& item, UIComponent& last, UIComponent& focused,
+                                 FocusSide side) {
+    if (ScrollIntoViewBeside(item, last)) {
+        // If `focused` has lost the focus and can't take it now, the list takes the focus for it.
+        return focused.IsFocused() || focused.CanTakeFocus() ? &focused : &list_;
+    }
+    const bool isForward = side == GetSideInOrder(FOCUS_NEXT);
+    if (!isForward && side != GetSideInOrder(FOCUS_PREVIOUS)) {
+        return nullptr;  // an arrow across the list scrolls to no other items
+    }
+    return list_.ScrollByViewport(isForward) ? &list_ : nullptr;
 }
 
 UIComponent* ItemFocus::FindFirstPart(UIComponent& item, const PartPath& path, UIComponent& focused,
@@ -112,74 +133,69 @@ UIComponent* ItemFocus::FindFirstPart(UIComponent& item, const PartPath& path, U
                : counterpart;
 }
 
-UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, bool mayLoad) {
+UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, size_t mostToLoad) {
     const size_t position = list_.GetCachedComponentPosition(item);
     if (position == NONE || item->GetParent() != &list_ || list_.GetLayoutManager() == nullptr) {
         LogError("focused is null, or parent is wrong, or focused component is not in cache");
         return nullptr;
     }
-    const auto [step, windowShift] = list_.GetLayoutManager()->CalcNextFocusDelta(position, side);
+    const int step = list_.GetLayoutManager()->CalcNextFocusDelta(position, side).step;
     const size_t target = position + step;
     if (step == 0 || target >= list_.GetTotalCount()) {
         return nullptr;
     }
-    if (UIComponent* cached = list_.GetCachedComponent(target)) {
-        return list_.AddAsChild(cached);
+    // Each load is twice as long as the last. The limit is for a host that moves the list
+    // meanwhile.
+    constexpr int MOST_LOADS = 20;
+    for (int i = 0; i < MOST_LOADS && list_.GetCachedComponent(target) == nullptr; ++i) {
+        if (!LoadTowards(target, mostToLoad)) {
+            return nullptr;
+        }
     }
-    // If the window has asked for this item and got no component, another window would get none
-    // either.
-    const bool canLoad = !list_.window_.HasRequested(target);
-    if (canLoad && (mayLoad || KeepsFocusInWindow(windowShift))) {
-        LoadAndWait(position, windowShift, side);
-    }
-    return nullptr;
+    return list_.AddAsChild(list_.GetCachedComponent(target));
 }
 
-void ItemFocus::LoadAndWait(size_t startPosition, int64_t windowShift, FocusSide side) {
-    const int64_t originItem = static_cast<int64_t>(list_.window_.GetOriginItem()) + windowShift;
-    MoveWindowAndWait(std::max<int64_t>(originItem, 0), startPosition, side);
+bool ItemFocus::MayLoad() const {
+    const UIComponentContainer* root = list_.GetSceneRoot();
+    return root != nullptr && !root->IsInLayout() && !list_.IsBusy();
 }
 
-bool ItemFocus::MoveWindowAndWait(size_t originItem, size_t startPosition, FocusSide side) {
-    if (search_.loadsLeft == 0) {
+bool ItemFocus::LoadTowards(size_t position, size_t mostToLoad) {
+    if (!MayLoad()) {
         return false;
     }
-    if (search_.originItem == NONE) {
-        // Store what the list shows, or will show when the running scroll ends.
-        const Vector2<int> scroll =
-            list_.scrollPosition_ + list_.Mirror(list_.GetRemainingScroll());
-        const ItemGeometry& geometry = list_.geometry_;
-        search_.originItem = list_.window_.GetOriginItem();
-        search_.anchor = geometry.GetAnchor(geometry.FindFirstVisible(scroll), scroll);
+    // 1. If the window is to move anyway, the item may come with the next layout.
+    if (list_.IsReloadPending()) {
+        constexpr int MOST_LAYOUTS = 3;
+        for (int i = 0; i < MOST_LAYOUTS && list_.IsReloadPending(); ++i) {
+            list_.GetSceneRoot()->LayOutForKey();
+        }
+        return !list_.IsReloadPending();
     }
-    list_.StopScroll();
-    if (!list_.UpdateHolder(originItem)) {  // moves the window
+    // 2. Load further items. If the window has asked for this one and got no component, it would
+    // get none again.
+    const size_t loaded = list_.window_.GetWidening();
+    if (loaded >= mostToLoad || list_.window_.HasRequested(position)) {
         return false;
     }
-    --search_.loadsLeft;
-    Wait(startPosition, side);
+    // Begin with one item, which usually takes the focus, and double their number each time.
+    list_.LoadMoreItems(std::clamp<size_t>(loaded, 1, mostToLoad - loaded),
+                        /*atEnd=*/position >= list_.window_.GetLoadedEnd());
     return true;
 }
 
-bool ItemFocus::CanLoadMoreForFocus(UIComponent& item) {
+size_t ItemFocus::GetMostItemsToLoad(UIComponent& item) {
     const UIComponentContainer* root = list_.GetSceneRoot();
     const bool isFocusElsewhere = root != nullptr && root->GetFocusedChild() != nullptr &&
                                   !list_.IsFocused() && !item.HasFocus();
-    return !isFocusElsewhere || GetTabOrder(item, FOCUS_NEXT).empty();
-}
-
-bool ItemFocus::KeepsFocusInWindow(int64_t shift) const {
-    const auto& items = list_.GetItems();
-    const auto focused = std::ranges::find_if(items, [](const ItemCache::Position2Component& each) {
-        return each.component != nullptr && each.component->HasFocus();
-    });
-    if (focused == items.end()) {
-        return false;
+    if (!isFocusElsewhere || GetTabOrder(item, FOCUS_NEXT).empty()) {
+        // If an item takes half a millisecond to make, so many take a tenth of a second, for which
+        // the user waits.
+        return 200;
     }
-    // Instead of the window, shift the item the other way.
-    const auto position = static_cast<int64_t>(focused->position) - shift;
-    return position >= static_cast<int64_t>(list_.window_.GetOriginItem()) &&
-           position < static_cast<int64_t>(list_.window_.GetViewportEnd());
+    // Someone asks for the order of focus, item by item. Enter in a text field does so, to find the
+    // next field, which may lie behind items without one.
+    return list_.HasFocus() ? 20 : 0;
 }
 
 UIComponent* ItemFocus::FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
@@ -198,9 +214,6 @@ UIComponent* ItemFocus::FindFirstOnWay(UIComponent& focused, UIComponent& item, 
 }
 
 bool ItemFocus::ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item) {
-    if (list_.GetCentralScrollMode()) {
-        return false;  // the focused item stays in the centre
-    }
     PartToShow part(item);
     part.GoUpTo(list_);
     const Vector2<int> offset = list_.AlongScrollAxes(part.GetMoveDistance());
@@ -214,8 +227,7 @@ bool ItemFocus::ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item
     if (offset == Vector2<int>() || !stays) {
         return false;
     }
-    list_.SmoothScrollTo(list_.scrollPosition_ +
-                         list_.Mirror(Vector2<int>(viewport.x, viewport.y) + offset));
+    list_.ScrollThroughWindows(list_.Mirror(Vector2<int>(viewport.x, viewport.y) + offset));
     return true;
 }
 
@@ -293,111 +305,41 @@ UIComponent* ItemFocus::FindFocusFromBehind() {
     if (count == 0) {
         return nullptr;
     }
-    if (UIComponent* last = list_.AddAsChild(list_.GetCachedComponent(count - 1))) {
-        const std::vector<UIComponent*> order = GetTabOrder(*last, FOCUS_PREVIOUS);
-        return !order.empty() ? order.front() : list_.FindFocusableComponent(last, FOCUS_PREVIOUS);
-    }
-    // Move the window to the end. `count` stands for a search from behind the list.
-    return MoveWindowAndWait(count - 1, count, FOCUS_PREVIOUS) ? &list_ : nullptr;
-}
 
-// The pending search. -----------------------------------------------------------------------------
-
-void ItemFocus::Wait(size_t startPosition, FocusSide side) {
-    start_ = startPosition;
-    side_ = side;
-    list_.MarkFocusPending();
-}
-
-void ItemFocus::Continue() {
-    if (isContinuing_) {
-        return;  // the host has pressed a key while it made an item for this search
-    }
-    // The search may need many more items. Lay them out at once, as the list would otherwise run
-    // before the user's eyes. If the data have changed, the next layout has to come first.
-    isContinuing_ = true;
-    while (IsPending()) {
-        MoveFocusFromStart();
-        if (!IsPending() || !list_.pendingChanges_.empty()) {
-            break;
-        }
-        list_.LayOutAgain(start_);
-        if (list_.FindPendingFocus() != &list_) {
-            Cancel();  // the host has given the focus to another component
-        }
-    }
-    isContinuing_ = false;
-    if (!IsPending()) {
-        list_.ReleaseKeptItems(/*all=*/false);  // the item in which the key started
-    }
-}
-
-void ItemFocus::MoveFocusFromStart() {
-    // 1. Search from the focused part of the item, or from the item if no part has the focus.
-    const size_t start = std::exchange(start_, NONE);
-    const bool isFromBehindList = start == list_.GetTotalCount();
-    UIComponent* from = list_.GetCachedComponent(start);
-    if (from == nullptr && !isFromBehindList && IsInWindow(search_.from.Get())) {
-        // The scroll to the item that an earlier key has reached has moved the window since.
-        from = search_.from.Get();
-    }
-    if (from != nullptr && from->HasFocus() && from->FindFocus() != nullptr) {
-        from = from->FindFocus();
-    }
-    UIComponent* next = nullptr;
-    if (isFromBehindList) {
-        next = FindFocusFromBehind();
-    } else if (from != nullptr) {
-        next = from->FindNextFocus(side_);
-    }
-    if (IsPending()) {
-        return;
-    }
-
-    // 2. Move the focus. Tab passes a list by in which it finds nothing. An arrow may lead out at
-    // the place that it has reached: arrows also scroll to items that take no focus.
-    const bool leadsOut = next == nullptr || !next->IsWithin(list_);
-    const bool mayStay = UIComponent::IsArrow(side_) && !list_.GetCentralScrollMode();
-    if (leadsOut && !mayStay) {
-        GoBack();
-        return;
-    }
-    if (next != nullptr && !isFromBehindList && side_ == FOCUS_PREVIOUS) {
-        from->FindRequestNextFocus(side_);  // may enter another list in the item, from behind
-    } else if (next != nullptr) {
-        next->RequestFocus();
-    }
-
-    // 3. The focus must not stay on an item that the window has left behind.
-    if (list_.GetFocusedChild() != nullptr && !IsInWindow(list_.GetFocusedChild())) {
-        GoBack();
-    }
-}
-
-bool ItemFocus::IsInWindow(UIComponent* part) const {
-    const UIComponent* item = list_.FindItemAround(part);
-    return item != nullptr &&
-           list_.GetCachedComponent(list_.GetCachedComponentPosition(item)) == item;
-}
-
-void ItemFocus::GoBack() {
-    if (const size_t origin = std::exchange(search_.originItem, NONE); origin != NONE) {
+    // 1. If the last item is not loaded, show it. Note what the list shows now, or will show when
+    // the running scroll ends.
+    const Vector2<int> scroll = list_.scrollPosition_ + list_.Mirror(list_.GetRemainingScroll());
+    const ItemGeometry& geometry = list_.geometry_;
+    const auto anchor = geometry.GetAnchor(geometry.FindFirstVisible(scroll), scroll);
+    const size_t originItem = list_.window_.GetOriginItem();
+    const bool moves = list_.GetCachedComponent(count - 1) == nullptr && MayLoad();
+    if (moves) {
         list_.StopScroll();
-        list_.ReloadAt(origin);
-        list_.LayOutAgain(search_.anchor);
+        list_.ReloadAt(count - 1);
+        list_.LayOutAgain(std::nullopt);
     }
-    search_.loadsLeft = 0;
-    // If the data have changed since the key, the component may have left the list.
-    const bool isPresent = search_.from && search_.from->IsAddedToScene();
-    UIComponent& from = isPresent ? *search_.from.Get() : list_;
-    from.FindRequestNextFocus(side_);
-}
 
-void ItemFocus::MoveStart(size_t newPosition, size_t removedFrom) {
-    const bool leadsBack = side_ == FOCUS_PREVIOUS || side_ == GetSideInOrder(FOCUS_PREVIOUS);
-    // If there is no item before the gap, `neighbour` wraps to NONE, which ends the search.
-    const size_t neighbour = leadsBack ? removedFrom : removedFrom - 1;
-    start_ = newPosition != NONE ? newPosition : neighbour;
+    // 2. Search backwards from there.
+    UIComponent* const last = list_.AddAsChild(list_.GetCachedComponent(count - 1));
+    if (last != nullptr) {
+        const std::vector<UIComponent*> order = GetTabOrder(*last, FOCUS_PREVIOUS);
+        UIComponent* const found =
+            !order.empty() ? order.front() : FindInNextItems(*last, *last, FOCUS_PREVIOUS);
+        if (found != nullptr) {
+            return found;
+        }
+    }
+    if (!moves) {
+        return nullptr;
+    }
+
+    // 3. That was in vain. Go back, and choose the last component there. The one that the caller
+    // knows of may have been released meanwhile.
+    list_.ReloadAt(originItem);
+    list_.LayOutAgain(anchor);
+    std::vector<UIComponent*> order;
+    list_.GetFocusableList(order, /*current=*/nullptr);
+    return !order.empty() ? order.back() : nullptr;
 }
 
 }  // namespace KIVO::QOR

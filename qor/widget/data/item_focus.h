@@ -2,12 +2,9 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 #include <vector>
 
-#include "base/shared_data_pointer.h"
 #include "qor/component/ui_component.h"
-#include "qor/widget/data/item_geometry.h"
 
 namespace KIVO::QOR {
 
@@ -17,11 +14,12 @@ class UIBaseDataComponent;
 /// Finds the component that gets the focus when a key moves it in a data container, the list.
 ///
 /// 1. Find searches in the focused item, then in the items beside it, one after the other.
-/// 2. If the next item has no component yet, Find moves the window of items there. The search is
-///    then pending: the focus stays where it is until the next layout.
-/// 3. When that layout has loaded the items, Continue starts the search again from the same item,
-///    and loads further ones as long as none can take the focus. If Tab finds none, the list shows
-///    what it showed before.
+/// 2. If the next item has no component yet, the list loads it at once, out of view, and the search
+///    goes on. The list does not move: it scrolls only when the item has got the focus.
+/// 3. If no item can take the focus, Tab leads out of the list, and an arrow scrolls on. The next
+///    layout releases the items that were loaded for the search.
+///
+/// So nothing is stored between two calls, and lists in the items of a list can search in turn.
 class ItemFocus {
 public:
     using FocusSide = UIComponent::FocusSide;
@@ -34,22 +32,6 @@ public:
     /// Returns the side of the screen on which the next item lies for FOCUS_NEXT, or the previous
     /// one for FOCUS_PREVIOUS.
     FocusSide GetSideInOrder(FocusSide side) const;
-
-    // The pending search. -------------------------------------------------------------------------
-
-    bool IsPending() const { return start_ != NONE; }
-    /// Returns the position of the item from which the search continues. That is the item count for
-    /// a search that comes from behind the list, and NONE without a pending search.
-    size_t GetStart() const { return start_; }
-    /// Updates the start after a change of the data. `newPosition` is that of its item, or NONE if
-    /// it was removed. The search then starts from the item before or after the gap at
-    /// `removedFrom`.
-    void MoveStart(size_t newPosition, size_t removedFrom);
-    void Cancel() { start_ = NONE; }
-    /// Returns the component from which the key of the pending search started. Null without one.
-    UIComponent* GetKeyStart() const { return IsPending() ? search_.from.Get() : nullptr; }
-    /// Called when the window of items is laid out. Moves the focus if a search is pending.
-    void Continue();
 
 private:
     static constexpr size_t NONE = SIZE_MAX;
@@ -71,22 +53,26 @@ private:
     UIComponent* FindFirstPart(UIComponent& item, const PartPath& path, UIComponent& focused,
                                FocusSide side);
     /// Returns the item that the layout manager places next to `item` on this side, or null if
-    /// there is none. Also returns null if it has no component yet. If `mayLoad` is set or
-    /// KeepsFocusInWindow is true, this function then calls LoadAndWait.
-    UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, bool mayLoad);
-    /// Moves the window by so many items, and makes the search pending.
-    void LoadAndWait(size_t startPosition, int64_t windowShift, FocusSide side);
-    /// Returns whether a search from `item` may load further items. It may not if `item` could take
-    /// the focus but something else has it: an application that asks for the order of focus, item
-    /// by item, would load thousands of items.
-    bool CanLoadMoreForFocus(UIComponent& item);
-    /// Returns whether the focused item stays in view if the window moves by `shift` items. If so,
-    /// a search from any item may load further ones: Enter in a text field has to find the next
-    /// field, which may lie behind items without one.
-    bool KeepsFocusInWindow(int64_t shift) const;
+    /// there is none. If it has no component yet, loads up to `mostToLoad` items to reach it.
+    UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, size_t mostToLoad);
+    /// Returns whether the list can load items now: not during a layout, or while it calls the
+    /// host.
+    bool MayLoad() const;
+    /// Loads further items in the direction of this position. Returns false if it can't, or if that
+    /// many are loaded already.
+    bool LoadTowards(size_t position, size_t mostToLoad);
+    /// Returns how many further items a search from `item` may load. These are few if something
+    /// else has the focus: an application that asks for the order of focus, item by item, would
+    /// load thousands of items.
+    size_t GetMostItemsToLoad(UIComponent& item);
     /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
     UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
                                 FocusSide side);
+    /// Called for an arrow if no further item takes the focus, the outermost of which is `last`.
+    /// Scrolls on, by one view at most. Returns the component that has the focus then: `focused` if
+    /// it stays in view, or the list. Returns null if the list can't scroll any further.
+    UIComponent* ScrollOn(UIComponent& item, UIComponent& last, UIComponent& focused,
+                          FocusSide side);
     /// Scrolls `item` into view, unless that would move the focused item out of it. Returns whether
     /// it scrolls.
     bool ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item);
@@ -97,44 +83,11 @@ private:
     /// view can take the focus, Tab searches the other items. An arrow key scrolls on, and the list
     /// keeps the focus.
     UIComponent* FindFocusOrScroll(FocusSide side);
-    /// Returns the component of the last item that gets the focus when a key leads into the list
-    /// backwards. Returns the list itself until the next layout has built that item.
+    /// Returns the last component that can take the focus, for a key that leads into the list
+    /// backwards. Shows the end of the list, unless nothing there can take the focus.
     UIComponent* FindFocusFromBehind();
 
-    /// Makes the search pending. The next layout continues it from the item at `startPosition`, or
-    /// from behind the list if that is the item count.
-    void Wait(size_t startPosition, FocusSide side);
-    /// Moves the window, and makes the search pending. Returns false if the window can't move, or
-    /// if the search has loaded enough.
-    bool MoveWindowAndWait(size_t originItem, size_t startPosition, FocusSide side);
-    /// Searches again from the start of the pending search, and moves the focus. If that needs
-    /// further items, the search is pending again. If it was in vain, calls GoBack.
-    void MoveFocusFromStart();
-    /// Returns whether the component is, or lies in, an item of the window. False for an item in
-    /// use that the window has left behind.
-    bool IsInWindow(UIComponent* part) const;
-    /// Called when the search was in vain. Shows again what the list showed before, and lets the
-    /// key lead from where it started to what has a component there, in the list or outside.
-    void GoBack();
-
-    /// What is known of the search from the key on.
-    struct Search {
-        /// The component from which the key started, in the list or behind it.
-        SharedDataPointer<UIComponent> from;
-        /// How often the search may still move the window. If an item takes half a millisecond to
-        /// make, so many take a tenth of a second, for which the user waits.
-        int loadsLeft = 200;
-        /// The origin item before the search moved the window; NONE if it has not.
-        size_t originItem = NONE;
-        /// An item in view at that time, and its place. Empty if there was none.
-        std::optional<ItemGeometry::Anchor> anchor = {};
-    };
-
     UIBaseDataComponent& list_;
-    size_t start_ = NONE;
-    FocusSide side_ = UIComponent::FOCUS_NEXT;
-    Search search_;
-    bool isContinuing_ = false;  // set while Continue runs, whose calls of Find begin no new search
 };
 
 }  // namespace KIVO::QOR

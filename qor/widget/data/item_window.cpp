@@ -37,6 +37,16 @@ void ItemWindow::ReloadAt(size_t originItem) {
 void ItemWindow::SetOriginItem(size_t originItem) {
     itemsBeforeOrigin_ = std::min(originItem, extraItems_);
     base_ = originItem - itemsBeforeOrigin_;
+    widening_ = widenedEnd_ = 0;
+    step_ = Step::MOVED;
+}
+
+void ItemWindow::Widen(size_t number, bool atEnd) {
+    widening_ += number;
+    widenedEnd_ = atEnd ? loadedEnd_ + number : loadedEnd_;
+    const size_t itemsBefore = atEnd ? 0 : std::min(number, base_);
+    itemsBeforeOrigin_ += itemsBefore;
+    base_ -= itemsBefore;
     step_ = Step::MOVED;
 }
 
@@ -79,7 +89,8 @@ bool ItemWindow::CountFilled() {
     }
     // After the last item of the data, there are no extra items to wait for.
     const bool needsOnlyExtraItems = callsLeft_ <= extraItems_;
-    return callsLeft_ == 0 || (reachedEnd_ && needsOnlyExtraItems);
+    const bool isWideEnough = reachedEnd_ || loadedEnd_ >= widenedEnd_;
+    return isWideEnough && (callsLeft_ == 0 || (reachedEnd_ && needsOnlyExtraItems));
 }
 
 bool ItemWindow::EndLoad() {
@@ -87,13 +98,15 @@ bool ItemWindow::EndLoad() {
     if (step_ != Step::LOADED) {  // the window was moved during the load
         return false;
     }
-    // The last calls of CountFilled have counted the extra items after the viewport.
-    trailingExtraItems_ = extraItems_ - std::min(callsLeft_, extraItems_);
     const bool hasFillItems = loadedStart_ < base_;
     const bool loadedAll = loadedStart_ == 0 && loadedEnd_ == count_;
     base_ = loadedStart_;
-    // In both cases, the view can scroll to the last item of the data without another window.
-    lastOriginItem_ = hasFillItems || loadedAll ? GetOriginItem() : NONE;
+    if (widening_ == 0) {  // otherwise, the viewport is where it was
+        // The last calls of CountFilled have counted the extra items after the viewport.
+        viewportEnd_ = loadedEnd_ - (extraItems_ - std::min(callsLeft_, extraItems_));
+        // In both cases, the view can scroll to the last item of the data without another window.
+        lastOriginItem_ = hasFillItems || loadedAll ? GetOriginItem() : NONE;
+    }
     return hasFillItems;
 }
 

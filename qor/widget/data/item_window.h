@@ -55,6 +55,12 @@ public:
     /// Moves the window in the same way, but even if the origin item stays the same. The last
     /// possible origin item is then unknown until the next load.
     void ReloadAt(size_t originItem);
+    /// Lets the next load add so many items at the end of the window, or at its start if `atEnd` is
+    /// false. The items that are loaded now stay, and so does the viewport. The next move takes the
+    /// added items out again.
+    void Widen(size_t number, bool atEnd);
+    /// Returns how many items the calls of Widen have added since the last move.
+    size_t GetWidening() const { return widening_; }
     /// Returns the number of extra items on each side.
     size_t GetExtraItems() const { return extraItems_; }
     /// Takes effect when the window is moved.
@@ -96,7 +102,7 @@ public:
     }
     /// Returns the position of the first extra item after the viewport, or GetLoadedEnd if there is
     /// none.
-    size_t GetViewportEnd() const { return loadedEnd_ - trailingExtraItems_; }
+    size_t GetViewportEnd() const { return viewportEnd_; }
     /// To be called before a change of the data. If the last load has added fill items, moves the
     /// base to the first item after them, but not beyond `firstVisible`. Returns whether the base
     /// has moved.
@@ -126,7 +132,11 @@ private:
     /// one when the items after the origin item fill the viewport, and one for each extra item
     /// after them.
     size_t callsLeft_ = 0;
-    size_t trailingExtraItems_ = 0;  // the extra items after the viewport
+    size_t viewportEnd_ = 0;
+
+    // The widening.
+    size_t widening_ = 0;
+    size_t widenedEnd_ = 0;  // the load goes on up to, and without, this position
 };
 
 }  // namespace KIVO::QOR

@@ -52,6 +52,20 @@ TEST(ItemWindow, ReleaseFillItemsKeepsVisibleItems) {
     EXPECT_EQ(window.GetBase(), 7u);
 }
 
+TEST(ItemWindow, WideningAddsItemsUntilTheNextMove) {
+    ItemWindow window;
+    window.SetCount(100);
+    window.MoveTo(50);
+    EXPECT_THAT(Load(window, /*itemsInViewport=*/2), ElementsAre(50, 51));
+    window.Widen(2, /*atEnd=*/true);
+    EXPECT_THAT(Load(window, /*itemsInViewport=*/2), ElementsAre(50, 51, 52, 53));
+    window.Widen(1, /*atEnd=*/false);
+    EXPECT_THAT(Load(window, /*itemsInViewport=*/2), ElementsAre(49, 50, 51, 52, 53));
+    EXPECT_EQ(window.GetOriginItem(), 50u);
+    window.MoveTo(51);
+    EXPECT_THAT(Load(window, /*itemsInViewport=*/2), ElementsAre(51, 52));
+}
+
 TEST(ItemWindow, WindowWithAllItemsIsAtBothEnds) {
     ItemWindow window;
     window.SetCount(3);

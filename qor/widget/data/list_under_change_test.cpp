@@ -1246,6 +1246,32 @@ TEST_F(ListWithParts, SearchFromFieldOutsideTheListLoadsNoRows) {
     root_.RemoveComponent(&field);
 }
 
+TEST_F(ListWithParts, SearchInVainLeavesListWhereItIs) {
+    Window().SetTouchMode(false);
+    AddControlBefore();
+    ShowParts();
+    AdaptFilledRows([](RowWithPart& row) { row.SetEnabled(row.entry == 22); });
+    list_->ScrollToItem(20);
+    FillRowsAnew();
+    Rest();
+    // Enter in the last field looks for another one, and Tab leads out of the list. Then new rows
+    // come above, before the next frame.
+    for (const bool isTab : {false, true}) {
+        ASSERT_TRUE(PartOf(22).RequestFocus());
+        if (isTab) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        } else {
+            FindNextEditable(PartOf(22), UIComponent::FOCUS_NEXT);
+        }
+        for (int i = 0; i < 3; ++i) {
+            entries_->Insert(0);
+        }
+        Rest();
+        EXPECT_EQ(list_->HasFocus(), !isTab);
+        EXPECT_EQ(GetEntryShownAt(5), 20) << isTab;
+    }
+}
+
 TEST_F(ListWithParts, FieldFindsNextFieldBehindAButtonInUnloadedRows) {
     Window().SetTouchMode(false);
     for (const int settings : {0, SIDEWAYS | RTL}) {

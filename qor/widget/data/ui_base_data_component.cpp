@@ -60,7 +60,6 @@ void UIBaseDataComponent::UpdateTotalCount() {
 
 void UIBaseDataComponent::ResetItems() {
     pendingScroll_ = {};
-    itemFocus_.Cancel();
     StopScroll();
     ClearItems();
     window_.Reset();
@@ -124,7 +123,6 @@ bool UIBaseDataComponent::UpdateHolder(size_t target) {
     if (!window_.MoveTo(target)) {
         return false;
     }
-    itemFocus_.Cancel();
     RequestLayout();
     return true;
 }
@@ -140,6 +138,13 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
         return false;
     }
     const size_t originItem = window_.GetOriginItem();
+    if (window_.GetWidening() > 0) {
+        // A key has loaded the items on the way, so the first one in view at `position` is known.
+        const size_t first = geometry_.FindFirstVisible(position);
+        if (first != NONE && first != originItem) {
+            return UpdateHolder(first);
+        }
+    }
     return excess > 0 ? UpdateHolder(originItem + 1)
                       : originItem > 0 && UpdateHolder(originItem - 1);
 }

@@ -177,7 +177,6 @@ public:
     /// point counts from the start of the window, and the window does not move.
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
-    void CompletePendingFocus() override;
     RectT<int> GetViewport(const UIComponent& child) const override;
     Vector2<int> GetRemainingScroll() const override;
     /// In central scroll mode, scrolls the focused item to the centre instead, unless the item is
@@ -248,7 +247,7 @@ public:
     void SetComponentTransition(IComponentTransition* transition) override;
     IComponentTransition* GetComponentTransition() const override;
     /// Returns null for FOCUS_OUT, and `focused` for FOCUS_IN. For Tab and the arrows, ItemFocus
-    /// finds the next component. If its item is not loaded yet, the next layout goes on searching.
+    /// finds the next component, and loads its item if necessary.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
     /// In central scroll mode, leaves out all items but the one in the centre if `current` lies
     /// outside the container: the user sees that item as the current one. A collapsed container
@@ -374,10 +373,10 @@ private:
 
     /// Despite its name, moves the window: `target` becomes the origin item, or the last possible
     /// one if that comes before. The next layout loads the window. Returns false and does nothing
-    /// if the origin item would stay the same. Otherwise, cancels a pending search of ItemFocus.
+    /// if the origin item would stay the same.
     bool UpdateHolder(size_t target);
     /// Moves the window in the same way, but makes the next layout load it even if the origin item
-    /// stays the same. A pending search of ItemFocus continues after it.
+    /// stays the same.
     void ReloadAt(size_t target);
     /// If `position` is outside the scroll range, moves the window by one item towards it. Returns
     /// whether the window has moved.
@@ -501,9 +500,11 @@ private:
     /// Completes the pending scroll after LayOutMovedWindow.
     void RunPendingScroll();
     /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
-    /// item to the centre. To be called after a pending search of ItemFocus has ended: a scroll
-    /// would cancel it.
+    /// item to the centre.
     void ScrollAfterLayout();
+    /// Loads so many further items at one end of the window at once, out of view. They stay until
+    /// the window moves.
+    void LoadMoreItems(size_t number, bool atEnd);
     /// Measures the window and lays it out at once, instead of in the next layout. If the window
     /// has moved, loads it first. The item at `anchorPosition` stays where it is on the screen.
     void LayOutAgain(size_t anchorPosition) {
@@ -521,10 +522,10 @@ private:
     /// Removes the component from the children, and calls ReleaseComponent. If the component is the
     /// source of a drag and drop, that call waits for its end.
     void ReleaseItemComponent(Position2Component entry);
-    /// Returns whether the user types in the item, a finger or a key is down on it, the next layout
-    /// scrolls to its focus, or a pending search of ItemFocus has started there. A touch that has
-    /// become a drag and drop does not count. An item in use keeps its component. If the window
-    /// leaves it behind, it stays a child, but out of view unless a long press is moving it.
+    /// Returns whether the user types in the item, a finger or a key is down on it, or the next
+    /// layout scrolls to its focus. A touch that has become a drag and drop does not count. An item
+    /// in use keeps its component. If the window leaves it behind, it stays a child, but out of
+    /// view unless a long press is moving it.
     bool IsInUse(UIComponent& item);
     /// Returns whether a long press is moving the item to another place in the list.
     bool IsBeingReordered(const UIComponent& item) const;
@@ -656,6 +657,8 @@ private:
     /// Scrolls by the length of the view at most, or in central scroll mode by one item. Returns
     /// false at the end of the data.
     bool ScrollByViewport(bool isForward);
+    /// Scrolls with an animation, through as many windows of items as it takes.
+    void ScrollThroughWindows(const Vector2<int>& distance);
     void StopScroll() { scroller_.Interrupt(); }
     /// Ends a scroll. If it has led to an item, releases the items that have left the window, and
     /// lays out the others again.

@@ -187,19 +187,11 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
 
     const std::vector<Position2Component> before = GetItems();
 
-    // 1. Find the new start of a pending focus search.
-    int64_t focusShift = 0;  // by how many positions it has moved
-    if (const auto* start = cache_.FindEntry(GetCachedComponent(itemFocus_.GetStart()))) {
-        const size_t newPosition = getNewPosition(start->position, start->id);
-        focusShift = newPosition != NONE ? static_cast<int64_t>(newPosition - start->position) : 0;
-        itemFocus_.MoveStart(newPosition, start->position);
-    }
-
-    // 2. Move the items in use to their new positions, and update the components.
+    // 1. Move the items in use to their new positions, and update the components.
     MoveItemsInUse(getNewPosition);
     RenewComponents(from, to);
 
-    // 3. Update what depends on the positions, and let the next layout load the window again.
+    // 2. Update what depends on the positions, and let the next layout load the window again.
     const auto hasMoved = [this](const Position2Component& item) {
         const size_t newPosition = GetCachedComponentPosition(item.component);
         return newPosition != NONE && newPosition != item.position;
@@ -210,10 +202,6 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     UpdateStoredPositions(getNewPosition);
     cache_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     ForceReload();
-    if (focusShift != 0) {
-        // The window has to contain the start of the focus search and the item to which it leads.
-        ReloadAt(std::max<int64_t>(static_cast<int64_t>(window_.GetOriginItem()) + focusShift, 0));
-    }
 }
 
 void UIBaseDataComponent::RenewComponents(size_t from, size_t to) {
@@ -401,9 +389,6 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         follow(centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
     pendingScroll_.targetItem = follow(pendingScroll_.targetItem);
-    if (itemFocus_.IsPending()) {
-        itemFocus_.MoveStart(shift.GetNewPosition(itemFocus_.GetStart()), shift.start);
-    }
     pendingScroll_.itemToCenter = follow(pendingScroll_.itemToCenter);
     geometry_.Shift(shift);
     cache_.Shift(shift);

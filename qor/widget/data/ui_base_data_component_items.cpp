@@ -218,7 +218,6 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
 
 bool UIBaseDataComponent::IsInUse(UIComponent& item) {
     return IsUserTypingIn(item) || (IsTouchedOrPressed(item) && !IsDragSource(item)) ||
-           &item == FindItemAround(itemFocus_.GetKeyStart()) ||
            (pendingScroll_.scrollToFocus && &item == FindItemAround(FindFocusHolder(*this)));
 }
 

@@ -288,19 +288,7 @@ void UIBaseDataComponent::RunPendingScroll() {
         pendingScroll_.centerNearest = geometry_.Find(pendingScroll_.targetItem) == nullptr;
         ScrollToItemPrivate(pendingScroll_.targetItem);
     }
-    if (FindPendingFocus() != this) {
-        itemFocus_.Cancel();  // the focus has gone elsewhere meanwhile
-    }
-    if (!itemFocus_.IsPending()) {
-        ScrollAfterLayout();
-    }
-}
-
-void UIBaseDataComponent::CompletePendingFocus() {
-    if (!IsReloadPending()) {
-        itemFocus_.Continue();
-        ScrollAfterLayout();
-    }
+    ScrollAfterLayout();
 }
 
 void UIBaseDataComponent::ScrollAfterLayout() {
@@ -310,6 +298,12 @@ void UIBaseDataComponent::ScrollAfterLayout() {
     if (!IsReloadPending()) {
         HandleCentralModeInLayout();
     }
+}
+
+void UIBaseDataComponent::LoadMoreItems(size_t number, bool atEnd) {
+    const auto anchor = FindAnchor();
+    window_.Widen(number, atEnd);
+    LayOutAgain(anchor);
 }
 
 void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>& anchor) {

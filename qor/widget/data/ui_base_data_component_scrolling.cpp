@@ -615,11 +615,16 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
     }
     const int offset = GetDistanceToNextView(
         axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
-    scrollMayMoveWindow_ = true;  // through as many windows as it takes
+    ScrollThroughWindows(axis.Join(offset, 0));
+    return true;
+}
+
+void UIBaseDataComponent::ScrollThroughWindows(const Vector2<int>& distance) {
+    StopScroll();
+    scrollMayMoveWindow_ = true;
     lastScrollerPosition_ = scrollPosition_;
     const FocusScrollLimit limit(*this, scroller_);  // shortens the scroll while a key is held
-    scroller_.ScrollSmoothlyBy(scrollPosition_, axis.Join(offset, 0));
-    return true;
+    scroller_.ScrollSmoothlyBy(scrollPosition_, distance);
 }
 
 void UIBaseDataComponent::ShowScrollBars() {

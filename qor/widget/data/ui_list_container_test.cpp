@@ -1079,6 +1079,7 @@ TEST_P(ListForms, ArrowPastLastFocusableRowLeavesWayBack) {
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
     RunUntilIdle();
     EXPECT_TRUE(list_.IsFocused());  // so that the arrows scroll through the other rows
+    EXPECT_LE(list_.GetFirstVisiblePosition(), 5u) << "no row has been skipped";
     for (int presses = 0; presses < 10 && !rows_.rows[2].IsFocused(); ++presses) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
         RunUntilIdle();
@@ -1277,6 +1278,118 @@ TEST_F(ListContainer, TabVisitsFocusableChildrenOfRows) {
             Frames(60);
             ASSERT_NE(root_.FindFocus(), nullptr);
             ASSERT_EQ(root_.FindFocus()->GetId(), id);
+        }
+    }
+}
+
+TEST_F(ListContainer, KeyScrollsNoFurtherThanToTheNextEnabledRow) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+        rows_.rows[id].SetEnabled(id % 3 == 0);
+    }
+    rows_.lengthOf = [](int id) { return id % 3 == 0 ? 30 : 50; };
+    Show(100);
+    Window().SetTouchMode(false);
+    ASSERT_TRUE(rows_.rows[0].RequestFocus());
+    for (int id = 3; id < 60; id += 3) {
+        root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+        Frames(60);
+        ASSERT_TRUE(rows_.rows[id].IsFocused()) << id;
+        EXPECT_EQ(rows_.rows[id].GetTop(), id == 3 ? 130 : LIST - 30) << id;
+    }
+}
+
+TEST_F(ListContainer, ArrowAcrossDoesNotScrollATable) {
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+        rows_.rows[id].SetEnabled(id % 3 == 1);
+    }
+    Show(60);
+    auto& table = Make<UITableLayoutManager>();
+    table.SetOrientation(UILayoutManager::HORIZONTAL);
+    table.SetColumnCount(3);
+    list_.SetLayoutManager(&table);
+    Frames(2);
+    Window().SetTouchMode(false);
+    ASSERT_TRUE(rows_.rows[31].RequestFocus());
+    Frames(60);
+    const int top = rows_.rows[31].GetTop();
+    for (const auto side : {UIComponent::FOCUS_LEFT, UIComponent::FOCUS_RIGHT}) {
+        rows_.rows[31].FindRequestNextFocus(side);
+        Frames(60);
+        EXPECT_TRUE(rows_.rows[31].IsFocused());
+        EXPECT_EQ(rows_.rows[31].GetTop(), top);
+    }
+}
+
+TEST_F(ListContainer, ListMayBeHiddenWhileShiftAndTabLoadItsEnd) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+        rows_.rows[id].SetEnabled(id == 1);
+    }
+    UIComponent& behind = Make<UIComponent>();
+    behind.SetFocusable(UIComponent::FOCUSABLE);
+    behind.SetWidth(LIST);
+    behind.SetHeight(ROW);
+    root_.AddComponent(&behind);
+    Show(100);
+    Window().SetTouchMode(false);
+    ASSERT_TRUE(behind.RequestFocus());
+    rows_.onTake = [this] {
+        list_.SetVisibility(UIComponent::HIDDEN);
+        rows_.ids[1] = 500;  // so the list gets another component when it goes back to the start
+    };
+    behind.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+    Frames(2);
+    EXPECT_TRUE(behind.IsFocused());
+}
+
+TEST_F(ListContainer, TabVisitsAllEnabledCardsOfListsInRows) {
+    // Each row is a list across with six cards. The last two are disabled and out of view.
+    struct Shelves : Rows {
+        struct Shelf {
+            Rows cards;
+            UIDirectionalLayoutManager manager;
+            UIListContainer list;
+        };
+        UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+            Shelf& shelf = shelves[position];
+            if (shelf.cards.ids.empty()) {
+                for (int i = 0; i < 6; ++i) {
+                    const int id = static_cast<int>(position) * 10 + i;
+                    shelf.cards.ids.push_back(id);
+                    shelf.cards.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+                    shelf.cards.rows[id].SetEnabled(i < 4);
+                }
+                shelf.cards.lengthOf = [](int) { return 90; };
+                shelf.list.SetWidth(200);
+                shelf.list.SetHeight(90);
+                shelf.list.SetLayoutManager(&shelf.manager);
+                shelf.list.SetOrientation(UILayoutManager::HORIZONTAL);
+                shelf.list.SetProvider(&shelf.cards);
+            }
+            return &shelf.list;
+        }
+        std::map<size_t, Shelf> shelves;
+    };
+    Window().SetTouchMode(false);
+    Shelves& shelves = Make<Shelves>();
+    shelves.ids.resize(20);
+    list_.SetLayoutManager(&manager_);
+    list_.SetProvider(&shelves);
+    Frames(2);
+    ASSERT_TRUE(shelves.shelves[0].cards.rows[0].RequestFocus());
+
+    // Tab leads on to the last shelf, and Shift+Tab back to the first.
+    for (const int step : {1, -1}) {
+        for (int card = step > 0 ? 1 : 78; card >= 0 && card < 80; card += step) {
+            do {  // Tab also visits the shelves themselves
+                root_.FindFocus()->FindRequestNextFocus(step > 0 ? UIComponent::FOCUS_NEXT
+                                                                 : UIComponent::FOCUS_PREVIOUS);
+                Frames(60);
+                ASSERT_NE(root_.FindFocus(), nullptr);
+            } while (IsInstanceOf<UIListContainer>(root_.FindFocus()));
+            ASSERT_EQ(root_.FindFocus()->GetId(), card / 4 * 10 + card % 4);
         }
     }
 }
