@@ -47,7 +47,8 @@ struct ListItem {
     int64_t id = -1;
     int size = 0;  // in pixels, along the list; across it, an item fills the list
     int type = 0;
-    int version = 0;  // counts its changes
+    int version = 0;      // counts its changes
+    int fullChanges = 0;  // counts those of all its data
 
     bool operator==(const ListItem&) const = default;
 };
@@ -118,6 +119,7 @@ public:
     void Change(int position, int count = 1, int64_t payload = NO_PAYLOAD) {
         for (int i = position; i < position + count; ++i) {
             ++items.at(i).version;
+            items.at(i).fullChanges += payload == NO_PAYLOAD ? 1 : 0;
         }
         NotifyItemRangeChanged(position, count, payload);
     }
@@ -148,7 +150,10 @@ public:
                               const std::vector<int64_t>& payloads) override {
         ++binds;
         ItemOwner& owner = ItemOwner::Of(base);
-        owner.item = items.at(position);
+        const ListItem shown = std::exchange(owner.item, items.at(position));
+        if (!payloads.empty()) {  // the owner still shows the rest as it was
+            owner.item.fullChanges = shown.id == owner.item.id ? shown.fullChanges : -1;
+        }
         if (!IsInstanceOf<UIMarginLayoutConfig>(owner.view->GetLayoutConfig())) {
             // The list would replace a configuration without margins, and the size set below would
             // be lost.

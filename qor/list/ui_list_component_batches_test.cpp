@@ -183,6 +183,7 @@ protected:
         if (RandomBelow(15) == 0) {
             actionLog_ << " all";
             std::shuffle(provider_.items.begin(), provider_.items.end(), random_);
+            std::ranges::for_each(provider_.items, [](ListItem& item) { ++item.fullChanges; });
             provider_.NotifyDataChanged();
         }
 

@@ -124,7 +124,8 @@ void UIListComponent::RemoveAndCacheViews() {
 
 void UIListComponent::SetKnownViewsInvalid() {
     parts_.ForEachOwner([](UIComponentOwner& owner) {
-        owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
+        owner.AddFlags(UIComponentOwner::INVALID);
+        owner.RequestFullBind();
     });
     SetItemDecorInsetsDirty();
     parts_.cachePolicy->MarkCacheViewsInvalid();

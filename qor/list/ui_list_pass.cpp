@@ -292,7 +292,7 @@ void UIListPass::CatchUpWithLateReports() {
     // layout of this pass has left in the drip list.
     for (const SharedDataPointer<UIComponentOwner>& owner : parts_.cachePolicy->GetDripList()) {
         if (owner) {
-            owner->AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::FULL_UPDATE);
+            owner->RequestFullBind();
         }
     }
 }

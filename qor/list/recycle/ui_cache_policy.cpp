@@ -49,8 +49,6 @@ void InvalidateDisplayListInt(UIComponent* component) {
     }
 }
 
-constexpr uint32_t TO_BE_BOUND_AGAIN = UIComponentOwner::UPDATE | UIComponentOwner::FULL_UPDATE;
-
 /// Returns whether a change of the data during the layout pass has moved the item at the position.
 /// The provider has another item there now than the list expects.
 bool IsShiftedByLateChange(const UIListComponent& list, int position) {
@@ -279,7 +277,7 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerFromDripOrCachedOfStableIds
     if (owner != nullptr) {
         owner->SetPosition(dataPosition);
         if (IsShiftedByLateChange(list_, dataPosition)) {
-            owner->AddFlags(TO_BE_BOUND_AGAIN);
+            owner->RequestFullBind();
         }
     }
     return owner;
@@ -298,7 +296,7 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
         }
         if (owner->IsRemoved() && !IsPreLayout()) {  // the item has been added again
             owner->RemoveFlags(UIComponentOwner::INVALID | UIComponentOwner::REMOVED);
-            owner->AddFlags(UIComponentOwner::UPDATE);
+            owner->RequestFullBind();
         }
         return owner;
     }
@@ -447,7 +445,7 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int
     // The provider may have another item at the position, or may have changed all its data during
     // the binding.
     if (isOtherItem || changesBefore != changesOfAllData_) {
-        owner.AddFlags(TO_BE_BOUND_AGAIN);
+        owner.RequestFullBind();
     }
     pool_->CalcWeightAverageAboutBindTime(viewType, UIListComponent::GetNanoTime() - start);
     BoundAccessibilityDelegateOnBind(owner);

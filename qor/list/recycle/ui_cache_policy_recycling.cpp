@@ -433,8 +433,8 @@ void UICachePolicy::EvictRange(int start, int count, uint32_t flag) {
 void UICachePolicy::MarkCacheViewsInvalid() {
     ++changesOfAllData_;
     ForEachOwner(cachedPuddle_, [](UIComponentOwner& owner) {
-        owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
-        owner.AddChangeCrabId(NO_PAYLOAD);  // the item has to be bound in full
+        owner.AddFlags(UIComponentOwner::INVALID);
+        owner.RequestFullBind();
     });
     const UIProvider* const provider = GetProvider();
     if (provider == nullptr || !provider->HasUniqueIdentifier()) {

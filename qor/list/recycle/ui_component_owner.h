@@ -152,6 +152,9 @@ public:
     /// bound in full.
     std::vector<int64_t> GetUnmodifiedExtraData() const;
     void ClearExtraData();
+    /// Has the item bound again in full: any of its data may have changed. Call this instead of
+    /// setting the flag UPDATE, which leaves the payloads of earlier changes in effect.
+    void RequestFullBind() { AddFlags(UPDATE | FULL_UPDATE); }
 
     // Links. --------------------------------------------------------------------------------------
 
