@@ -43,6 +43,8 @@ public class Hand {
     /** The time between two frames while nothing moves. */
     private static final int IDLE_FRAME_MS = 50;
     private static final int MAX_WAIT_MS = 20_000;
+    /** After this time without a move, a real screen reports a resting finger again and again. */
+    private static final int HOLD_DELAY_MS = 50;
     private static final long START_TIME_NS = 1_000_000_000;  // since 1970
 
     /** The screen that the hand uses. */
@@ -55,6 +57,9 @@ public class Hand {
     private static long requestedFrame;
     /** The hand's clock, in nanoseconds since 1970. Only for the UI thread. */
     private long time = START_TIME_NS;
+    /** The fingers that rest after a move, and for how long they have. Null for none. Only for the UI thread. */
+    private float[] restingFingers;
+    private int restingMs;
 
     // Where the finger is, or was lifted.
     private float x;
@@ -79,15 +84,32 @@ public class Hand {
 
     // Time. ---------------------------------------------------------------------------------------
 
-    /** Lets this much time pass, with a frame every 16 milliseconds. */
+    /**
+     * Lets this much time pass, with a frame every 16 milliseconds. A finger that has moved and now rests is reported
+     * again and again, as by a real screen.
+     */
     public void tick(int milliseconds) {
         int[] remainingMs = {milliseconds};
         screen.repeat(() -> {
             int frameMs = Math.min(remainingMs[0], FRAME_MS);
             frame(frameMs);
+            reportRestingFingers(frameMs);
             remainingMs[0] -= frameMs;
             return remainingMs[0] > 0;
         });
+    }
+
+    /**
+     * Reports fingers that have moved and rest now again, as a real screen and `ScreenWindow` do. Without it, the engine
+     * would give up a drag after a second. `milliseconds` is the time since the last call.
+     */
+    private void reportRestingFingers(int milliseconds) {
+        float[] fingers = screen.movedFingers;
+        restingMs = fingers == restingFingers ? restingMs + milliseconds : 0;
+        restingFingers = fingers;
+        if (fingers != null && restingMs >= HOLD_DELAY_MS) {
+            screen.touch(Screen.MOVE, /*index=*/0, fingers);
+        }
     }
 
     /** Lets this much time pass without a frame, like a slow machine. */

@@ -102,6 +102,8 @@ public final class Screen {
     /** The address of the C function that takes the pixels of each frame. */
     private final long pixelFunction = nativeGetPixelFunction();
     private final EventHandler uiHandler;
+    /** The `fingers` of the last touch if they have moved, null if one was put down or lifted: see `Hand.tick`. */
+    volatile float[] movedFingers;
 
     // Only the UI thread uses the fields from here on.
     private Thread uiThread;
@@ -243,6 +245,7 @@ public final class Screen {
      * </pre>
      */
     public void touch(int action, int index, float[] fingers) {
+        movedFingers = action == MOVE ? fingers : null;
         List<Finger> all = IntStream.range(0, fingers.length / 3).map(i -> 3 * i)
                 .mapToObj(i -> new Finger((int) fingers[i + 2], fingers[i], fingers[i + 1])).toList();
         uiHandler.postTask(() -> {

@@ -212,6 +212,25 @@ public class HandTest {
     }
 
     @Test
+    public void restingFingerIsReportedAgainAfterAMove() {
+        List<Integer> actions = new ArrayList<>();
+        hand.screen.show(() -> {
+            Component area = new Component();
+            area.setTouchListener((self, event, left, top, action, fingers) -> actions.add(action));
+            return area;
+        });
+        hand.rest();
+        hand.press(10, 10);
+        hand.tick(1000);
+        assertEquals(List.of(Screen.DOWN), actions);
+        hand.moveTo(20, 10);
+        int reported = actions.size();
+        hand.tick(1000);
+        assertNotEquals(reported, actions.size());
+        hand.release();
+    }
+
+    @Test
     public void fingerTurnsPagesOnlyIfSlidingIsEnabled() {
         PageSlider slider = hand.screen.ask(PageSlider::new);
         hand.screen.show(() -> {
