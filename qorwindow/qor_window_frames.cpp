@@ -261,10 +261,12 @@ void QORWindow::SyncScenes() {
 
 void QORWindow::ClearDirtyRegion() {
     PlatformCanvas& canvas = *renderTarget_->GetCanvas();
-    canvas.Save();
-    canvas.ClipRegion(renderTarget_->GetScreenDirty().ToRect(), PlatformCanvas::INTERSECT);
-    canvas.Clear();
-    canvas.Restore();
+    for (const RectT<int>& part : renderTarget_->GetScreenDirtyParts()) {
+        canvas.Save();
+        canvas.ClipRegion(part.ToRect(), PlatformCanvas::INTERSECT);
+        canvas.Clear();
+        canvas.Restore();
+    }
 }
 
 void QORWindow::RenderFrame() {

@@ -302,6 +302,27 @@ TEST_F(QORWindowTest, TransparentWindowClearsChangedPixels) {
     EXPECT_EQ(screen_.At(15, 15), SK_ColorGREEN);
 }
 
+TEST_F(QORWindowTest, TransparentWindowKeepsWhatLiesBetweenChanges) {
+    constexpr int LARGE = 400;  // changes in its corners are drawn by themselves
+    Content middle(SK_ColorRED, /*position=*/200);
+    Content last(SK_ColorRED, /*position=*/370);
+    content_.AddComponent(&middle);
+    content_.AddComponent(&last);
+    window_->CreateOutput(&Receive<0>, LARGE, LARGE, LARGE, LARGE);
+    window_->SetContentLayout(&content_);
+    window_->NotifyUIFinish();
+    ASSERT_TRUE(window_->LoadAndDraw(LARGE, LARGE));
+    window_->SetWindowTransparent(true);
+    Frame();
+
+    content_.box.SetTranslationX(50);
+    last.box.SetTranslationX(-50);
+    Frame();
+    EXPECT_EQ(screen_.At(15, 15), SK_ColorTRANSPARENT);
+    EXPECT_EQ(screen_.At(375, 375), SK_ColorTRANSPARENT);
+    EXPECT_EQ(screen_.At(205, 205), SK_ColorRED);
+}
+
 TEST_F(QORWindowTest, TransparentWindowShowsLaterBackgroundColor) {
     Open();
     window_->SetWindowTransparent(true);

@@ -10,8 +10,8 @@ namespace KIVO::QOR {
 class PlatformCanvas;
 class SceneNode;
 
-/// Lists the nodes that a frame draws, and then draws them in that order. Leaves out most of what
-/// later opaque nodes hide.
+/// Lists the nodes that a frame draws in one rectangle, and then draws them in that order. Leaves
+/// out most of what later opaque nodes hide.
 ///
 /// The course of events in a frame:
 /// 1. Begin empties the list.

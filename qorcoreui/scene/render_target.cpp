@@ -92,6 +92,10 @@ RectT<int> RenderTarget::GetScreenDirty() const {
     return surface_ != nullptr ? surface_->GetScreenDirty() : RectT<int>();
 }
 
+std::span<const RectT<int>> RenderTarget::GetScreenDirtyParts() const {
+    return surface_ != nullptr ? surface_->GetScreenDirtyParts() : std::span<const RectT<int>>();
+}
+
 int RenderTarget::GetSurfaceWidth() const {
     return surface_ != nullptr ? surface_->GetWidth() : 0;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "qorcoreui_adapter/geometry/rect.h"
 
@@ -55,8 +56,11 @@ public:
     RectT<int> GetDirty() const;
     /// Makes the dirty rectangle the area that the next frame draws, and begins an empty one.
     void SaveFrameDirty();
-    /// Returns the area that the frame draws. After BeginFrame, this is in pixels of the surface.
+    /// Returns the rectangle around all that the frame draws. After BeginFrame, this is in pixels
+    /// of the surface.
     RectT<int> GetScreenDirty() const;
+    /// Returns the rectangles that the frame draws, in the same coordinates. They do not overlap.
+    std::span<const RectT<int>> GetScreenDirtyParts() const;
 
     int GetSurfaceWidth() const;
     int GetSurfaceHeight() const;

@@ -213,16 +213,17 @@ private:
 class SceneGraphTest : public WindowFixture, public ::testing::WithParamInterface<float> {
 protected:
     using Pixels = std::vector<uint32_t>;
+    using Areas = std::vector<RectT<int>>;
 
     static void SetOutputScale(float scale) {
         ScaleRenderBuffer::GetInstance().scaleX = scale;
         ScaleRenderBuffer::GetInstance().scaleY = scale;
     }
 
-    /// Returns the pixels of the first frame in a new window, which draws all or only the area
-    /// `clip`. Skia smooths a slanted edge a little differently where a clip cuts it. So a
-    /// repainted area can only be compared with a frame that has the same clip.
-    static Pixels DrawAnew(UILayerGroup& root, std::optional<RectT<int>> clip) {
+    /// Returns the pixels of the first frame in a new window, which draws all or only the areas
+    /// `clips`. Skia smooths a slanted edge a little differently where a clip cuts it. So a
+    /// repainted area can only be compared with a frame that has the same clips.
+    static Pixels DrawAnew(UILayerGroup& root, const std::optional<Areas>& clips) {
         // Static, because the window takes a plain function, which can't capture a variable.
         static Pixels pixels;
         const auto receive = [](const uint8_t* bytes, int, int, int, int, int, int) {
@@ -237,10 +238,11 @@ protected:
         manager.SetRootLayer(&root);
         root.Update();
         manager.Sync();
-        if (clip) {
-            // BeginFrame scales the dirty rectangle, but `clip` is in pixels of the output.
+        if (clips) {
+            // BeginFrame scales the dirty rectangles, but `clips` are in pixels of the output.
             SetOutputScale(1);
-            target.SetDirty(clip->x, clip->y, clip->width, clip->height);
+            target.SetDirty(0, 0, 0, 0);
+            std::ranges::for_each(*clips, [&](const auto& clip) { target.MergeDirty(clip); });
         }
         target.SaveFrameDirty();
         target.BeginFrame();
@@ -250,26 +252,28 @@ protected:
         return std::move(pixels);
     }
 
-    /// Makes a new tree, changes it `changes` times, and draws all or only the area `clip`. The
-    /// tree was never drawn before, so these pixels are right.
-    static Pixels DrawAfter(unsigned seed, int changes, std::optional<RectT<int>> clip = {}) {
+    /// Makes a new tree, changes it `changes` times, and draws all or only the areas `clips`.
+    /// The tree was never drawn before, so these pixels are right.
+    static Pixels DrawAfter(unsigned seed, int changes, const std::optional<Areas>& clips = {}) {
         ChangingTree twin(seed);
         for (int i = 0; i < changes; ++i) {
             twin.Change();
         }
-        return DrawAnew(twin.GetRoot(), clip);
+        return DrawAnew(twin.GetRoot(), clips);
     }
 
-    /// Looks for a wrong pixel in the last frame, which has repainted the area `repainted`. There,
-    /// the pixels must be those of `part`, which is the same area drawn anew. Outside, no pixel may
-    /// need a repaint: `before` and `after`, the whole picture drawn anew before and after the
+    /// Looks for a wrong pixel in the last frame, which has repainted the areas `repainted`. There,
+    /// the pixels must be those of `part`, which are the same areas drawn anew. Outside, no pixel
+    /// may need a repaint: `before` and `after`, the whole picture drawn anew before and after the
     /// change, must be equal. Returns an empty text if all pixels are right.
-    static std::string FindFault(const RectT<int>& repainted, const Pixels& part,
-                                 const Pixels& before, const Pixels& after) {
+    static std::string FindFault(const Areas& repainted, const Pixels& part, const Pixels& before,
+                                 const Pixels& after) {
         for (int i = 0; i < SIZE * SIZE; ++i) {
             const int x = i % SIZE;
             const int y = i / SIZE;
-            const bool isRepainted = repainted.Contains({x, y, 1, 1});
+            const bool isRepainted = std::ranges::any_of(repainted, [&](const RectT<int>& area) {
+                return area.Contains({x, y, 1, 1});
+            });
             if (isRepainted ? received.last.pixels[i] != part[i] : before[i] != after[i]) {
                 return "(" + std::to_string(x) + ", " + std::to_string(y) + ") is " +
                        (isRepainted ? "wrong" : "not repainted");
@@ -294,10 +298,14 @@ TEST_P(SceneGraphTest, RepaintsEverythingThatAChangeAffects) {
                 changeNames += std::string(", ") + tree.Change();
             }
             changes += changesInFrame;
-            const RectT<int> repainted = Draw();
+            Areas repainted;
+            if (!Draw().IsEmpty()) {
+                const auto parts = Output().GetScreenDirtyParts();
+                repainted.assign(parts.begin(), parts.end());
+            }
 
             const Pixels after = DrawAfter(seed, changes);
-            const Pixels part = repainted.IsEmpty() ? after : DrawAfter(seed, changes, repainted);
+            const Pixels part = repainted.empty() ? after : DrawAfter(seed, changes, repainted);
             ASSERT_EQ(FindFault(repainted, part, before, after), "")
                 << "seed " << seed << ", frame " << frame << changeNames;
             before = after;
@@ -400,6 +408,28 @@ TEST_F(SceneChangeTest, ChildrenMoveWithGroupWhenListenerDeletesSibling) {
     group.SetPosition(30, 0);
     Draw();
     EXPECT_EQ(third.GetAbsX(), 30);
+}
+
+/// A window that is so large that changes in its corners are drawn by themselves.
+class LargeSceneTest : public WindowFixture {
+protected:
+    LargeSceneTest() : WindowFixture(400, 400) {}
+};
+
+TEST_F(LargeSceneTest, FrameLeavesOutWhatLiesBetweenChanges) {
+    Add<ColorLayer>(root_, root_.GetRect(), Colors::RgbPalette::White());
+    auto& first = Add<ColorLayer>(root_, RectT<int>{0, 0, 20, 20}, Colors::RgbPalette::White());
+    auto& last = Add<ColorLayer>(root_, RectT<int>{380, 380, 20, 20}, Colors::RgbPalette::White());
+    Draw();
+    Output().BeginFrame();
+    Output().GetCanvas()->DrawColor(SK_ColorRED, SkBlendMode::kSrc);  // stays where nothing draws
+
+    first.SetColor(Colors::RgbPalette::Black());
+    last.SetColor(Colors::RgbPalette::Black());
+    EXPECT_EQ(Draw(), root_.GetRect()) << "the host gets one rectangle";
+    EXPECT_EQ(received.At(10, 10), SK_ColorBLACK);
+    EXPECT_EQ(received.At(390, 390), SK_ColorBLACK);
+    EXPECT_EQ(received.At(200, 200), SK_ColorRED);
 }
 
 TEST_F(SceneChangeTest, TreeCanBeDrawnIntoRecordingOfItsLayer) {

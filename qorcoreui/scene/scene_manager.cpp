@@ -1,5 +1,7 @@
 #include "qorcoreui/scene/scene_manager.h"
 
+#include <algorithm>
+
 #include "base/logger.h"
 #include "qorcoreui/layer/ui_layer.h"
 #include "qorcoreui/scene/render_target.h"
@@ -28,7 +30,10 @@ void SceneManager::Sync() {
 }
 
 bool SceneManager::HidesAllBelow() {
-    return renderTarget_ != nullptr && sceneGraph_.HidesAllBelow(renderTarget_->GetScreenDirty());
+    return renderTarget_ != nullptr &&
+           std::ranges::all_of(renderTarget_->GetScreenDirtyParts(), [&](const RectT<int>& part) {
+               return sceneGraph_.HidesAllBelow(part);
+           });
 }
 
 void SceneManager::Process() {
@@ -41,7 +46,9 @@ void SceneManager::Process() {
         LogError("SceneManager::Process no canvas");
         return;
     }
-    sceneGraph_.Process(*canvas, renderTarget_->GetScreenDirty());
+    for (const RectT<int>& part : renderTarget_->GetScreenDirtyParts()) {
+        sceneGraph_.Process(*canvas, part);
+    }
 }
 
 void SceneManager::MergetDirtyRect(const RectT<int>& rect) const {

@@ -1,6 +1,7 @@
 #include "qorcoreui_adapter/surface/surface.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/logger.h"
 #include "base/numbers.h"
@@ -13,9 +14,12 @@ void Surface::SetDirty(int x, int y, int w, int h) {
     dirty_.y = std::max(y, 0);
     dirty_.width = SaturatedInt(std::min<int64_t>(int64_t{x} + w, width_) - dirty_.x);
     dirty_.height = SaturatedInt(std::min<int64_t>(int64_t{y} + h, height_) - dirty_.y);
+    dirtyParts_.Clear();
+    dirtyParts_.Add(dirty_);
 }
 
 void Surface::MergeDirty(const RectT<int>& rect) {
+    dirtyParts_.Add(rect.IntersectRect({0, 0, width_, height_}));
     if (rect.IsEmpty() || dirty_.Contains(rect)) {
         return;
     }
@@ -31,6 +35,8 @@ void Surface::MergeDirty(const RectT<int>& rect) {
 void Surface::SaveFrameDirty() {
     screenDirty_ = dirty_;
     dirty_.width = 0;  // makes it empty
+    std::swap(screenDirtyParts_, dirtyParts_);
+    dirtyParts_.Clear();
 }
 
 Surface* CreateSurface(unsigned long nativeWindow) {

@@ -2,13 +2,15 @@
 
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
 #include "qorcoreui_adapter/geometry/rect.h"
+#include "qorcoreui_adapter/surface/dirty_parts.h"
 
 namespace KIVO::QOR {
 
 /// The frames of a window are drawn on a surface. Used on the render thread.
 ///
 /// The surface has two dirty rectangles. One collects what changes before the next frame. The
-/// other, the screen dirty rectangle, is the part that the current frame draws again.
+/// other, the screen dirty rectangle, is around all that the current frame draws again. Each has
+/// its parts: frames leave out what lies between these.
 ///
 /// RenderTarget makes these calls for each frame: MergeDirty for each change, SaveFrameDirty,
 /// AcquireCanvas, BeginFrame, RenderFrame once the canvas has drawn everything, SwapBuffers, and
@@ -48,9 +50,11 @@ public:
     int GetHeight() const { return height_; }
     /// Returns what has changed since SaveFrameDirty, in window coordinates.
     const RectT<int>& GetDirty() const { return dirty_; }
-    /// Returns the part that the current frame draws again: in window coordinates, and from
-    /// BeginFrame on in pixels of the output.
+    /// Returns the rectangle around all that the current frame draws again: in window coordinates,
+    /// and from BeginFrame on in pixels of the output.
     const RectT<int>& GetScreenDirty() const { return screenDirty_; }
+    /// Returns the rectangles that the current frame draws again, in the same coordinates.
+    std::span<const RectT<int>> GetScreenDirtyParts() const { return screenDirtyParts_.GetRects(); }
 
 protected:
     Surface(int width, int height) : width_(width), height_(height) {}
@@ -59,6 +63,8 @@ protected:
     int height_;
     RectT<int> dirty_;
     RectT<int> screenDirty_;
+    DirtyParts dirtyParts_;        // the parts of `dirty_`
+    DirtyParts screenDirtyParts_;  // the parts of `screenDirty_`
 };
 
 /// Creates a surface for the NativeWindow with this address. The caller owns the surface. Returns

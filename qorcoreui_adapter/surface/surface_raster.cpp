@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <new>
+#include <utility>
 
 #include "base/logger.h"
 #include "qorcoreui_adapter/surface/scale_render_buffer.h"
@@ -47,7 +48,14 @@ PlatformCanvas* SurfaceRaster::AcquireCanvas() {
 }
 
 bool SurfaceRaster::BeginFrame() {
-    screenDirty_ = ScaleRenderBuffer::GetInstance().ToOutput(screenDirty_);
+    const ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
+    screenDirty_ = scale.ToOutput(screenDirty_);
+    // Rounding may let scaled rectangles overlap. Adding them anew joins these.
+    DirtyParts scaled;
+    for (const RectT<int>& part : screenDirtyParts_.GetRects()) {
+        scaled.Add(scale.ToOutput(part));
+    }
+    screenDirtyParts_ = std::move(scaled);
     return true;
 }
 
