@@ -40,7 +40,8 @@ public class QOREngineAdapter {
 
     /**
      * Sets what the window shows. Any thread may call. The content must have no parent, and the window does not
-     * keep it alive: keep a reference to it. After the first `nativeLoad` it is shown at once.
+     * keep it alive: keep a reference to it. With the size MATCH_PARENT it fills the window. After the first
+     * `nativeLoad` it is shown at once.
      */
     public native void nativeSetContentLayout(long window, ComponentContainer content);
     /**
