@@ -851,8 +851,8 @@ public class Component extends NativeObject {
 
     /**
      * Sets a listener that is called when something is dragged over the component or dropped on it, see {@link
-     * InnerDragEventListener}. While the component is disabled, only LEFT and ENDED are reported. Null removes the
-     * listener.
+     * InnerDragEventListener}. That can also be words that the user drags out of a text. While the component is
+     * disabled, only LEFT and ENDED are reported. Null removes the listener.
      */
     public void setDragAndDropListener(InnerDragEventListener listener) {
         mInnerDragListener = listener == null ? null
@@ -907,7 +907,10 @@ public class Component extends NativeObject {
         nativeSetAxisYScrollBarEnabled(handle, enabled);
     }
 
-    /** Sets whether the scroll bars show only during a scroll, and fade out after it. By default they do. */
+    /**
+     * Sets whether the scroll bars show only during a scroll, and fade out after it. By default they do, except in a
+     * ListComponent, whose scroll bars always show.
+     */
     public void setScrollbarFadingEnabled(boolean enabled) {
         nativeSetScrollbarFadingEnabled(handle, enabled);
     }

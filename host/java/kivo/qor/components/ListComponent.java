@@ -114,6 +114,15 @@ import kivo.qor.utils.Rect;
  * <p><b>Free space below the last item</b>, for example for a floating button: see {@link
  * kivo.qor.components.listcomponent.ListAdornment#getItemDeltas}. A padding would leave an empty strip.
  *
+ * <p><b>A heading that stays</b> above the rows: draw it in a ListAdornment. A component that lies over the list
+ * would keep the mouse wheel from it.
+ *
+ * <pre>
+ * protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {
+ *     canvas.drawText(heading, 40, 60, paint);
+ * }
+ * </pre>
+ *
  * <p><b>A list in a page that scrolls</b> needs a fixed height. With MATCH_CONTENT it fills what is left of
  * the first screenful, and scrolls through the rest itself.
  */

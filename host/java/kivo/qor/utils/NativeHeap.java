@@ -3,15 +3,12 @@ package kivo.qor.utils;
 import java.util.concurrent.TimeUnit;
 
 /**
- * Starts a garbage collection when the native heap has grown a lot. By itself, the virtual machine
- * waits until its own heap is full. But in that heap even a large picture is a small object: its
- * pixels are in the native heap.
+ * Calls `System.gc()` when the native heap has grown a lot since the last collection: by more than 100 MB, and to more
+ * than twice its size. By itself, the virtual machine waits until its own heap is full. But in that heap even a large
+ * picture is a small object: its pixels are in the native heap.
  */
 final class NativeHeap {
-    /**
-     * The heap has to grow by this many bytes, and to twice its size, before garbage is collected: a collection can
-     * pause the UI thread.
-     */
+    /** In bytes. It is not less because a collection can pause the UI thread. */
     private static final long MIN_GROWTH = 100_000_000;
     /**
      * The least time between two counts. A count takes up to a millisecond when the heap is in many

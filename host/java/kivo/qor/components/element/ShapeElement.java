@@ -13,11 +13,15 @@ public class ShapeElement extends Element {
     public static final int OVAL = 1;
     /** A horizontal line in the middle. It needs a stroke. */
     public static final int LINE = 2;
-    /** A part of an oval's outline; see `nativeSetArc`. It needs a stroke. */
+    /**
+     * A part of an oval's outline. It needs a stroke. `ShapeElement.nativeSetArc(arc.getHandle(), 270, 90, false)`
+     * chooses the quarter that begins at the top. The angles are the start and the length, in degrees, clockwise from
+     * three o'clock.
+     */
     public static final int ARC = 3;
-    /** The path of `nativeSetPath`. */
+    /** The path that `ShapeElement.nativeSetPath(shape.getHandle(), path.getHandle())` sets. */
     public static final int PATH = 4;
-    /** A ring; see `nativeSetRingRadius`. */
+    /** A ring. `ShapeElement.nativeSetRingRadius(ring.getHandle(), radius)` sets the radius of its hole in pixels. */
     public static final int RING = 5;
 
     /** The colours change along a line. */

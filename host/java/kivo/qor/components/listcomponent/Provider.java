@@ -96,6 +96,9 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
      * Tells the lists that the data has changed in a way that no other notify method describes. Call
      * `setHasUniqueIdentifier(true)` before the list gets the provider: then items are animated and a text field
      * keeps the focus. Otherwise the focus is lost, and a finger that is down may click another item.
+     *
+     * <p>The lists stay where they are. To show the first results of a search or a filter, also call
+     * `scrollToPosition(0)` of the list.
      */
     public final void notifyDataChanged() {
         nativeNotifyDataChanged(handle);
