@@ -6,15 +6,22 @@
 
 namespace KIVO::QOR {
 
-// Markers for tracing and measuring. This build has no tracer behind them: none has any effect.
+// Markers for tracing and measuring. They have no effect, except in a build with the CMake option
+// QOR_TRACER: there the marked sections are written to the file that the environment variable
+// QOR_TRACE names.
+
+/// A section begins on this thread.
+void BeginTraceSection(const char* name);
+/// The section ends that has begun last on this thread.
+void EndTraceSection();
 
 /// Marks the time from its construction to its destruction.
 class Trace {
 public:
-    explicit Trace(std::string name) : name_(std::move(name)) {}
-    virtual ~Trace() = default;
-    virtual void Begin(const std::string&) {}
-    virtual void End() {}
+    explicit Trace(std::string name) : name_(std::move(name)) { BeginTraceSection(name_.c_str()); }
+    virtual ~Trace() { EndTraceSection(); }
+    virtual void Begin(const std::string& name) { BeginTraceSection(name.c_str()); }
+    virtual void End() { EndTraceSection(); }
 
 private:
     std::string name_;
@@ -23,17 +30,17 @@ private:
 /// Like Trace, but does not copy the name.
 class FunctionTrace {
 public:
-    explicit FunctionTrace(const char*) {}
-    ~FunctionTrace() {}
-    void TraceBegin(const char*) {}
-    void TraceEnd() {}
+    explicit FunctionTrace(const char* name) { BeginTraceSection(name); }
+    ~FunctionTrace() { EndTraceSection(); }
+    void TraceBegin(const char* name) { BeginTraceSection(name); }
+    void TraceEnd() { EndTraceSection(); }
 };
 
 /// DelayedRefSingleton<DfxPerformanceTracker> holds the only instance.
 class DfxPerformanceTracker {
 public:
-    void Begin(const std::string&) {}
-    void End(const std::string&) {}
+    void Begin(const std::string& name) { BeginTraceSection(name.c_str()); }
+    void End(const std::string& /*name*/) { EndTraceSection(); }
 };
 
 // Instantiated in trace.cpp only, so that all libraries share the instance.

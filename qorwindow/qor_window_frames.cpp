@@ -205,6 +205,7 @@ void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
 }
 
 void QORWindow::LockFrame() {
+    const FunctionTrace trace("QORWindow::LockFrame");
     std::unique_lock lock(frameMutex_);
     frameCondition_.wait(lock, [this] { return !uiThreadWaits_; });
 }
@@ -247,6 +248,7 @@ bool QORWindow::DrawHoldingMutex() {
 }
 
 void QORWindow::SyncScenes() {
+    const FunctionTrace trace("QORWindow::SyncScenes");
     renderTarget_->Init();  // creates the surface of a new output; later calls have no effect
     if (std::exchange(repaintAll_, false)) {
         renderTarget_->MergeDirty({0, 0, width_, height_});

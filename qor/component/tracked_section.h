@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 /// Reports a section of the code to the performance tracker. The section lasts from the constructor
-/// to the destructor. The tracker of this build does nothing.
+/// to the destructor. Like all markers in base/trace.h, it has no effect in the usual build.
 class TrackedSection {
 public:
     explicit TrackedSection(const char* name) : name_(name) { Tracker().Begin(name_); }

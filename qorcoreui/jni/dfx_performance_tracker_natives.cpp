@@ -7,7 +7,7 @@ using namespace KIVO::QOR;
 
 #define NATIVE_CLASS kivo_qor_utils_DFXPerformanceTracker
 
-// These natives have no effect: this build has no tracer, see base/trace.h.
+// Like all markers in base/trace.h, these have no effect in the usual build.
 
 STATIC_NATIVE(void, nativeDfxBegin, jstring name) {
     DelayedRefSingleton<DfxPerformanceTracker>::GetInstance()->Begin(JStringToString(env, name));

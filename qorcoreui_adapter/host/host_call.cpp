@@ -2,6 +2,7 @@
 
 #include <cstdarg>
 
+#include "base/trace.h"
 #include "qorcoreui_adapter/host/jni_exceptions.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
 
@@ -21,12 +22,14 @@ HostCall::HostCall(ReleaseCalls releaseCalls)
     env_->ExceptionClear();
     env_->PushLocalFrame(LOCAL_REFERENCES);
     BeginHostCall(env_);  // counts nested calls, to recover from an overflow of the host's stack
+    BeginTraceSection("HostCall");
 }
 
 HostCall::~HostCall() {
     if (env_ == nullptr) {
         return;
     }
+    EndTraceSection();
     ClearException();
     for (int i = 0; i < releaseCalls_ && JobjHolder::sJavaHelperClass_ != nullptr; ++i) {
         env_->CallStaticVoidMethod(JobjHolder::sJavaHelperClass_, JobjHolder::sReleaseLinkMethod_);

@@ -99,6 +99,7 @@ void QORUIDirector::DispatchVsync(long long timestampNs) {
         PostUIThread([this, timestampNs] { DispatchVsync(timestampNs); });
         return;
     }
+    const FunctionTrace trace("QORUIDirector::DispatchVsync");
     awaitsDispatch_ = false;
     dispatching_ = true;
     vsyncTimestamp_ = timestampNs;
@@ -120,6 +121,8 @@ void QORUIDirector::DispatchVsync(long long timestampNs) {
 }
 
 void QORUIDirector::DoCallback(int type, long long timestampNs) {
+    constexpr const char* SECTIONS[TYPE_COUNT] = {"ONE_SHOT", "ANIMATION", "PERSISTENT", "FRAME"};
+    const FunctionTrace trace(SECTIONS[type]);
     CallbackList& callbacks = callbacks_[type];
     for (size_t i = 0; i < callbacks.size(); ++i) {
         const Callback callback = callbacks[i];

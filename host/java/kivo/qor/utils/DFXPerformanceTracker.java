@@ -1,6 +1,6 @@
 package kivo.qor.utils;
 
-/** Marks parts of a program for a tracer. This version has none, so the methods do nothing. */
+/** Marks parts of a program for a tracer. Only a special build of the engine has one; in others this does nothing. */
 public final class DFXPerformanceTracker {
     private DFXPerformanceTracker() {}
 
