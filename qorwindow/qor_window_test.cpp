@@ -6,7 +6,6 @@
 #include <thread>
 #include <utility>
 
-#include "base/logger.h"
 #include "base/time_stamp_logger.h"
 #include "bench/bytes_in_use.h"
 #include "gmock/gmock.h"
@@ -653,7 +652,6 @@ TEST_F(QORWindowTest, DestroyEndsTheWaitForContent) {
 }
 
 TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
-    SetGlobalLogLevel(Logger::WARN);
     long long bytesWithFullCaches = 0;
     for (int i = 0; i < 1000; ++i) {
         Content content;
@@ -680,7 +678,6 @@ TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
     }
     // That is less than 36 bytes for each of the 899 windows since.
     EXPECT_LT(static_cast<long long>(Bench::BytesInUse()) - bytesWithFullCaches, 32'000);
-    SetGlobalLogLevel(Logger::INFO);
 }
 
 // Input. ------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include <future>
 
 #include "base/clock.h"
+#include "base/logger.h"
 #include "base/system_clock.h"
 #include "qorcoreui_adapter/thread/qor_renderer_thread.h"
 #include "qorcoreui_adapter/thread/vsync_scheduler.h"
@@ -40,6 +41,7 @@ private:
 };
 
 EngineFixture::EngineFixture() {
+    SetGlobalLogLevel(Logger::WARN);  // some tests would write many megabytes
     SteadyClock::Set(std::chrono::nanoseconds(std::chrono::seconds(1)).count());
     SystemClock::Set(std::chrono::sys_days(std::chrono::year(2024) / 5 / 15) +
                      std::chrono::hours(10));

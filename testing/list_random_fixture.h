@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <random>
 
-#include "base/logger.h"
 #include "testing/list_fixture.h"
 
 namespace KIVO::QOR {
@@ -12,9 +11,6 @@ namespace KIVO::QOR {
 template <typename Manager>
 class ListRandomFixture : public ListFixtureWith<Manager> {
 protected:
-    ListRandomFixture() { SetGlobalLogLevel(Logger::WARN); }
-    ~ListRandomFixture() override { SetGlobalLogLevel(Logger::INFO); }
-
     int RandomBetween(int least, int most) { return least + random_() % (most - least + 1); }
     int Count() const { return static_cast<int>(this->provider_.items.size()); }
     int AnyPosition() { return RandomBetween(0, std::max(Count() - 1, 0)); }

@@ -5,10 +5,8 @@
 #include <random>
 #include <sstream>
 
-#include "base/logger.h"
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/ui_state.h"
-#include "testing/capture_log.h"
 #include "testing/list_fixture.h"
 
 namespace KIVO::QOR {
@@ -63,9 +61,6 @@ struct MirroringManager : UIListLinearLayoutManager {
 class ListBatches : public ListFixtureWith<MirroringManager>,
                     public testing::WithParamInterface<int> {
 protected:
-    ListBatches() { SetGlobalLogLevel(Logger::WARN); }
-    ~ListBatches() override { SetGlobalLogLevel(Logger::INFO); }
-
     static bool Has(Trait trait) { return (GetParam() & trait) != 0; }
     int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
     int Count() { return provider_.GetItemCount(); }
@@ -189,14 +184,14 @@ protected:
 
         // 3. Let the list show them. Binding an item may make more changes.
         lateReports_ = Has(LATE_REPORTS) ? RandomBelow(3) : 0;
-        const std::string log = CaptureLog([this] {
-            if (RandomBelow(3) == 0) {
-                const int distance = RandomBelow(161) - 80;
-                actionLog_ << " scroll " << distance;
-                list_.ScrollBy(0, distance);
-            }
-            RunUntilIdle();
-        });
+        testing::internal::CaptureStdout();  // unlike CaptureLog, only warnings and errors
+        if (RandomBelow(3) == 0) {
+            const int distance = RandomBelow(161) - 80;
+            actionLog_ << " scroll " << distance;
+            list_.ScrollBy(0, distance);
+        }
+        RunUntilIdle();
+        const std::string log = testing::internal::GetCapturedStdout();
         lateReports_ = 0;
 
         // 4. Compare the list with the data, and sometimes again after the animations.

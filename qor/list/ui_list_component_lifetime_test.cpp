@@ -4,7 +4,6 @@
 #include <memory>
 #include <typeinfo>
 
-#include "base/logger.h"
 #include "gtest/gtest.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
@@ -93,9 +92,6 @@ const Operation OPERATIONS[] = {
 
 class ListLifetime : public InputFixture, public testing::WithParamInterface<Operation> {
 protected:
-    ListLifetime() { SetGlobalLogLevel(Logger::WARN); }
-    ~ListLifetime() override { SetGlobalLogLevel(Logger::INFO); }
-
     /// Runs the operation again and again, with each layout manager. In the first run,
     /// `interruption` comes in the first call to the application, in the next run in the second
     /// call, and so on, until there is no such call. `check` follows each interrupted run.

@@ -4,6 +4,7 @@
 #include "qorcoreui/task/scale_mode_calculater.h"
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/image/platform_bitmap.h"
+#include "testing/capture_log.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -114,10 +115,8 @@ TEST_F(RenderTaskImageLayerTest, ClippedImageHasRoundedCorners) {
 }
 
 TEST_F(RenderTaskImageLayerTest, MissingImageIsLoggedButNoError) {
-    ::testing::internal::CaptureStdout();
     Testing::Raster raster(1, 1);
-    Draw(raster);
-    const std::string log = ::testing::internal::GetCapturedStdout();
+    const std::string log = CaptureLog([&] { Draw(raster); });
     EXPECT_THAT(log, HasSubstr("RenderTaskImageLayerAccelerate::OnRender() Image is Null"));
     EXPECT_THAT(log, Not(HasSubstr("[ERROR]")));
 }

@@ -10,7 +10,6 @@
 #include <string>
 #include <utility>
 
-#include "base/logger.h"
 #include "gmock/gmock.h"
 #include "qor/component/drag_jni_listener.h"
 #include "testing/capture_log.h"
@@ -924,7 +923,6 @@ TEST_F(DefaultItemAnimation, OwnersMayBeDestroyedAtAnyTime) {
 }
 
 TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
-    SetGlobalLogLevel(Logger::WARN);
     provider_.recordsCalls = false;
     std::mt19937 random(1);
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
@@ -960,7 +958,6 @@ TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
         RunUntilIdle();
         ExpectAllOver();
     }
-    SetGlobalLogLevel(Logger::INFO);
 }
 
 }  // namespace

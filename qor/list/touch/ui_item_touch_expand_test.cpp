@@ -7,7 +7,6 @@
 #include <type_traits>
 #include <utility>
 
-#include "base/logger.h"
 #include "gmock/gmock.h"
 #include "qor/component/own_coordinates.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -1422,7 +1421,6 @@ TYPED_TEST(ItemTouchInGrid, ItemHeldBeyondEdgeMovesOnThroughData) {
 }
 
 TYPED_TEST(ItemTouchInGrid, ListSettlesAfterRandomGesturesAndDataChanges) {
-    SetGlobalLogLevel(Logger::WARN);
     VectorProvider& provider = this->provider_;
     provider.recordsCalls = false;
     std::mt19937 random(1);
@@ -1469,7 +1467,6 @@ TYPED_TEST(ItemTouchInGrid, ListSettlesAfterRandomGesturesAndDataChanges) {
         this->ExpectToSettle();
         this->ExpectRightData();
     }
-    SetGlobalLogLevel(Logger::INFO);
 }
 
 // Binding and lifetimes. --------------------------------------------------------------------------

@@ -851,7 +851,6 @@ TEST_F(PageSliderTest, WheelTurnsPagesInRightToLeftLayout) {
 }
 
 TEST_F(PageSliderTest, CrownTicksAtHalfPageAndStronglyAtEnd) {
-    SetGlobalLogLevel(Logger::DEBUG);
     slider_->SetVibrationEffectEnabled(true);
     const MultimodalEventImpl crown(SourceDevice::ROTATION, /*deviceId=*/L"", /*inputDeviceId=*/0,
                                     /*occurredTime=*/0);
@@ -876,7 +875,6 @@ TEST_F(PageSliderTest, CrownTicksAtHalfPageAndStronglyAtEnd) {
         slider_->HandleScrollCancel({});  // ends the drag, so that the next call turns no page
         slider_->OnNonTouchScrollEnd();
     }
-    SetGlobalLogLevel(Logger::INFO);
 }
 
 TEST_F(PageSliderTest, AccessibilityTurnsPagesAndSeesOnlyCurrentPage) {

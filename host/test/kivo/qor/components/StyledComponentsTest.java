@@ -247,7 +247,10 @@ public class StyledComponentsTest {
         Set<String> leftToHost = new TreeSet<>();
         Set<String> effective = new TreeSet<>();
         List<String> names = new ArrayList<>();
-        onUiThread(() -> names.addAll(List.of(propertyNames())));
+        onUiThread(() -> {
+            EngineLog.setQuiet(true);
+            names.addAll(List.of(propertyNames()));
+        });
         for (Kind kind : KINDS) {
             for (String name : names) {
                 onUiThread(() -> {

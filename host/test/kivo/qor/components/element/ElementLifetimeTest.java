@@ -8,6 +8,7 @@ import static org.junit.Assert.assertTrue;
 import java.util.List;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.TestEngine;
 import org.junit.Test;
@@ -88,6 +89,7 @@ public class ElementLifetimeTest {
     @Test
     public void droppedComponentsLeakNothingWhileAnotherStillDraws() throws Exception {
         TestEngine.onUiThread(() -> {
+            EngineLog.setQuiet(true);
             component = componentWith(nested());
             root = new ComponentContainer();
             root.setSize(SIZE, SIZE);
