@@ -1,7 +1,10 @@
 #include "qorcoreui_adapter/surface/surface_raster.h"
 
+#include <sys/mman.h>
+
+#include <cstdlib>
+#include <cstring>
 #include <limits>
-#include <new>
 #include <utility>
 
 #include "base/logger.h"
@@ -9,20 +12,27 @@
 
 namespace KIVO::QOR {
 
-namespace {
-
-/// Returns transparent pixels, or null if the size is empty, too large or there is no memory.
-std::unique_ptr<uint8_t[]> AllocatePixels(const SkImageInfo& info) {
-    if (info.isEmpty() || info.computeMinByteSize() > std::numeric_limits<int32_t>::max()) {
-        return nullptr;
-    }
-    return std::unique_ptr<uint8_t[]>(new (std::nothrow) uint8_t[info.computeMinByteSize()]());
-}
-
-}  // namespace
-
 SurfaceRaster::SurfaceRaster(NativeWindow& window)
     : Surface(window.GetWidth(), window.GetHeight()), window_(window) {}
+
+SurfaceRaster::PixelMemory SurfaceRaster::AllocatePixels(const SkImageInfo& info) {
+    const size_t size = info.computeMinByteSize();
+    if (info.isEmpty() || size > std::numeric_limits<int32_t>::max()) {
+        return nullptr;
+    }
+    // The system provides large pages much faster than thousands of small ones. That shortens the
+    // time to the first frame, and each change of the window's size.
+    constexpr size_t LARGE_PAGE = 2 * 1024 * 1024;
+    const size_t pages = (size + LARGE_PAGE - 1) / LARGE_PAGE;
+    PixelMemory pixels(static_cast<uint8_t*>(std::aligned_alloc(LARGE_PAGE, pages * LARGE_PAGE)));
+    if (pixels != nullptr) {
+        if (size >= LARGE_PAGE) {
+            madvise(pixels.get(), pages * LARGE_PAGE, MADV_HUGEPAGE);  // a hint, which may fail
+        }
+        std::memset(pixels.get(), 0, size);
+    }
+    return pixels;
+}
 
 void SurfaceRaster::CreateRasterSurface() {
     LogDebug("SurfaceRaster::CreateRasterSurface");

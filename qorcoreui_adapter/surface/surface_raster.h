@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdlib>
 #include <memory>
 
 #include "include/core/SkSurface.h"
@@ -32,8 +33,16 @@ public:
     void Destroy() override;
 
 private:
+    struct Free {
+        void operator()(uint8_t* memory) const { std::free(memory); }
+    };
+    using PixelMemory = std::unique_ptr<uint8_t[], Free>;
+
+    /// Returns transparent pixels, or null if the size is empty, too large or there is no memory.
+    static PixelMemory AllocatePixels(const SkImageInfo& info);
+
     NativeWindow& window_;
-    std::unique_ptr<uint8_t[]> pixels_;
+    PixelMemory pixels_;
     sk_sp<SkSurface> skSurface_;
     SkiaCanvas canvas_;
 };
