@@ -34,6 +34,13 @@ int OrFallback(int optimalSize) {
     return optimalSize == -1 ? FALLBACK_SIZE : optimalSize;
 }
 
+/// Returns the bounds of an element. An element that holds others, such as a frame animation, has
+/// the bounds of its parts. If these have none, they fill the bounds that were set on the holder.
+RectT<int> GetBoundsOrOwn(const Element& element) {
+    const RectT<int> bounds = element.GetBounds();
+    return bounds == Element::DEFAULT_BOUNDS_RECT ? element.Element::GetBounds() : bounds;
+}
+
 /// Returns how much of the spare height of the text layer is on one side of the lines. `near` and
 /// `far` are the alignments to that side and to the other.
 int GetShareOfSpare(int spare, uint32_t alignment, uint32_t near, uint32_t far) {
@@ -81,7 +88,7 @@ void UIText::SetAroundElement(ElementSide side, Element* element) {
         delete std::exchange(layer, nullptr);
         return;
     }
-    if (element->GetBounds() == Element::DEFAULT_BOUNDS_RECT) {
+    if (element->GetBounds() == Element::DEFAULT_BOUNDS_RECT && !element->HasOwnBounds()) {
         element->SetBounds({0, 0, OrFallback(element->GetOptimalWidth()),
                             OrFallback(element->GetOptimalHeight())});
     }
@@ -90,7 +97,7 @@ void UIText::SetAroundElement(ElementSide side, Element* element) {
         AddLayer(*layer);
     }
     // The element is drawn at its bounds, so the layer reaches from (0, 0) to their far corner.
-    const RectT<int> bounds = element->GetBounds();
+    const RectT<int> bounds = GetBoundsOrOwn(*element);
     layer->SetWidth(SaturatingAdd(bounds.x, bounds.width));
     layer->SetHeight(SaturatingAdd(bounds.y, bounds.height));
     ShowElement(*layer, element);

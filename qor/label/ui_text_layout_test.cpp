@@ -3,6 +3,8 @@
 // In the texts of TextFixture, a line is 20 pixels high, and a letter A takes up 10 pixels of it.
 // The ink of an A is 8 wide and 14 high, and begins 2 below the top of the line.
 #include "gmock/gmock.h"
+#include "qor/element/frame_animation_element.h"
+#include "qor/element/layer_element.h"
 #include "qor/label/ui_text.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -733,6 +735,27 @@ TEST_F(TextLayoutTest, ElementWithoutSizeTakesSpaceUntilDestroyed) {
     EXPECT_EQ(Measure(text, ANY, ANY), Size(120, 100));
     icon.reset();
     EXPECT_EQ(Measure(text, ANY, ANY), Size(20, 10));
+}
+
+TEST_F(TextLayoutTest, ElementWhosePartsHaveNoBoundsIsAsLargeAsItsOwn) {
+    const auto sizeAtLeft = [&](Element& icon) {
+        UIText& text = MakeText(u"AA");
+        text.SetAroundElements(&icon, nullptr, nullptr, nullptr);
+        return Measure(text, ANY, ANY);
+    };
+    for (const bool hasBounds : {false, true}) {
+        FrameAnimationElement& frames = Make<FrameAnimationElement>();
+        frames.AddFrame(&Make<ShapeElement>(), /*durationMs=*/100);
+        LayerElement& layers = Make<LayerElement>();
+        layers.AddElement(&Make<ShapeElement>());
+        for (Element* icon : {static_cast<Element*>(&frames), static_cast<Element*>(&layers)}) {
+            if (hasBounds) {
+                icon->SetBounds({0, 0, 50, 30});
+            }
+            // Without any bounds the element gets 100 x 100. The text is 20 x 20.
+            EXPECT_EQ(sizeAtLeft(*icon), hasBounds ? Size(70, 30) : Size(120, 100));
+        }
+    }
 }
 
 TEST_F(TextLayoutTest, StyleElementForStartReplacesLeftElement) {
