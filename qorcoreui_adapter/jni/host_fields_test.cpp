@@ -9,9 +9,10 @@ using InheritedFieldTest = HostFixture;
 
 TEST_F(InheritedFieldTest, IsLookedUpOnceForAllSubclasses) {
     const auto make = [&](const char* name) { return env_->AllocObject(env_->FindClass(name)); };
-    // Region and RadialShader inherit this field from NativeObject.
-    InheritedField field("handle", "J");
-    const jfieldID id = field.FindOf(env_, make("kivo/qor/render/RadialShader"));
+    // Both lists inherit this field from AbstractList. Host classes would load the engine as for an
+    // application, and so silence the log for the tests that follow.
+    InheritedField field("modCount", "I");
+    const jfieldID id = field.FindOf(env_, make("java/util/ArrayList"));
     ASSERT_NE(id, nullptr);
 
     // A class without the field does not disturb the cached id.
@@ -19,7 +20,7 @@ TEST_F(InheritedFieldTest, IsLookedUpOnceForAllSubclasses) {
     EXPECT_TRUE(Threw("java/lang/NoSuchFieldError"));
 
     calls_.GetFieldID = Fail<jfieldID>;  // another lookup would fail
-    EXPECT_EQ(field.FindOf(env_, make("kivo/qor/render/Region")), id);
+    EXPECT_EQ(field.FindOf(env_, make("java/util/Vector")), id);
 }
 
 }  // namespace
