@@ -24,8 +24,9 @@ public:
 
     enum Orientation : unsigned { HORIZONTAL = 0, VERTICAL = 1 };
 
-    /// How far a key moves the focus, in items. If the next item has no component yet, the window
-    /// of items moves by `windowShift`.
+    /// How far a key moves the focus, in items. `windowShift` is how far a container can move its
+    /// window of items to load the next one. The engine loads that one without a move, but other
+    /// callers may rely on the value.
     struct FocusDelta {
         int step = 0;
         int windowShift = 0;

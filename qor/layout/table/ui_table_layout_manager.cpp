@@ -220,8 +220,7 @@ size_t UITableLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
 
 UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t index,
                                                                      UIComponent::FocusSide side) {
-    // If the next item has no component yet, a list moves its window of items by `windowShift`:
-    // by a whole row, or by a whole column if VERTICAL.
+    // The window shift is a whole row, or a whole column if VERTICAL.
     const int count = GetCount(GetMinorAxis());
     if (side == UIComponent::FOCUS_NEXT) {
         return {.step = 1, .windowShift = count};
