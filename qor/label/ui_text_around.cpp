@@ -88,9 +88,13 @@ void UIText::SetAroundElement(ElementSide side, Element* element) {
         delete std::exchange(layer, nullptr);
         return;
     }
-    if (element->GetBounds() == Element::DEFAULT_BOUNDS_RECT && !element->HasOwnBounds()) {
-        element->SetBounds({0, 0, OrFallback(element->GetOptimalWidth()),
-                            OrFallback(element->GetOptimalHeight())});
+    if (element->GetBounds() == Element::DEFAULT_BOUNDS_RECT) {
+        const SizeT<int> optimal{element->GetOptimalWidth(), element->GetOptimalHeight()};
+        // An element that holds others has no optimal size, and keeps its own bounds. Those of a
+        // VectorElement no longer count if it has got shared properties without bounds.
+        if (optimal.width != -1 || !element->HasOwnBounds()) {
+            element->SetBounds({0, 0, OrFallback(optimal.width), OrFallback(optimal.height)});
+        }
     }
     if (layer == nullptr) {
         layer = new AroundElementLayer(*this);

@@ -5,6 +5,7 @@
 #include "gmock/gmock.h"
 #include "qor/element/frame_animation_element.h"
 #include "qor/element/layer_element.h"
+#include "qor/element/vector_element.h"
 #include "qor/label/ui_text.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -756,6 +757,20 @@ TEST_F(TextLayoutTest, ElementWhosePartsHaveNoBoundsIsAsLargeAsItsOwn) {
             EXPECT_EQ(sizeAtLeft(*icon), hasBounds ? Size(70, 30) : Size(120, 100));
         }
     }
+}
+
+TEST_F(TextLayoutTest, VectorThatLosesItsBoundsToSharedPropsGetsItsOptimalSize) {
+    VectorElement& drawing = Make<VectorElement>();
+    drawing.SetElementSize(/*viewportWidth=*/24, /*viewportHeight=*/24, /*width=*/50,
+                           /*height=*/30);
+    VectorElement& icon = Make<VectorElement>();
+    icon.SetBounds({0, 0, 10, 10});
+    icon.SetSharedProps(static_cast<VectorElement::VectorSharedProps*>(drawing.GetElementProps()),
+                        /*copy=*/false);
+    UIText& text = MakeText(u"AA");
+    text.SetAroundElements(&icon, nullptr, nullptr, nullptr);
+    EXPECT_EQ(Measure(text, ANY, ANY), Size(70, 30));  // the text is 20 x 20
+    EXPECT_EQ(icon.GetBounds(), RectT<int>(0, 0, 50, 30));
 }
 
 TEST_F(TextLayoutTest, StyleElementForStartReplacesLeftElement) {
