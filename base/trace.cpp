@@ -24,10 +24,11 @@ void WriteTraceEvent(char phase, const std::string& name) {
         return opened;
     }();
     if (file != nullptr) {
-        const std::chrono::duration<double, std::micro> time =
-            std::chrono::steady_clock::now().time_since_epoch();
-        std::fprintf(file, "{\"ph\":\"%c\",\"name\":\"%s\",\"pid\":1,\"tid\":%d,\"ts\":%.1f},\n",
-                     phase, name.c_str(), gettid(), time.count());
+        const std::chrono::nanoseconds time = std::chrono::steady_clock::now().time_since_epoch();
+        // In microseconds, without %f: that writes a comma on a German desktop, for example.
+        std::fprintf(file,
+                     "{\"ph\":\"%c\",\"name\":\"%s\",\"pid\":1,\"tid\":%d,\"ts\":%ld.%03ld},\n",
+                     phase, name.c_str(), gettid(), time.count() / 1000, time.count() % 1000);
     }
 }
 
