@@ -100,8 +100,8 @@ public class Hand {
     }
 
     /**
-     * Reports fingers that have moved and rest now again, as a real screen and `ScreenWindow` do. Without it, the engine
-     * would give up a drag after a second. `milliseconds` is the time since the last call.
+     * Reports the fingers again if they have moved and now rest, as a real screen and `ScreenWindow` do. Without it, a
+     * text cursor would follow its handle for only a second. `milliseconds` is the time since the last call.
      */
     private void reportRestingFingers(int milliseconds) {
         float[] fingers = screen.movedFingers;
@@ -149,6 +149,9 @@ public class Hand {
      * <p>It does not wait for threads of your own: wait for these first, for example with `Thread.join`, and then call
      * `rest`. Nor does it wait for a picture that is decoded in the background, such as one of `Image.setResource`:
      * call `Thread.sleep` before `rest`. For a task of `postTask` with a delay, call `tick` with that delay first.
+     *
+     * <p>To pause in the middle of a drag, call `tick`. `rest` does not report the finger again, and without that a
+     * text cursor follows its handle for only a second.
      */
     public boolean rest() {
         return rest(MAX_WAIT_MS);
