@@ -118,7 +118,11 @@ import kivo.qor.utils.Rect;
  * would keep the mouse wheel from it.
  *
  * <pre>
+ * protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {
+ *     deltas.top = list.getChildProviderPosition(item) == 0 ? 80 : 0;  // or the heading covers the first row
+ * }
  * protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {
+ *     canvas.drawRect(new RectFloat(0, 0, list.getWidth(), 80), background);
  *     canvas.drawText(heading, 40, 60, paint);
  * }
  * </pre>
