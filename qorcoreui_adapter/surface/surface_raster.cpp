@@ -1,10 +1,7 @@
 #include "qorcoreui_adapter/surface/surface_raster.h"
 
-#include <sys/mman.h>
-
-#include <cstdlib>
-#include <cstring>
 #include <limits>
+#include <memory>
 #include <utility>
 
 #include "base/logger.h"
@@ -21,17 +18,22 @@ SurfaceRaster::PixelMemory SurfaceRaster::AllocatePixels(const SkImageInfo& info
         return nullptr;
     }
     // The system provides large pages much faster than thousands of small ones. That shortens the
-    // time to the first frame, and each change of the window's size.
+    // time to the first frame, and each change of the window's size. The heap must not contain
+    // them: it would keep them for its small blocks after the window is closed.
     constexpr size_t LARGE_PAGE = 2 * 1024 * 1024;
     const size_t pages = (size + LARGE_PAGE - 1) / LARGE_PAGE;
-    PixelMemory pixels(static_cast<uint8_t*>(std::aligned_alloc(LARGE_PAGE, pages * LARGE_PAGE)));
-    if (pixels != nullptr) {
-        if (size >= LARGE_PAGE) {
-            madvise(pixels.get(), pages * LARGE_PAGE, MADV_HUGEPAGE);  // a hint, which may fail
-        }
-        std::memset(pixels.get(), 0, size);
+    size_t space = (pages + 1) * LARGE_PAGE;  // one more, because the first must be aligned
+    void* start = mmap(nullptr, space, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS,
+                       /*fd=*/-1, /*offset=*/0);
+    if (start == MAP_FAILED) {
+        return nullptr;
     }
-    return pixels;
+    const Unmap unmap{start, space};
+    std::align(LARGE_PAGE, pages * LARGE_PAGE, start, space);
+    if (size >= LARGE_PAGE) {
+        madvise(start, pages * LARGE_PAGE, MADV_HUGEPAGE);  // a hint, which may fail
+    }
+    return PixelMemory(static_cast<uint8_t*>(start), unmap);
 }
 
 void SurfaceRaster::CreateRasterSurface() {

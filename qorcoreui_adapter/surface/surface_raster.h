@@ -1,6 +1,9 @@
 #pragma once
 
-#include <cstdlib>
+#include <sys/mman.h>
+
+#include <cstddef>
+#include <cstdint>
 #include <memory>
 
 #include "include/core/SkSurface.h"
@@ -33,10 +36,14 @@ public:
     void Destroy() override;
 
 private:
-    struct Free {
-        void operator()(uint8_t* memory) const { std::free(memory); }
+    /// Gives the memory that holds the pixels back to the system.
+    struct Unmap {
+        void* mapping;
+        size_t size;
+
+        void operator()(uint8_t* /*pixels*/) const { munmap(mapping, size); }
     };
-    using PixelMemory = std::unique_ptr<uint8_t[], Free>;
+    using PixelMemory = std::unique_ptr<uint8_t[], Unmap>;
 
     /// Returns transparent pixels, or null if the size is empty, too large or there is no memory.
     static PixelMemory AllocatePixels(const SkImageInfo& info);

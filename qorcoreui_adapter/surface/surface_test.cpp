@@ -1,6 +1,11 @@
 #include "qorcoreui_adapter/surface/surface.h"
 
+#include <malloc.h>
+#include <unistd.h>
+
 #include <cstdint>
+#include <fstream>
+#include <random>
 #include <string>
 #include <utility>
 #include <vector>
@@ -25,6 +30,14 @@ std::vector<Frame> frames;
 
 void KeepFrame(const uint8_t* pixels, int width, int height, int x, int y, int w, int h) {
     frames.push_back({pixels, {0, 0, width, height}, {x, y, w, h}});
+}
+
+/// Returns how much memory the process takes up.
+size_t GetResidentBytes() {
+    size_t allPages = 0;
+    size_t residentPages = 0;
+    std::ifstream("/proc/self/statm") >> allPages >> residentPages;
+    return residentPages * sysconf(_SC_PAGESIZE);
 }
 
 /// A window of 100 x 100 pixels and its surface.
@@ -109,6 +122,35 @@ TEST_F(SurfaceTest, CanvasDrawsOnNewPixelsAfterReplacement) {
     surface.SwapBuffers();
     ASSERT_EQ(frames.size(), 1u);
     EXPECT_EQ(frames[0].pixels[0], 0xFF);
+}
+
+TEST_F(SurfaceTest, ClosedWindowsTakeNoMemory) {
+    // As in QORRendererThread, so that the heap keeps what is freed.
+    mallopt(M_MMAP_THRESHOLD, 16 << 20);
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);
+    struct FilledWindow {
+        FilledWindow(int width, int height)
+            : window(&KeepFrame, width, height, width, height), surface(window) {
+            surface.CreateRasterSurface();
+            surface.AcquireCanvas()->DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
+        }
+
+        NativeWindowToJavaWin32 window;
+        SurfaceRaster surface;
+    };
+    const FilledWindow mainWindow(1080, 2340);
+    const size_t before = GetResidentBytes();
+
+    std::mt19937 random(1);
+    std::vector<std::string> others;  // what the application allocates meanwhile, and keeps
+    for (int i = 0; i < 100; ++i) {
+        const int width = 100 + static_cast<int>(random() % 1500);
+        const int height = 100 + static_cast<int>(random() % 1500);
+        const FilledWindow closedSoon(width, height);
+        others.emplace_back(1000, ' ');
+    }
+    constexpr size_t ALLOWED = 20 << 20;
+    EXPECT_LT(GetResidentBytes(), before + ALLOWED);
 }
 
 TEST_F(SurfaceTest, InvalidSizeLeavesNoCanvasAndSendsNothing) {
