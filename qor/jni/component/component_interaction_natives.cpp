@@ -151,7 +151,10 @@ NATIVE(jlong, nativeFindComingFocus, jlong handle) {
         return 0;
     }
     UIComponent* pending = component->FindPendingFocus();
-    const bool isPendingHere = pending != nullptr && pending->IsWithin(*component);
+    // A component that the running layout has attached is pending without STATE_FOCUS_PENDING. It
+    // may have refused the focus, or lost it again.
+    const bool isPendingHere = pending != nullptr && pending->HasState(STATE_FOCUS_PENDING) &&
+                               pending->IsWithin(*component);
     return ToHandle(isPendingHere ? pending : component->FindFocus());
 }
 

@@ -4,7 +4,10 @@ import static kivo.qor.components.Component.MATCH_PARENT;
 import static org.junit.Assert.assertEquals;
 
 import java.util.ArrayList;
+import java.util.Collections;
+import java.util.HashSet;
 import java.util.List;
+import java.util.Set;
 import java.util.function.Consumer;
 import kivo.qor.components.listcomponent.ComponentOwner;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
@@ -304,6 +307,19 @@ public class FocusTest {
             assertEquals(work.name, List.of("again"), clicks);
             clicks.clear();
         }
+    }
+
+    @Test
+    public void layoutFindsNoFocusInAFieldThatGaveItUp() {
+        Set<Component> found = new HashSet<>();
+        inOneTask(() -> {
+            TextField field = add(page, new TextField());
+            field.setFocusChangedListener((self, focused) -> self.clearFocus());
+            field.requestFocus();
+            page.setLayoutRefreshedListener(self -> found.add(page.findFocus()));
+        });
+        rest();
+        assertEquals(Collections.singleton(null), found);
     }
 
     @Test
