@@ -81,7 +81,8 @@ UIComponent* ItemFocus::FindNextPart(UIComponent& item, UIComponent& focused, Fo
 
 UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side) {
     const PartPath path(item, focused);
-    const size_t mostToLoad = GetMostItemsToLoad(item);
+    const bool isLeaving = IsListLeaving(item);
+    const size_t mostToLoad = isLeaving ? 0 : GetMostItemsToLoad(item);
     const SharedDataPointer<UIComponent> start(&item);
     UIComponent* last = &item;
     while (UIComponent* next = FindNearestComponent(last, side, mostToLoad)) {
@@ -97,6 +98,9 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
             return part;
         }
         last = next;
+    }
+    if (isLeaving) {
+        return FindFocusOrScroll(side);  // the key leads to the items that come into view
     }
     // Tab leads out of the list, and an arrow scrolls on to the items that take no focus.
     const bool scrolls =
@@ -153,6 +157,12 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, 
         }
     }
     return list_.AddAsChild(list_.GetCachedComponent(target));
+}
+
+bool ItemFocus::IsListLeaving(const UIComponent& item) const {
+    const size_t target = list_.pendingScroll_.targetItem;
+    return target != NONE && target != list_.GetCachedComponentPosition(&item) &&
+           !list_.IsFocused();
 }
 
 bool ItemFocus::MayLoad() const {
@@ -261,9 +271,11 @@ UIComponent* ItemFocus::FindFocusOrScroll(FocusSide side) {
         return nullptr;  // an arrow across the list leads out of it
     }
 
-    // 1. Collect the items in view that can take the focus, in the order in which the key goes.
+    // 1. Collect the items that can take the focus and are in view when the running scroll ends, in
+    // the order in which the key goes. The items in view now may lie behind: an arrow has just
+    // scrolled on from them.
     const FocusSide inOrder = isForward ? FOCUS_NEXT : FOCUS_PREVIOUS;
-    const RectT<int> view(0, 0, list_.GetContentWidth(), list_.GetContentHeight());
+    const RectT<int> view = list_.GetViewport(list_);
     std::vector<UIComponent*> items;
     for (size_t i = 0; i < list_.GetItemCount(); ++i) {
         UIComponent* item = list_.GetItemAt(i);

@@ -55,6 +55,9 @@ private:
     /// Returns the item that the layout manager places next to `item` on this side, or null if
     /// there is none. If it has no component yet, loads up to `mostToLoad` items to reach it.
     UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, size_t mostToLoad);
+    /// Returns whether the list scrolls from the focused `item` to another one. Its window is there
+    /// already, so it can't load the items beside `item`.
+    bool IsListLeaving(const UIComponent& item) const;
     /// Returns whether the list can load items now: not during a layout, or while it calls the
     /// host.
     bool MayLoad() const;
@@ -79,9 +82,9 @@ private:
 
     // Into the list. ------------------------------------------------------------------------------
 
-    /// Returns the component that a key reaches when the list itself has the focus. If nothing in
-    /// view can take the focus, Tab searches the other items. An arrow key scrolls on, and the list
-    /// keeps the focus.
+    /// Returns the component that a key reaches when the list itself has the focus, or is leaving
+    /// the item that has it. If nothing in view can take the focus, Tab searches the other items.
+    /// An arrow key scrolls on, and the list keeps the focus.
     UIComponent* FindFocusOrScroll(FocusSide side);
     /// Returns the last component that can take the focus, for a key that leads into the list
     /// backwards. Shows the end of the list, unless nothing there can take the focus.

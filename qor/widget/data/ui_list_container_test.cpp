@@ -1087,6 +1087,19 @@ TEST_P(ListForms, ArrowPastLastFocusableRowLeavesWayBack) {
     EXPECT_TRUE(rows_.rows[2].IsFocused());
 }
 
+TEST_P(ListForms, SecondArrowInAFrameDoesNotLeadBack) {
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusable(id < 3 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(30);
+    ASSERT_TRUE(rows_.rows[2].RequestFocus());
+    for (int presses = 0; presses < 3; ++presses) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+        EXPECT_TRUE(list_.IsFocused()) << presses;
+    }
+}
+
 TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
     // Focusable components on all four sides of the list. An arrow leads to one of them once the
     // list can't scroll any further.
@@ -1319,6 +1332,25 @@ TEST_F(ListContainer, ArrowAcrossDoesNotScrollATable) {
         Frames(60);
         EXPECT_TRUE(rows_.rows[31].IsFocused());
         EXPECT_EQ(rows_.rows[31].GetTop(), top);
+    }
+}
+
+TEST_F(ListContainer, KeyDuringScrollToItemStaysInView) {
+    for (int id = 0; id < 600; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Show(600);
+    Window().SetTouchMode(false);
+    for (const int start : {30, 500}) {
+        list_.ScrollToItem(start);
+        RunUntilIdle();
+        ASSERT_TRUE(rows_.rows[start].RequestFocus());
+        list_.ScrollToItem(0);
+        Frames(1);
+        rows_.rows[start].FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+        RunUntilIdle();
+        EXPECT_TRUE(rows_.rows[4].IsFocused()) << "the last row in view";
+        EXPECT_EQ(list_.GetFirstVisiblePosition(), 0u);
     }
 }
 
