@@ -114,6 +114,9 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
 
 UIComponent* ItemFocus::ScrollOn(UIComponent& item, UIComponent& last, UIComponent& focused,
                                  FocusSide side) {
+    if (list_.GetViewport(last).Contains(last.GetRect())) {
+        return nullptr;  // only the empty space of SetContentEndOffset may follow
+    }
     if (ScrollIntoViewBeside(item, last)) {
         // If `focused` has lost the focus and can't take it now, the list takes the focus for it.
         return focused.IsFocused() || focused.CanTakeFocus() ? &focused : &list_;

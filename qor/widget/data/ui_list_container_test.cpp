@@ -1100,6 +1100,21 @@ TEST_P(ListForms, SecondArrowInAFrameDoesNotLeadBack) {
     }
 }
 
+TEST_P(ListForms, ArrowLeadsOutIfOnlyEmptySpaceFollows) {
+    for (int id = 0; id < 10; ++id) {
+        rows_.rows[id].SetFocusable(id < 9 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    list_.SetContentEndOffset(30);
+    Show(10);
+    ASSERT_TRUE(rows_.rows[0].RequestFocus());
+    for (int presses = 1; presses < 12; ++presses) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+        RunUntilIdle();
+        EXPECT_TRUE(rows_.rows[std::min(presses, 8)].IsFocused()) << presses;
+    }
+}
+
 TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
     // Focusable components on all four sides of the list. An arrow leads to one of them once the
     // list can't scroll any further.
