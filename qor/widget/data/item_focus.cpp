@@ -235,8 +235,9 @@ bool ItemFocus::ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item
                                  SaturatingAdd(viewport.y, offset.y), viewport.width,
                                  viewport.height);
     // A text that can be edited comes back into view with each key, and would push the item out.
-    const bool stays = IsUserTypingIn(focusedItem) ? newViewport.Contains(focusedItem.GetRect())
-                                                   : newViewport.Overlaps(focusedItem.GetRect());
+    const bool stays = IsUserTypingIn(focusedItem)
+                           ? newViewport.Contains(focusedItem.GetRect())
+                           : IsMostlyInView(newViewport, focusedItem.GetRect());
     if (offset == Vector2<int>() || !stays) {
         return false;
     }

@@ -76,8 +76,8 @@ private:
     /// it stays in view, or the list. Returns null if the list can't scroll any further.
     UIComponent* ScrollOn(UIComponent& item, UIComponent& last, UIComponent& focused,
                           FocusSide side);
-    /// Scrolls `item` into view, unless that would move the focused item out of it. Returns whether
-    /// it scrolls.
+    /// Scrolls `item` into view, unless most of the focused item would leave it. Returns whether it
+    /// scrolls.
     bool ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item);
 
     // Into the list. ------------------------------------------------------------------------------

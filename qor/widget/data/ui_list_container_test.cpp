@@ -1087,6 +1087,20 @@ TEST_P(ListForms, ArrowPastLastFocusableRowLeavesWayBack) {
     EXPECT_TRUE(rows_.rows[2].IsFocused());
 }
 
+TEST_P(ListForms, RowLosesTheFocusIfAnArrowScrollsMostOfItAway) {
+    rows_.lengthOf = [](int) { return 65; };  // three rows leave 5 pixels of the one before them
+    for (int id = 0; id < 7; ++id) {
+        rows_.rows[id].SetFocusable(id < 4 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(7);
+    ASSERT_TRUE(rows_.rows[3].RequestFocus());
+    RunUntilIdle();
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+    RunUntilIdle();
+    EXPECT_TRUE(list_.IsFocused()) << "Enter would click what the user does not see";
+}
+
 TEST_P(ListForms, SecondArrowInAFrameDoesNotLeadBack) {
     for (int id = 0; id < 30; ++id) {
         rows_.rows[id].SetFocusable(id < 3 ? UIComponent::FOCUSABLE : 0u);
