@@ -17,6 +17,10 @@ import kivo.qor.components.element.Element;
  * <p>A long press lifts an item, and the user can drag it elsewhere. To prevent that, call
  * `nativeSetLongClickable(handle, false)` before `setItemProvider`. The item-long-clicked listener is then not
  * called either.
+ *
+ * <p><b>A row that is a list itself</b> keeps its provider. When `getComponent` fills it again, change the data of
+ * that provider and call its `notifyDataChanged`. With a new one, all its items are gone until the next frame:
+ * the focus then moves to another row, and a tap is lost.
  */
 public class ListContainer extends ComponentContainer {
     /** The items are in a row. */
