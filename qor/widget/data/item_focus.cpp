@@ -81,8 +81,7 @@ UIComponent* ItemFocus::FindNextPart(UIComponent& item, UIComponent& focused, Fo
 
 UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side) {
     const PartPath path(item, focused);
-    const bool isLeaving = IsListLeaving(item);
-    const size_t mostToLoad = isLeaving ? 0 : GetMostItemsToLoad(item);
+    const size_t mostToLoad = GetMostItemsToLoad(item);
     const SharedDataPointer<UIComponent> start(&item);
     UIComponent* last = &item;
     while (UIComponent* next = FindNearestComponent(last, side, mostToLoad)) {
@@ -99,7 +98,7 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
         }
         last = next;
     }
-    if (isLeaving) {
+    if (IsListLeaving(item)) {
         return FindFocusOrScroll(side);  // the key leads to the items that come into view
     }
     // Tab leads out of the list, and an arrow scrolls on to the items that take no focus.
@@ -155,7 +154,7 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, 
     // meanwhile.
     constexpr int MOST_LOADS = 20;
     for (int i = 0; i < MOST_LOADS && list_.GetCachedComponent(target) == nullptr; ++i) {
-        if (!LoadTowards(target, mostToLoad)) {
+        if (IsListLeaving(*item) || !LoadTowards(target, mostToLoad)) {
             return nullptr;
         }
     }
@@ -163,8 +162,8 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, 
 }
 
 bool ItemFocus::IsListLeaving(const UIComponent& item) const {
-    const size_t target = list_.pendingScroll_.targetItem;
-    return target != NONE && target != list_.GetCachedComponentPosition(&item) &&
+    return list_.pendingScroll_.targetItem != NONE && !list_.IsReloadPending() &&
+           !list_.window_.HasRequested(list_.GetCachedComponentPosition(&item)) &&
            !list_.IsFocused();
 }
 

@@ -55,8 +55,8 @@ private:
     /// Returns the item that the layout manager places next to `item` on this side, or null if
     /// there is none. If it has no component yet, loads up to `mostToLoad` items to reach it.
     UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, size_t mostToLoad);
-    /// Returns whether the list scrolls from the focused `item` to another one. Its window is there
-    /// already, so it can't load the items beside `item`.
+    /// Returns whether the list scrolls to another item, and releases `item` when it arrives. Its
+    /// window is there already, so it can't load the items beside `item`.
     bool IsListLeaving(const UIComponent& item) const;
     /// Returns whether the list can load items now: not during a layout, or while it calls the
     /// host.

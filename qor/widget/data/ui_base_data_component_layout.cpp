@@ -301,7 +301,9 @@ void UIBaseDataComponent::ScrollAfterLayout() {
 }
 
 void UIBaseDataComponent::LoadMoreItems(size_t number, bool atEnd) {
-    const auto anchor = FindAnchor();
+    // A running scroll to an item has to arrive there, although the new items may lie before it.
+    const auto target = geometry_.GetAnchor(pendingScroll_.targetItem, scrollPosition_);
+    const auto anchor = target ? target : FindAnchor();
     window_.Widen(number, atEnd);
     LayOutAgain(anchor);
 }

@@ -1383,6 +1383,44 @@ TEST_F(ListContainer, KeyDuringScrollToItemStaysInView) {
     }
 }
 
+TEST_F(ListContainer, KeysDuringScrollToItemLeadOn) {
+    for (int id = 0; id < 600; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Show(600);
+    Window().SetTouchMode(false);
+    list_.ScrollToItem(30);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[30].RequestFocus());
+    list_.ScrollToItem(300);
+    Frames(1);
+    rows_.rows[30].FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+    for (int id = 304; id > 297; --id) {
+        ASSERT_TRUE(rows_.rows[id].IsFocused()) << id;
+        rows_.rows[id].FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+    }
+    RunUntilIdle();
+    EXPECT_TRUE(rows_.rows[297].IsFocused());
+    EXPECT_EQ(list_.GetFirstVisiblePosition(), 297u);
+}
+
+TEST_F(ListContainer, TabDuringScrollToItemShowsRowThatItReaches) {
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(id == 13 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Show(60);
+    Window().SetTouchMode(false);
+    list_.ScrollToItem(4);
+    RunUntilIdle();
+    ASSERT_TRUE(list_.RequestFocus());
+    list_.ScrollToItem(40);
+    Frames(1);
+    list_.FindRequestNextFocus(UIComponent::FOCUS_NEXT);
+    RunUntilIdle();
+    EXPECT_TRUE(rows_.rows[13].IsFocused());
+    EXPECT_EQ(list_.GetFirstVisiblePosition(), 13u);
+}
+
 TEST_F(ListContainer, ListMayBeHiddenWhileShiftAndTabLoadItsEnd) {
     for (int id = 0; id < 100; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
