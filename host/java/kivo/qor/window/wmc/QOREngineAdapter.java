@@ -27,11 +27,12 @@ public class QOREngineAdapter {
      *              int changedX, int changedY, int changedWidth, int changedHeight)
      * </pre>
      *
-     * <p>The engine calls the function on its render thread, whenever the picture has changed. The last four values
-     * are the rectangle that has changed. A pixel has four bytes: blue, green, red and alpha, with the colours
-     * multiplied by alpha. The picture is scaled from `width` x `height` to `bufferWidth` x `bufferHeight` pixels.
-     * `surfaceWidth`, the length of a row in `pixels`, is the greater one of `width` and `bufferWidth`;
-     * `surfaceHeight` likewise. All windows share the scale that was set last.
+     * <p>The engine calls the function on its render thread, whenever the picture has changed. Copy what you need: the
+     * memory may be gone after the call. The last four values are the rectangle that has changed. A pixel has four
+     * bytes: blue, green, red and alpha, with the colours multiplied by alpha. The picture is scaled from `width` x
+     * `height` to `bufferWidth` x `bufferHeight` pixels. `surfaceWidth`, the length of a row in `pixels`, is the
+     * greater one of `width` and `bufferWidth`; `surfaceHeight` likewise. All windows share the scale that was set
+     * last.
      *
      * @param pixelFunction the address of the function; 0 changes nothing
      */
