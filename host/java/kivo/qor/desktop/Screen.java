@@ -307,6 +307,11 @@ public final class Screen {
         });
     }
 
+    /** Runs `task` on the UI thread, after all input that was sent before. Does not wait for that. */
+    void post(Runnable task) {
+        uiHandler.postTask(task);
+    }
+
     private void releaseKey(Key key) {
         Runnable ifUnused = shortcutsOnRelease.remove(key.code());
         if (!dispatch(KEY_UP, key) && ifUnused != null) {

@@ -284,19 +284,26 @@ public final class ScreenWindow {
             @Override
             public void keyPressed(KeyEvent event) {
                 Key key = Key.of(event);
-                JMenuItem shortcut = findItem(frame.getJMenuBar(), KeyStroke.getKeyStrokeForEvent(event));
-                if (shortcut != null && key.ctrl() && (key.shift() || key.alt())) {
-                    return;  // leaves the key to the menu: a text would take it for the key with Ctrl alone
-                }
-                keysDown.put(event.getExtendedKeyCode(), key);
-                if (shortcut == null) {
-                    screen.key(key, /*down=*/true);
-                } else {
-                    event.consume();  // or the menu would act before the focused text is asked
-                    screen.press(key, /*ifUnused=*/() -> EventQueue.invokeLater(
-                            () -> shortcut.doClick(/*pressTime=*/0)));
-                }
                 typedByPress = key.typed();
+                JMenuItem shortcut = findItem(frame.getJMenuBar(), KeyStroke.getKeyStrokeForEvent(event));
+                if (shortcut == null) {
+                    keysDown.put(event.getExtendedKeyCode(), key);
+                    screen.key(key, /*down=*/true);
+                    return;
+                }
+                event.consume();  // or Swing would choose the item too
+                Runnable choose = () -> shortcut.doClick(/*pressTime=*/0);
+                if (key.ctrl() && (key.shift() || key.alt())) {
+                    choose.run();  // at once: callers rely on it that the next keys reach a page that the item opens
+                } else if ((key.ctrl() || key.alt()) && !key.isEditShortcut()) {
+                    // A component would take the key for the same one without Ctrl or Alt. Earlier input is handled
+                    // first, but do not wait for that here: the UI thread may itself be waiting for this thread, to
+                    // open a dialog of Swing.
+                    screen.post(() -> EventQueue.invokeLater(choose));
+                } else {
+                    keysDown.put(event.getExtendedKeyCode(), key);
+                    screen.press(key, /*ifUnused=*/() -> EventQueue.invokeLater(choose));
+                }
             }
 
             /** Called for each typed character. Dead keys, Compose and input methods type without a press. */

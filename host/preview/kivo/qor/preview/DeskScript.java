@@ -4,10 +4,13 @@ import static kivo.qor.preview.Kit.*;
 import static kivo.qor.preview.WindowScript.xdotool;
 
 import java.awt.AWTException;
+import java.awt.EventQueue;
 import java.awt.Toolkit;
 import java.awt.datatransfer.Clipboard;
 import java.awt.datatransfer.DataFlavor;
 import java.awt.datatransfer.StringSelection;
+import java.util.concurrent.CompletableFuture;
+import java.util.concurrent.TimeUnit;
 import javax.swing.JFrame;
 import javax.swing.JMenu;
 import javax.swing.JMenuBar;
@@ -55,7 +58,7 @@ final class DeskScript {
         // A disabled menu must not take the shortcut of the item in the next one.
         bar.add(menu("Later", "ctrl N")).setEnabled(false);
         bar.add(menu("Items", "ctrl A", "ctrl MINUS", "ctrl ENTER", "ctrl N", "ctrl shift A",
-                "ctrl shift V"));
+                "ctrl shift V", "ctrl BACK_SPACE"));
         return bar;
     }
 
@@ -82,6 +85,7 @@ final class DeskScript {
             desk.playSizes();
             desk.playMenu();
             desk.playShortcuts();
+            desk.playShortcutWhileUiThreadWaits();
             desk.playDeadKeys();
             desk.playClipboard();
             desk.playWheel();
@@ -156,6 +160,22 @@ final class DeskScript {
         script.expect("with Shift, the menu comes first",
                 () -> chosenItems.equals("Items ctrl shift A, Items ctrl shift V, "));
         expectText("c");  // has replaced the text, which Ctrl+A had selected
+        chosenItems = "";
+        xdotool("key ctrl+BackSpace Tab ctrl+Return shift+Tab");  // the button has the focus after Tab
+        script.expect("the menu has keys that edit or click without Ctrl",
+                () -> chosenItems.equals("Items ctrl BACK_SPACE, Items ctrl ENTER, ") && clicks.isEmpty());
+        expectText("c");
+    }
+
+    /** While the UI thread opens a dialog of Swing, it waits for Swing's thread. That must not wait for it. */
+    private void playShortcutWhileUiThreadWaits() {
+        chosenItems = "";
+        script.runOnUiThread(() -> {
+            xdotool("key ctrl+n");
+            script.tick(100);  // until Swing's thread has the key
+            CompletableFuture.runAsync(() -> {}, EventQueue::invokeLater).orTimeout(5, TimeUnit.SECONDS).join();
+        });
+        script.expect("the menu gets the shortcut", () -> chosenItems.equals("Items ctrl N, "));
     }
 
     private void playDeadKeys() {
