@@ -777,6 +777,10 @@ public class Component extends NativeObject {
     /**
      * Sets a listener that is called for each key that the component with the focus has not used. This component
      * needs no focus for that, and may be hidden. Return true if you have used the key. Null removes the listener.
+     *
+     * <p>The listener is called when a key goes down, again and again while it is held, and when it goes up. To act
+     * once for each press, check that `event.getKeyDownDuration()` is 0. Of the letters that are typed into a text
+     * field, only the releases come here.
      */
     public void setUnconsumedKeyEventListener(UnconsumedKeyEventListener listener) {
         mUnconsumedKeyEventListener = listener;
