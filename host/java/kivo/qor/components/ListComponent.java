@@ -114,18 +114,10 @@ import kivo.qor.utils.Rect;
  * <p><b>Free space below the last item</b>, for example for a floating button: see {@link
  * kivo.qor.components.listcomponent.ListAdornment#getItemDeltas}. A padding would leave an empty strip.
  *
- * <p><b>A heading that stays</b> above the rows: draw it in a ListAdornment. A component that lies over the list
- * would keep the mouse wheel from it.
- *
- * <pre>
- * protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {
- *     deltas.top = list.getChildProviderPosition(item) == 0 ? 80 : 0;  // or the heading covers the first row
- * }
- * protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {
- *     canvas.drawRect(new RectFloat(0, 0, list.getWidth(), 80), background);
- *     canvas.drawText(heading, 40, 60, paint);
- * }
- * </pre>
+ * <p><b>A heading that stays</b> above the items: put the heading and the list into a DirectionalLayout, the list with
+ * the height 0 and the weight 1. A wheel or a finger on the heading does not scroll the list then. If it has to, give
+ * the list a top padding instead, and draw the heading there with `setDrawTask`. But a tap on that heading clicks the
+ * item that has been scrolled behind it.
  *
  * <p><b>A list in a page that scrolls</b> needs a fixed height. With MATCH_CONTENT it fills what is left of
  * the first screenful, and scrolls through the rest itself.
