@@ -106,10 +106,10 @@ public class Hand {
     private void reportRestingFingers(int milliseconds) {
         float[] fingers = screen.movedFingers;
         restingMs = fingers == restingFingers ? restingMs + milliseconds : 0;
-        restingFingers = fingers;
         if (fingers != null && restingMs >= HOLD_DELAY_MS) {
             screen.touch(Screen.MOVE, /*index=*/0, fingers);
         }
+        restingFingers = screen.movedFingers;  // what has been reported again still rests
     }
 
     /** Lets this much time pass without a frame, like a slow machine. */

@@ -245,15 +245,16 @@ public final class Screen {
      * </pre>
      */
     public void touch(int action, int index, float[] fingers) {
-        movedFingers = action == MOVE ? fingers : null;
-        List<Finger> all = IntStream.range(0, fingers.length / 3).map(i -> 3 * i)
-                .mapToObj(i -> new Finger((int) fingers[i + 2], fingers[i], fingers[i + 1])).toList();
+        float[] sent = fingers.clone();  // the caller may use its array for the next touch
+        movedFingers = action == MOVE ? sent : null;
+        List<Finger> all = IntStream.range(0, sent.length / 3).map(i -> 3 * i)
+                .mapToObj(i -> new Finger((int) sent[i + 2], sent[i], sent[i + 1])).toList();
         uiHandler.postTask(() -> {
             boolean isDownOrUp = action != MOVE && action != CANCEL;
             long event = nativeHold(new Touch(all, isDownOrUp ? all.get(index) : null));
             try {
                 engine.nativeDispatchTouchEvent(
-                        window, event, new int[] {index, action, /*phase=*/0}, fingers);
+                        window, event, new int[] {index, action, /*phase=*/0}, sent);
             } finally {  // a listener may throw
                 nativeLetGo(event);
             }

@@ -211,15 +211,20 @@ public class HandTest {
         assertNotEquals(RED, colorAt(101, 62));
     }
 
-    @Test
-    public void restingFingerIsReportedAgainAfterAMove() {
-        List<Integer> actions = new ArrayList<>();
+    /** Shows an area that adds the action of each touch to `actions`. */
+    private static void showAreaThatRecords(List<Integer> actions) {
         hand.screen.show(() -> {
             Component area = new Component();
             area.setTouchListener((self, event, left, top, action, fingers) -> actions.add(action));
             return area;
         });
         hand.rest();
+    }
+
+    @Test
+    public void restingFingerIsReportedAgainAfterAMove() {
+        List<Integer> actions = new ArrayList<>();
+        showAreaThatRecords(actions);
         hand.press(10, 10);
         hand.tick(1000);
         assertEquals(List.of(Screen.DOWN), actions);
@@ -227,6 +232,22 @@ public class HandTest {
         int reported = actions.size();
         hand.tick(1000);
         assertNotEquals(reported, actions.size());
+        hand.release();
+    }
+
+    @Test
+    public void movesFromOneArrayAreReportedOnce() {
+        List<Integer> actions = new ArrayList<>();
+        showAreaThatRecords(actions);
+        float[] finger = {10, 10, /*id=*/0};
+        hand.screen.touch(Screen.DOWN, /*index=*/0, finger);
+        int moves = 10;
+        for (int i = 0; i < moves; ++i) {
+            ++finger[0];
+            hand.screen.touch(Screen.MOVE, /*index=*/0, finger);
+            hand.tick(Hand.FRAME_MS);
+        }
+        assertEquals(1 + moves, actions.size());
         hand.release();
     }
 
