@@ -12,6 +12,9 @@ import kivo.qor.components.element.Element;
  * and 31 December 2037 until you set others; a date beyond a limit becomes that limit. It has a column for
  * each part, which turns as in a {@link Picker}, also by the Up and Down keys. Tab, Left and Right lead from
  * column to column.
+ *
+ * <p>The months have their short English names. To show those of the language of the machine, call
+ * `setRowFormatters(null, null)`.
  */
 public class DatePicker extends StackLayout {
     /** Day, month, year. */
