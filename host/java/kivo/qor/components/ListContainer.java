@@ -18,6 +18,10 @@ import kivo.qor.components.element.Element;
  * `nativeSetLongClickable(handle, false)` before `setItemProvider`. The item-long-clicked listener is then not
  * called either.
  *
+ * <p><b>A row with buttons or with a list</b> needs `setFocusable(false)`. Otherwise the row itself takes the focus:
+ * the arrow keys then lead from row to row, but not to the buttons. Taps still reach the row. In a ListComponent, the
+ * rows do not need this.
+ *
  * <p><b>A row that is a list itself</b> keeps its provider. When `getComponent` fills it again, change the data of
  * that provider and call its `notifyDataChanged`. With a new one, all its items are gone until the next frame:
  * the focus then moves to another row, and a tap is lost.
