@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdio>
+#include <cstdlib>
 #include <memory>
 #include <vector>
 
@@ -12,6 +14,10 @@ namespace KIVO::QOR::Testing {
 /// 0.7 em high, with an advance of 0.5 em. In weight 900, the box and its advance are 0.4 em wider.
 inline std::shared_ptr<minikin::FontFamily> MakeBoxFamily() {
     const sk_sp<SkData> data = SkData::MakeFromFileName("testing/variable_box.ttf");
+    if (data == nullptr) {
+        std::fputs("testing/variable_box.ttf is missing: run tests in the source folder\n", stderr);
+        std::abort();
+    }
     const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());
     buffer->BuildCustomSkTypeface(data, /*axes=*/{}, /*index=*/0);
     const auto info = std::make_shared<CustomFontInfo>(
