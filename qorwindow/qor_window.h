@@ -169,7 +169,8 @@ public:
     void NotifyWindowFocusChange(bool focused);
 
     // The output. ---------------------------------------------------------------------------------
-    // Any thread may call these functions, but only one at a time.
+    // Any thread may call these functions, but only one at a time. CreateOutput may be called by
+    // several threads at once: the last output stays.
 
     /// Passes the frames to `function` from now on. They are scaled from the size of the window,
     /// `width` x `height`, to that of the buffer. All windows share the scale that was set last.
@@ -316,6 +317,7 @@ private:
     std::unique_ptr<RenderTarget> renderTarget_;
     bool repaintAll_ = false;
 
+    std::mutex outputMutex_;             // locked while CreateOutput replaces the output
     std::atomic<bool> attached_{false};  // whether drawing is allowed
     std::shared_ptr<VsyncCallback> frameCallback_;
     std::atomic<bool> uiThreadWaits_{false};  // from SetLockFlag until UnlockFrame

@@ -46,6 +46,7 @@ void QORWindow::CreateOutput(PixelFunction function, int width, int height, int 
     // Creates a message loop that lasts as long as the calling thread. StartRender may make this
     // thread the UI thread, which needs one.
     ThreadLooper::Create();
+    std::unique_lock outputLock(outputMutex_);
     StopRender();
     ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
     scale.scaleX = static_cast<float>(bufferWidth) / static_cast<float>(width);
@@ -62,6 +63,7 @@ void QORWindow::CreateOutput(PixelFunction function, int width, int height, int 
     StartRender();
     SetRenderTarget(
         RenderTarget::MakeFromNativeWindow(reinterpret_cast<unsigned long>(nativeWindow)));
+    outputLock.unlock();  // the host may draw at once, and then replace the output again
     RequestFrame();
 }
 

@@ -260,6 +260,22 @@ TEST_F(QORWindowTest, OutputCreatedAfterLoadShowsTheContent) {
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
 }
 
+TEST_F(QORWindowTest, TwoThreadsReplaceTheOutputAtOnce) {
+    Open();
+    for (int i = 0; i < 1000; ++i) {
+        {
+            const auto replaceOutput = [&] {
+                window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE);
+            };
+            const std::jthread other(replaceOutput);
+            replaceOutput();
+        }
+        screen_ = {};
+        Frame();
+        ASSERT_EQ(screen_.At(15, 15), SK_ColorRED);
+    }
+}
+
 TEST_F(QORWindowTest, LastStartOrStopDecidesOnTheFrameCallback) {
     window_->StartRender();
     window_->StartRender();
