@@ -34,6 +34,9 @@ public class QOREngineAdapter {
      * greater one of `width` and `bufferWidth`; `surfaceHeight` likewise. All windows share the scale that was set
      * last.
      *
+     * <p>The function must not call a method of this class, for example to set another output. Some methods wait for
+     * the render thread: it would wait for itself, and no further frame would come.
+     *
      * @param pixelFunction the address of the function; 0 changes nothing
      */
     public native void nativeCreateOutputMultiplatformBuffer(long window, long pixelFunction,
