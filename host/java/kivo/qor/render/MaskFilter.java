@@ -16,7 +16,12 @@ public final class MaskFilter extends NativeObject {
         super(handle, MaskFilterCleaner::nativeMaskFilterRelease);
     }
 
-    /** Creates a blur. `style` is one of the BLUR constants, and `radius` tells how far it reaches, in pixels. */
+    /**
+     * Creates a blur. `style` is one of the BLUR constants, and `radius` tells how far it reaches, in pixels.
+     *
+     * <p>When something changes on top of a blur with a radius of more than 90 pixels, that place becomes paler than
+     * the blur around it. To prevent this, call `invalidate` on the component with the blur too.
+     */
     public static MaskFilter blur(int style, float radius) {
         return new MaskFilter(nativeGetBlurMaskFilterHandle(style, radius));
     }

@@ -114,7 +114,7 @@ public final class Paint extends NativeObject {
 
     /**
      * Adds a shadow to everything that is drawn, moved by `dx` and `dy` pixels. A greater `radius`, in pixels, makes it
-     * softer; 0 removes it.
+     * softer; 0 removes it. If it is more than 90, see {@link MaskFilter#blur}.
      */
     public void setShadow(float dx, float dy, float radius, int color) {
         nativeSetBlurDrawLooper(handle, dx, dy, radius, color);
