@@ -52,6 +52,8 @@ final class FocusChecker {
     private final Set<PageSlider> sliders = new LinkedHashSet<>();
     /** Set by a touch, until a component has the focus after a key. */
     private boolean isAfterTouch;
+    /** Set if the last key has led to a component. That may have lost the focus since, with its row. */
+    private boolean hasFound;
 
     /** `pressAndRest` presses a key and waits for a rest. `onUiThread` runs a task on the UI thread. */
     FocusChecker(Stage stage, Consumer<Key> pressAndRest, Consumer<Runnable> onUiThread) {
@@ -102,7 +104,7 @@ final class FocusChecker {
             }
         });
         String nameAfter = ask(() -> stage.nameOf(stage.focused()));
-        if (movesFocus && focusedBefore == null && nameAfter.equals("nothing")) {
+        if (movesFocus && focusedBefore == null && !hasFound && nameAfter.equals("nothing")) {
             checkKeyThatFoundNothing(name);
         }
         return "press " + name + ", and the focus is on " + nameAfter;
@@ -303,6 +305,11 @@ final class FocusChecker {
      */
     private String identityOfFocus() {
         return stage.root.nativeFindFocus(stage.root.getHandle()) + stage.nameOf(stage.focused());
+    }
+
+    /** Called after each key, before the data of a list may change. */
+    void noteFound() {
+        hasFound = ask(stage::focused) != null;
     }
 
     /** Called when a finger touches the screen. */

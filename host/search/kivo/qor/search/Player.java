@@ -254,6 +254,7 @@ final class Player implements CasePlayer {
     /** Presses and releases the key. Unless `atOnce` is set, a frame passes after each. */
     private void pressKey(Key key, boolean atOnce) {
         hand.screen.key(manner.convert(key), /*down=*/true);
+        focusChecker.noteFound();
         pass(atOnce ? 0 : 1);
         hand.screen.key(manner.convert(key), /*down=*/false);
         pass(atOnce ? 0 : 1);
