@@ -54,7 +54,9 @@ private:
                                FocusSide side);
     /// Returns the item that the layout manager places next to `item` on this side, or null if
     /// there is none. If it has no component yet, loads up to `mostToLoad` items to reach it.
-    UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, size_t mostToLoad);
+    /// `start` is the item in which the search began.
+    UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, const UIComponent& start,
+                                      size_t mostToLoad);
     /// Returns whether the list scrolls to another item, and releases `item` when it arrives. Its
     /// window is there already, so it can't load the items beside `item`.
     bool IsListLeaving(const UIComponent& item) const;

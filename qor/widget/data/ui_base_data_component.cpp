@@ -138,15 +138,20 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
         return false;
     }
     const size_t originItem = window_.GetOriginItem();
-    if (window_.GetWidening() > 0) {
-        // A key has loaded the items on the way, so the first one in view at `position` is known.
-        const size_t first = geometry_.FindFirstVisible(position);
-        if (first != NONE && first != originItem) {
-            return UpdateHolder(first);
-        }
-    }
     return excess > 0 ? UpdateHolder(originItem + 1)
                       : originItem > 0 && UpdateHolder(originItem - 1);
+}
+
+void UIBaseDataComponent::MoveWindowToTarget() {
+    const size_t target = pendingScroll_.targetItem;
+    if (target != NONE && !IsReloadPending() && window_.MoveTo(target)) {
+        LayOutAgain(target);
+    }
+}
+
+size_t UIBaseDataComponent::GetFirstItemInView() const {
+    const size_t first = geometry_.FindFirstVisible(scrollPosition_);
+    return first != NONE ? first : window_.GetOriginItem();
 }
 
 void UIBaseDataComponent::ReloadForViewport() {

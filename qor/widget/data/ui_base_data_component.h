@@ -345,7 +345,9 @@ private:
         std::optional<Vector2<int>> step;
         /// The distance that the view is to have from the start of the origin item.
         std::optional<Vector2<int>> offsetFromOrigin;
-        /// The item to which an animated scroll leads. Stays set until that has ended.
+        /// The item to which an animated scroll leads: that of ScrollToItem, or the focused one if
+        /// that was out of the window. Stays set until the scroll has ended. Meanwhile the view can
+        /// scroll over all items that have components.
         size_t targetItem = NONE;
         /// Set to scroll the focused component into view.
         bool scrollToFocus = false;
@@ -381,6 +383,11 @@ private:
     /// If `position` is outside the scroll range, moves the window by one item towards it. Returns
     /// whether the window has moved.
     bool MoveWindowToward(const Vector2<int>& position);
+    /// If a scroll to an item runs, and the window is not there yet, moves it at once. The items
+    /// that the scroll still passes stay.
+    void MoveWindowToTarget();
+    /// Returns the position of the first item in view, or that of the origin item if there is none.
+    size_t GetFirstItemInView() const;
     /// Makes the next layout load the window again, because the viewport has another size.
     void ReloadForViewport();
     /// Moves the window back to a kept item. Returns false for any other child.
@@ -516,6 +523,7 @@ private:
     // 3. Layout: releasing and keeping items. -----------------------------------------------------
 
     /// Releases the items that the last load has not asked for. Those in use become kept items.
+    /// During a scroll to an item, those that it still passes stay too.
     void ReleaseIrrelevantItems();
     /// Releases the items from position `from` up to, and without, `to`.
     void ReleaseItems(size_t from, size_t to);
@@ -529,9 +537,9 @@ private:
     bool IsInUse(UIComponent& item);
     /// Returns whether a long press is moving the item to another place in the list.
     bool IsBeingReordered(const UIComponent& item) const;
-    /// Keeps the items in use that the last load has not asked for. Call it before the others are
-    /// released.
-    void KeepItemsInUse();
+    /// Keeps the items in use outside the positions from `start` up to, and without, `end`. Call it
+    /// before the others there are released.
+    void KeepItemsInUse(size_t start, size_t end);
     /// Releases the kept items that are no longer in use, or with `all` every kept item.
     void ReleaseKeptItems(bool all);
     /// Runs `layOut`, and then puts the items that a long press is moving back where they were.
@@ -637,6 +645,9 @@ private:
     void ScrollToItemPrivate(size_t position);
     /// Scrolls the focused component into view. `item` is the item that it is or lies in.
     void ScrollIntoView(UIComponent& focused, UIComponent& item);
+    /// Scrolls to a position at which this item is in view. The item is laid out, but may lie
+    /// beyond the scroll range.
+    void ScrollForKey(const Vector2<int>& target, const UIComponent& item);
     /// Cancels a scroll to an item; the view stays where it is.
     void CancelScrollToItem();
     /// Scrolls with an animation, as far as the scroll range allows.

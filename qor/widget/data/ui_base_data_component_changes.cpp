@@ -106,8 +106,13 @@ void UIBaseDataComponent::ApplyChanges(std::vector<ItemShift> changes) {
         }
     }
     if (pendingScroll_.targetItem != NONE) {
-        // The scroll to an item goes on, so the window has to contain that item.
-        pendingScroll_.targetItem = window_.Clamp(pendingScroll_.targetItem);
+        // The scroll to an item goes on, so the window has to contain that item. The focused one
+        // may have moved.
+        const UIComponent* focused =
+            scrollsToFocus_ ? FindItemAround(FindFocusHolder(*this)) : nullptr;
+        const size_t position = GetCachedComponentPosition(focused);
+        pendingScroll_.targetItem =
+            position != NONE ? position : window_.Clamp(pendingScroll_.targetItem);
         ReloadAt(pendingScroll_.targetItem);
     }
     isApplyingChanges_ = false;

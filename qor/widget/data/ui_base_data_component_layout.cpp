@@ -283,7 +283,8 @@ void UIBaseDataComponent::RunPendingScroll() {
                              GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
     const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
     const bool springsBack = !scroller_.IsDragging() && needsSpring && ApplyReboundEffect();
-    if (!springsBack && pendingScroll_.targetItem != NONE) {
+    // A running scroll to the focus goes on, and ScrollAfterLayout corrects its end.
+    if (!springsBack && pendingScroll_.targetItem != NONE && !scrollsToFocus_) {
         // If the item was removed meanwhile, the nearest one moves to the centre.
         pendingScroll_.centerNearest = geometry_.Find(pendingScroll_.targetItem) == nullptr;
         ScrollToItemPrivate(pendingScroll_.targetItem);
@@ -314,9 +315,7 @@ void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>&
         LoadWindow();
     }
     window_.SetLaidOut();
-    if (pendingScroll_.targetItem == NONE) {
-        ReleaseIrrelevantItems();
-    }
+    ReleaseIrrelevantItems();
     MeasureItems();
     LayOutWindow();
     isUpdatingWindow_ = wasUpdatingWindow;

@@ -147,7 +147,8 @@ int UIBaseDataComponent::EstimateContentSize(LayoutAxis axis) const {
 Vector2<int> UIBaseDataComponent::EstimateScroll() const {
     // Estimates the length of the items before the window from the length of the window.
     const auto lengthBefore = [this](int windowLength) {
-        return TruncToInt(std::ceil(Extrapolate(windowLength, window_.GetBase(), GetItemCount())));
+        return TruncToInt(
+            std::ceil(Extrapolate(windowLength, GetItems().front().position, GetItemCount())));
     };
     const Vector2<int> size = geometry_.GetContentSize();
     Vector2<int> scroll = scrollPosition_;
@@ -452,20 +453,23 @@ void UIBaseDataComponent::ScrollIntoView(UIComponent& focused, UIComponent& item
     if (distance == Vector2<int>()) {
         return;
     }
-    // A scroll to another item may go on if the focused component will be in view too.
-    const bool goesOn =
-        scroller_.IsScrollingToTarget() && pendingScroll_.targetItem != NONE && part.IsInView();
-    if (scroller_.IsActive() && !goesOn) {
+    // Correct the end of a scroll to an item, but stop any other scroll.
+    if (scroller_.IsActive() && pendingScroll_.targetItem == NONE) {
         StopScroll();
-        ScrollByFocusChange();  // StopScroll may have laid out the window again
+        ScrollByFocusChange();  // `distance` counts from where that scroll would have ended
         return;
     }
     const Vector2<int> target = scrollPosition_ + Mirror(GetRemainingScroll()) + distance;
-    if (MoveWindowToward(target)) {
-        pendingScroll_.scrollToFocus = true;
-        return;
-    }
     scrollsToFocus_ = true;
+    ScrollForKey(target, item);
+}
+
+void UIBaseDataComponent::ScrollForKey(const Vector2<int>& target, const UIComponent& item) {
+    if (pendingScroll_.targetItem != NONE || ClampToRange(target) != target) {
+        // The key has loaded the item out of view. The end of the scroll moves the window there.
+        pendingScroll_.targetItem = GetCachedComponentPosition(&item);
+        CalcScrollRange();
+    }
     const FocusScrollLimit limit(*this, scroller_);  // shortens the scroll while a key is held
     SmoothScrollTo(target);
 }
@@ -569,7 +573,8 @@ void UIBaseDataComponent::OnScrollerFinished() {
 
 void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
-    scrollsToFocus_ = false;
+    const bool arrivesAtFocus = std::exchange(scrollsToFocus_, false) &&
+                                !scroller_.IsInterrupted() && !GetCentralScrollMode();
     centralFling_.StopAmending();
     if (std::exchange(scrollMayMoveWindow_, false)) {
         scroller_.crownTicks.EndRotation();
@@ -577,9 +582,19 @@ void UIBaseDataComponent::ResetScrollState() {
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, /*force=*/false);
     }
     // Outside a scene, a scroll to an item waits for the next layout.
-    const size_t arrivedAt =
-        IsAddedToScene() ? std::exchange(pendingScroll_.targetItem, NONE) : NONE;
+    size_t arrivedAt = IsAddedToScene() ? std::exchange(pendingScroll_.targetItem, NONE) : NONE;
     if (arrivedAt != NONE && !IsReloadPending()) {
+        if (!GetCentralScrollMode()) {
+            // The focused item may be further down in the view, and a key may end the scroll early.
+            arrivedAt = GetFirstItemInView();
+            window_.MoveTo(arrivedAt);
+        }
+        if (arrivesAtFocus) {
+            // New items on the way are loaded only now. If they push the focused one out of view,
+            // the next layout scrolls to it.
+            pendingScroll_.scrollToFocus = true;
+            RequestLayout();
+        }
         LayOutAgain(arrivedAt);  // releases the items that the scroll has passed
         const size_t index = geometry_.IndexOf(arrivedAt);
         if (GetCentralScrollMode() && index != NONE) {

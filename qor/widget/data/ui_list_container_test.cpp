@@ -976,8 +976,70 @@ TEST_P(ListForms, HeldArrowKeyKeepsFocusInView) {
             const UIComponent& focused = *root_.FindFocus();
             ASSERT_EQ(focused.GetId(), id);
             EXPECT_TRUE(list_.GetRectOnScreen().Overlaps(focused.GetRectOnScreen())) << id;
+            // The rows that the key has passed are released.
+            EXPECT_TRUE(isCentral || list_.GetItemCount() < 30) << list_.GetItemCount();
         }
     }
+}
+
+TEST_P(ListForms, KeysScrollSmoothly) {
+    rows_.lengthOf = [](int id) { return 30 + id % 4 * 15; };
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(id % 5 < 3 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(60);
+    ASSERT_TRUE(rows_.rows[0].RequestFocus());
+    for (const int key : {GetForwardKey(), GetBackwardKey()}) {
+        for (int presses = 0; presses < 30; ++presses) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            int way = 0;
+            int longestStep = 0;
+            for (int frame = 0; frame < 60; ++frame) {
+                const size_t inView = list_.GetFirstVisiblePosition() + 1;
+                const int before = StartOf(inView);
+                Frames(1);
+                ASSERT_NE(StartOf(inView), INT_MIN) << "most of the rows in view stay there";
+                way += StartOf(inView) - before;
+                longestStep = std::max(longestStep, std::abs(StartOf(inView) - before));
+            }
+            // A smooth scroll takes more than half a second, and begins and ends slowly.
+            EXPECT_LE(longestStep, std::abs(way) / 8 + 1) << key << " " << presses;
+        }
+    }
+}
+
+TEST_P(ListForms, ArrowPastLastFocusableRowMayFollowDuringScroll) {
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusable(id == 1 || id == 16 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(30);
+    list_.ScrollToItem(16);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[16].RequestFocus());
+    for (int presses = 0; presses < 2; ++presses) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
+        Frames(6);
+    }
+    RunUntilIdle();
+    EXPECT_TRUE(rows_.rows[1].IsFocused());
+    EXPECT_GE(StartOf(0), 0);
+}
+
+TEST_P(ListForms, KeyShowsRowThatIsLongerThanTheListFromItsStart) {
+    rows_.lengthOf = [](int id) { return id == 6 ? 313 : 45; };
+    for (int id = 0; id < 9; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(9);
+    ASSERT_TRUE(rows_.rows[0].RequestFocus());
+    while (!rows_.rows[6].IsFocused()) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+        RunUntilIdle();
+    }
+    EXPECT_EQ(StartOf(6), 0);
 }
 
 TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
@@ -1645,6 +1707,31 @@ TEST_F(ListContainer, DataChangesDoNotScrollToFocusedRow) {
     list_.OnChanged();
     RunUntilIdle();
     EXPECT_EQ(StartOf(20), 0);
+}
+
+TEST_P(ListForms, NewRowOnTheWayOfAKeyDoesNotHideFocusedRow) {
+    for (const int length : {40, 250}) {
+        rows_.lengthOf = [=](int id) { return id >= 100 ? length : 40; };
+        for (int id = 0; id < 100; ++id) {
+            rows_.rows[id].SetFocusable(id % 10 == 4 ? UIComponent::FOCUSABLE : 0u);
+        }
+        Window().SetTouchMode(false);
+        Show(100);
+        list_.ScrollToItem(20);
+        RunUntilIdle();
+        ASSERT_TRUE(rows_.rows[24].RequestFocus());
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+        Frames(6);
+        ASSERT_TRUE(rows_.rows[34].IsFocused());
+        rows_.ids.insert(rows_.ids.begin() + 31, 100);
+        list_.OnItemRangeInserted(31, 1);
+        RunUntilIdle();
+        EXPECT_TRUE(rows_.rows[34].IsFocused());
+        EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[34].GetRectOnScreen()));
+        rows_.ids.erase(rows_.ids.begin() + 31);
+        list_.OnItemRangeRemoved(31, 1);
+        RunUntilIdle();
+    }
 }
 
 TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
