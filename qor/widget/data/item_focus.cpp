@@ -116,8 +116,14 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
 
 UIComponent* ItemFocus::ScrollOn(UIComponent& item, UIComponent& last, UIComponent& focused,
                                  FocusSide side) {
-    if (list_.GetViewport(last).Contains(last.GetRect())) {
-        return nullptr;  // only the empty space of SetContentEndOffset may follow
+    // If the last item is in view, only the empty space of SetContentEndOffset may follow. The item
+    // may be wider than a vertical list.
+    const LayoutAxis axis = list_.GetMainAxis();
+    const RectT<int> view = list_.GetViewport(last);
+    const RectT<int>& rect = last.GetRect();
+    const int start = axis.Of(rect.x - view.x, rect.y - view.y);
+    if (start >= 0 && start + axis.Length(rect) <= axis.Length(view)) {
+        return nullptr;
     }
     if (ScrollIntoViewBeside(item, last)) {
         // If `focused` has lost the focus and can't take it now, the list takes the focus for it.

@@ -1183,11 +1183,18 @@ TEST_P(ListForms, ArrowLeadsOutIfOnlyEmptySpaceFollows) {
     Window().SetTouchMode(false);
     list_.SetContentEndOffset(30);
     Show(10);
-    ASSERT_TRUE(rows_.rows[0].RequestFocus());
-    for (int presses = 1; presses < 12; ++presses) {
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+    for (const bool areRowsWider : {false, true}) {
+        if (areRowsWider) {
+            manager_.IsVertical() ? list_.SetWidth(ROW - 10) : list_.SetHeight(ROW - 10);
+        }
+        list_.ScrollToItem(0);
         RunUntilIdle();
-        EXPECT_TRUE(rows_.rows[std::min(presses, 8)].IsFocused()) << presses;
+        ASSERT_TRUE(rows_.rows[0].RequestFocus());
+        for (int presses = 1; presses < 12; ++presses) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+            RunUntilIdle();
+            EXPECT_TRUE(rows_.rows[std::min(presses, 8)].IsFocused()) << presses;
+        }
     }
 }
 
