@@ -86,9 +86,10 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
     const PartPath path(item, focused);
     const size_t mostToLoad = GetMostItemsToLoad(item);
     const SharedDataPointer<UIComponent> start(&item);
+    const SharedDataPointer<UIComponent> from(&focused);
     UIComponent* last = &item;
     while (UIComponent* next = FindNearestComponent(last, side, item, mostToLoad)) {
-        if (!start || start->GetParent() != &list_) {
+        if (!start || !from || start->GetParent() != &list_) {
             return nullptr;  // the window was about to move, and has left the item behind
         }
         if (next == last || next == &item) {
@@ -142,10 +143,32 @@ UIComponent* ItemFocus::FindFirstPart(UIComponent& item, const PartPath& path, U
         const std::vector<UIComponent*> order = GetTabOrder(item, side);
         return !order.empty() ? order.front() : path.FindIn(item);
     }
-    UIComponent* counterpart = path.FindIn(item);
-    return counterpart != nullptr && counterpart != &item
-               ? FindFirstOnWay(focused, item, *counterpart, side)
-               : counterpart;
+    // 1. A list in an item counts only the parts that are loaded, and may have scrolled. So the
+    // place on the screen counts from and to such a part, and if the item has no counterpart.
+    UIComponent* const found = path.FindIn(item);
+    const UIComponent* const ownItem = list_.FindItemAround(&focused);
+    const bool hasCounterpart = found == path.FindCounterpart(item) || found == &item;
+    // The host may have removed `focused` when it was asked for the next item.
+    const bool isPart = ownItem != nullptr && &focused != ownItem;
+    const bool isFromList = isPart && IsScrolledWithin(*ownItem, focused);
+    const bool isToList = found != nullptr && IsScrolledWithin(item, *found);
+    if (isFromList && item.CanTakeFocus() && (found == &item || !ownItem->CanTakeFocus())) {
+        return &item;  // not a small button in it, which would keep the arrows from the item
+    }
+    if (isPart && (!hasCounterpart || isFromList || isToList)) {
+        UIComponent* const nearest = FindNearestPart(item, focused, side, /*before=*/nullptr);
+        return nearest != nullptr ? nearest : found;
+    }
+    // 2. Otherwise the arrow leads to the counterpart, or to what lies before it.
+    return found != nullptr && found != &item ? FindNearestPart(item, focused, side, found) : found;
+}
+
+bool ItemFocus::IsScrolledWithin(const UIComponent& item, const UIComponent& part) {
+    const UIComponent* inner = &part;
+    while (inner != &item && inner->GetParent()->GetViewport(*inner).IsEmpty()) {
+        inner = inner->GetParent();
+    }
+    return inner != &item;
 }
 
 UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side,
@@ -220,19 +243,23 @@ size_t ItemFocus::GetMostItemsToLoad(UIComponent& item) {
     return list_.HasFocus() ? 20 : 0;
 }
 
-UIComponent* ItemFocus::FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
-                                       FocusSide side) {
+UIComponent* ItemFocus::FindNearestPart(UIComponent& item, UIComponent& focused, FocusSide side,
+                                        UIComponent* before) {
     // Compute where the parts are in the window: the item may have come since the last frame.
     list_.GetSceneRoot()->Update();
-    const RectT<int> place = list_.GetRectForFocus(target);
-    UIComponent* first = nullptr;
-    for (UIComponent* each : GetTabOrder(item, FOCUS_NEXT)) {
-        if (!target.IsDescendantOf(each) &&
-            list_.IsOverlap(place, list_.GetRectForFocus(*each), side)) {
-            list_.UpdateNearestCandidateComponent(first, focused, each, side);
+    const auto mayBeNearest = [&](UIComponent* part) {
+        return before == nullptr ? part != &item
+                                 : !before->IsDescendantOf(part) &&
+                                       list_.IsOverlap(list_.GetRectForFocus(*before),
+                                                       list_.GetRectForFocus(*part), side);
+    };
+    UIComponent* nearest = nullptr;
+    for (UIComponent* part : GetTabOrder(item, FOCUS_NEXT)) {
+        if (mayBeNearest(part)) {
+            list_.UpdateNearestCandidateComponent(nearest, focused, part, side);
         }
     }
-    return first != nullptr ? first : &target;
+    return nearest != nullptr ? nearest : before;
 }
 
 bool ItemFocus::ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item) {

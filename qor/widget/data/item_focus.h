@@ -70,9 +70,13 @@ private:
     /// else has the focus: an application that asks for the order of focus, item by item, would
     /// load thousands of items.
     size_t GetMostItemsToLoad(UIComponent& item);
-    /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
-    UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
-                                FocusSide side);
+    /// Returns the part of `item` that lies nearest to `focused` on this side, or null if there is
+    /// none. With `before`, searches only the parts that an arrow reaches before that one, and
+    /// returns it if there is none.
+    UIComponent* FindNearestPart(UIComponent& item, UIComponent& focused, FocusSide side,
+                                 UIComponent* before);
+    /// Returns whether something in `item` scrolls the part, as a list in it does.
+    static bool IsScrolledWithin(const UIComponent& item, const UIComponent& part);
     /// Called for an arrow if no further item takes the focus, the outermost of which is `last`.
     /// Scrolls on, by one view at most. Returns the component that has the focus then: `focused` if
     /// it stays in view, or the list. Returns null if the list can't scroll any further.

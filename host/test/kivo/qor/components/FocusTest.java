@@ -2,6 +2,7 @@ package kivo.qor.components;
 
 import static kivo.qor.components.Component.MATCH_PARENT;
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
 import java.util.Collections;
@@ -9,6 +10,7 @@ import java.util.HashSet;
 import java.util.List;
 import java.util.Set;
 import java.util.function.Consumer;
+import java.util.function.IntFunction;
 import kivo.qor.components.listcomponent.ComponentOwner;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.components.listcomponent.Provider;
@@ -343,5 +345,139 @@ public class FocusTest {
         assertEquals(1, (int) hand.screen.ask(slider::getCurrentPage));
         press(Key.LEFT);
         assertEquals(0, (int) hand.screen.ask(slider::getCurrentPage));
+    }
+
+    /** Returns a provider of these components, which are never used again for another item. */
+    private static BaseItemProvider provide(int count, IntFunction<Component> maker) {
+        return new BaseItemProvider() {
+            @Override
+            public int getCount() {
+                return count;
+            }
+
+            @Override
+            public Component getComponent(int position, Component old, ListContainer list) {
+                return maker.apply(position);
+            }
+        };
+    }
+
+    /** Makes a row with a name and a list beside it, which goes on sideways. */
+    private static Component makeStrip(int row, int itemWidth) {
+        ListContainer items = new ListContainer();
+        items.setOrientation(ListContainer.HORIZONTAL);
+        items.setItemProvider(provide(20, item -> makeItem(row + "." + item, itemWidth)));
+        DirectionalLayout strip = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
+        strip.addComponent(makeItem("name " + row, 50));
+        strip.addComponent(items, new DirectionalLayout.LayoutConfig(250, MATCH_PARENT));
+        strip.setFocusable(false);
+        strip.setLayoutConfig(new DirectionalLayout.LayoutConfig(MATCH_PARENT, ROW));
+        return strip;
+    }
+
+    private static Button makeItem(String name, int width) {
+        Button item = new Button();
+        item.setText(name);
+        item.setClickedListener(self -> {});
+        item.setLayoutConfig(new DirectionalLayout.LayoutConfig(width, MATCH_PARENT));
+        return item;
+    }
+
+    /** Returns where the component with the focus begins and ends on the x axis. */
+    private int[] getFocusedSpan() {
+        return hand.screen.ask(() -> {
+            int left = window.findFocus().getLocationOnScreen()[0];
+            return new int[] {left, left + window.findFocus().getWidth()};
+        });
+    }
+
+    @Test
+    public void arrowLeadsToWhatLiesBelowInRowsOfLists() {
+        inOneTask(() -> {
+            ListContainer strips = new ListContainer();
+            strips.setItemProvider(provide(30, row -> makeStrip(row, row % 2 == 0 ? 50 : 100)));
+            page.addComponent(strips, new DirectionalLayout.LayoutConfig(MATCH_PARENT, 4 * ROW));
+        });
+        rest();
+        press(Key.DOWN);
+        for (int i = 0; i < 9; ++i) {
+            press(Key.RIGHT);
+        }
+        // The last one in view lies at 250 to 300. The other lists still show their first items.
+        assertEquals("0.8", getFocused());
+        for (int row = 1; row < 25; ++row) {
+            int[] above = getFocusedSpan();
+            String item = press(Key.DOWN);
+            int[] below = getFocusedSpan();
+            assertTrue(item, item.startsWith(row + ".") && below[0] < above[1] && above[0] < below[1]);
+        }
+    }
+
+    /** Shows a list of 20 buttons that goes on sideways, and this row below it. */
+    private void showListAbove(Component row) {
+        inOneTask(() -> {
+            ListContainer items = new ListContainer();
+            items.setOrientation(ListContainer.HORIZONTAL);
+            items.setItemProvider(provide(20, item -> makeItem("item " + item, 50)));
+            items.setFocusable(false);
+            for (Component each : List.of(items, row)) {
+                each.setLayoutConfig(new DirectionalLayout.LayoutConfig(MATCH_PARENT, ROW));
+            }
+            ListContainer rows = new ListContainer();
+            rows.setItemProvider(provide(2, position -> position == 0 ? items : row));
+            page.addComponent(rows, new DirectionalLayout.LayoutConfig(300, 2 * ROW));
+        });
+        rest();
+        press(Key.DOWN);
+    }
+
+    @Test
+    public void arrowLeadsFromListToWholeRowThatCanBeClicked() {
+        DirectionalLayout card = hand.screen.ask(() -> new DirectionalLayout(DirectionalLayout.HORIZONTAL));
+        inOneTask(() -> card.addComponent(makeItem("later", 50)));
+        showListAbove(card);
+        hand.key(Key.DOWN);
+        assertTrue(hand.screen.ask(card::isFocused));
+    }
+
+    @Test
+    public void arrowLeadsStraightIntoScrolledList() {
+        DirectionalLayout row = hand.screen.ask(() -> new DirectionalLayout(DirectionalLayout.HORIZONTAL));
+        inOneTask(() -> {
+            row.addComponent(makeItem("left", 250));
+            row.addComponent(makeItem("right", 50));
+            row.setFocusable(false);
+        });
+        showListAbove(row);
+        for (int i = 0; i < 9; ++i) {
+            press(Key.RIGHT);
+        }
+        assertEquals("right", press(Key.DOWN));
+        assertEquals("item 9", press(Key.UP));
+    }
+
+    @Test
+    public void focusedButtonMayGoWhenArrowAsksForNextRow() {
+        List<DirectionalLayout> rows = new ArrayList<>();
+        inOneTask(() -> {
+            ListContainer list = new ListContainer();
+            list.setItemProvider(provide(30, position -> {
+                for (DirectionalLayout row : rows) {
+                    if (row.findFocus() != null) {
+                        row.removeComponent(row.findFocus());
+                    }
+                }
+                rows.add(new DirectionalLayout(DirectionalLayout.HORIZONTAL));
+                rows.get(rows.size() - 1).addComponent(makeItem("item " + position, 50));
+                rows.get(rows.size() - 1).setFocusable(false);
+                return rows.get(rows.size() - 1);
+            }));
+            page.addComponent(list, new DirectionalLayout.LayoutConfig(MATCH_PARENT, 4 * ROW));
+        });
+        rest();
+        for (int i = 0; i < 30; ++i) {
+            press(Key.DOWN);
+        }
+        assertEquals("item 29", getFocused());
     }
 }
