@@ -204,7 +204,11 @@ void UIBaseDataComponent::ForceReload() {
     // After ClearItems, the window begins at the first item again.
     const bool keepsOriginItem =
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
-    ReloadAt(keepsOriginItem ? window_.GetOriginItem() : 0);
+    // New items may push the focused one down, which has to stay in the window. So that begins as
+    // late as possible.
+    const bool startsInView = !IsReloadPending() && FindFocusedItemInView();
+    const size_t start = startsInView ? GetFirstItemInView() : window_.GetOriginItem();
+    ReloadAt(keepsOriginItem ? start : 0);
     DeleteBoundaries();
 }
 

@@ -492,10 +492,9 @@ private:
     /// Returns the first visible item, or else the first one that was laid out in the last window
     /// too. Empty if there is neither.
     std::optional<ItemGeometry::Anchor> FindAnchor() const;
-    /// Returns whether the focused item was wholly in view and the viewport has a new size, so that
-    /// the layout has to scroll the item back into view. False if the user types in the item: its
-    /// cursor is kept in view anyway.
-    bool KeepsFocusInView();
+    /// Returns the focused item if it was wholly in view, so that the layout has to keep it there.
+    /// Returns nothing if the user types in the item: its cursor is kept in view anyway.
+    std::optional<ItemGeometry::Anchor> FindFocusedItemInView();
     /// Lets the layout manager place the virtual children, and records their geometry. The caller
     /// then moves them to the scroll position.
     void LayOutWindow();

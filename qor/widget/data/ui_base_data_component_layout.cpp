@@ -174,8 +174,11 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     if (anchorsCenter) {
         anchor = geometry_.GetAnchor(GetCenterItemPosition(), scrollPosition_, /*centered=*/true);
     }
+    std::optional<ItemGeometry::Anchor> focused;  // the focused item, if it has to stay in view
     if (pendingScroll_.targetItem == NONE) {
-        pendingScroll_.scrollToFocus |= KeepsFocusInView();
+        focused = FindFocusedItemInView();
+        const bool hasNewSize = geometry_.GetViewport() != MeasuredViewport();
+        pendingScroll_.scrollToFocus |= focused && hasNewSize;
         ReleaseIrrelevantItems();
     }
     if (!anchor) {
@@ -190,8 +193,15 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         LoadItemsBefore(*anchor);
     }
 
-    // 3. Bring the anchor back to its place.
-    const std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
+    // 3. Bring the anchor back to its place. But if new items have pushed the focused one beyond
+    // the end of the view, bring that back.
+    std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
+    const ItemGeometry::Place* place = focused ? geometry_.Find(focused->position) : nullptr;
+    if (restored && place != nullptr && !IsInTouchMode() && step == Vector2<int>() &&
+        GetMainAxis().Of(place->corner + place->size - *restored - geometry_.GetViewport()) > 0) {
+        anchor = focused;
+        restored = geometry_.Restore(*anchor);
+    }
     const bool lostFillItems = std::exchange(fillItemsReleased_, false);
     const bool isSameWindow =
         !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
@@ -258,13 +268,17 @@ std::optional<ItemGeometry::Anchor> UIBaseDataComponent::FindAnchor() const {
     return std::nullopt;
 }
 
-bool UIBaseDataComponent::KeepsFocusInView() {
+std::optional<ItemGeometry::Anchor> UIBaseDataComponent::FindFocusedItemInView() {
     UIComponent* item = FindItemAround(FindFocusHolder(*this));
     const Vector2<int> viewport = geometry_.GetViewport();
-    return item != nullptr && viewport != MeasuredViewport() && !IsUserTypingIn(*item) &&
-           !GetCentralScrollMode() && !pendingScroll_.offsetFromOrigin &&
-           GetScrollState() == ScrollState::IDLE &&
-           RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
+    if (item == nullptr || IsUserTypingIn(*item) || GetCentralScrollMode() ||
+        pendingScroll_.offsetFromOrigin || GetScrollState() != ScrollState::IDLE ||
+        !RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect())) {
+        return std::nullopt;
+    }
+    const Vector2<int> corner(item->GetLeft(), item->GetTop());
+    return ItemGeometry::Anchor{GetCachedComponentPosition(item), /*centered=*/false,
+                                geometry_.MirrorCorner(corner, item->GetWidth())};
 }
 
 void UIBaseDataComponent::RunPendingScroll() {

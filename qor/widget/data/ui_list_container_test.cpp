@@ -1716,6 +1716,33 @@ TEST_F(ListContainer, DataChangesDoNotScrollToFocusedRow) {
     EXPECT_EQ(StartOf(20), 0);
 }
 
+TEST_P(ListForms, NewRowDoesNotPushFocusedRowOutOfView) {
+    for (int id = 0; id < 200; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[23].RequestFocus());
+    for (int i = 0; i < 3; ++i) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+    }
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[26].IsFocused());
+    const int start = StartOf(26);  // the last row in view
+
+    rows_.ids.insert(rows_.ids.begin() + 25, 100);
+    list_.OnItemRangeInserted(25, 1);
+    Frames(1);
+    EXPECT_EQ(StartOf(27), start);
+    rows_.ids.insert(rows_.ids.begin() + 25, 101);
+    list_.OnChanged();
+    Frames(1);
+    EXPECT_EQ(StartOf(28), start);
+    EXPECT_TRUE(rows_.rows[26].IsFocused());
+}
+
 TEST_P(ListForms, NewRowOnTheWayOfAKeyDoesNotHideFocusedRow) {
     for (const int length : {40, 250}) {
         rows_.lengthOf = [=](int id) { return id >= 100 ? length : 40; };
