@@ -27,6 +27,8 @@ final class FocusChecker {
     private static final Map<String, Key> ACTING_KEYS = new LinkedHashMap<>();
     /** The most keys of a walk, in case the focus does not come round. */
     private static final int MOST_KEYS = 200;
+    /** A step of a list that nobody notices, in pixels. */
+    private static final int SMALL_STEP = 20;
 
     static {
         MOVING_KEYS.put("Tab", Key.TAB);
@@ -123,6 +125,19 @@ final class FocusChecker {
                     list -> stage.focused() == null || !stage.contains(list, stage.focused()));
             checkDirection(name, nameBefore);
         });
+    }
+
+    /**
+     * Adds a fault if a key has led from one row of a list to another, and has made the list jerk. The list has moved
+     * by `way` pixels, and by `longestStep` in its fastest frame.
+     */
+    void checkScroll(String from, String to, int way, int longestStep) {
+        boolean staysInList = from.contains(",") && to.startsWith(from.split(",")[0] + ",");
+        // The fastest frame of a smooth scroll makes about a fifth of the way.
+        if (staysInList && way > 0 && longestStep > 2 * way / 5 + SMALL_STEP) {
+            faults.add("A key makes a list jerk: from " + from + " to " + to + ", by " + longestStep + " of " + way
+                    + " pixels in a frame");
+        }
     }
 
     /** Adds a fault if Tab has led back, or Shift+Tab forward, although something in view lies on the other side. */

@@ -210,7 +210,7 @@ final class Holder {
 
     /** Returns the position of the first visible row; 0 if there is none. */
     private int firstInView() {
-        Set<String> seen = stage.look().places.keySet();
+        Set<String> seen = stage.findPlaces().keySet();
         return IntStream.range(0, items.size())
                 .filter(at -> seen.contains(nameOf(items.get(at)))).findFirst().orElse(0);
     }

@@ -2,6 +2,7 @@ package kivo.qor.search;
 
 import java.awt.Point;
 import java.awt.Rectangle;
+import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
 import java.util.Map;
@@ -16,7 +17,7 @@ import kivo.qor.desktop.Screen;
  *
  * <p>`play` builds a `Stage` with the parts of the case. For each deed, `act` sends touches and keys to the screen, or
  * makes a call on the stage, and `waitFor` lets the pause pass. Before each frame, `pass` makes the interruptions that
- * are due. In the end, `look` returns what can be seen.
+ * are due, and after it `recordFrame` notes where everything is. In the end, `look` returns what can be seen.
  */
 final class Player implements CasePlayer {
     /** The size of the pictures, as a share of the screen's. */
@@ -39,7 +40,16 @@ final class Player implements CasePlayer {
             Key.DOWN, Key.DOWN, Key.LEFT, Key.RIGHT, Key.ENTER, Key.BACKSPACE, Key.PAGE_UP, Key.PAGE_DOWN,
             Key.HOME, Key.END);
 
-    private final Hand hand = new Hand(Stage.WIDTH, Stage.HEIGHT, SCALE);
+    private final Hand hand = new Hand(Stage.WIDTH, Stage.HEIGHT, SCALE) {
+        @Override
+        public boolean frame(int milliseconds) {
+            boolean isDrawn = super.frame(milliseconds);
+            if (isDrawn && stage != null) {
+                recordFrame();
+            }
+            return isDrawn;
+        }
+    };
     private Part screen;
     private Stage stage;
     private FocusChecker focusChecker;
@@ -50,6 +60,16 @@ final class Player implements CasePlayer {
     private Deed deed;
     /** The number of frames since the deed has begun. */
     private int frame;
+    /** The places of the visible components in the last frame, by their names. */
+    private Map<String, Rectangle> places;
+    /** What the present frames follow: the start, a line of the recipe, or a key. */
+    private String cause;
+    /** The number of frames that have been drawn since the cause. */
+    private int framesSinceCause;
+    /** The longest step that a visible component has made in a single frame since the cause, in pixels. */
+    private int longestStep;
+    /** See `Snapshot`. */
+    private final List<Snapshot.Frame> frames = new ArrayList<>();
     /** Cleared when a call can't be made because its part has not been built yet. */
     private boolean isPossible;
 
@@ -57,6 +77,8 @@ final class Player implements CasePlayer {
     public Snapshot play(Case played, List<String> recipe) {
         this.recipe = recipe;
         isPossible = true;
+        stage = null;
+        frames.clear();
         deed = null;
         screen = played.screen();
         hand.screen.show(() -> null);  // removes the case before
@@ -64,6 +86,7 @@ final class Player implements CasePlayer {
         hand.key(Key.ESCAPE);  // ends touch mode, in which few components can take the focus
         manner = played.manner();
         machine = new Machine(hand, manner == Manner.SLOW);
+        beginMove("the start");
         show(new Model());
         if (played.pause() == 0) {
             recipe.add("before the first frame:");
@@ -74,6 +97,7 @@ final class Player implements CasePlayer {
             frame = 0;
             recipe.add("");  // the line of the deed, before those of its interruptions
             int line = recipe.size() - 1;
+            beginMove("line " + (line + 1));
             recipe.set(line, act(next) + describeWait(next));
             waitFor(next.pause());
             if (next.pause() == Deed.REST) {
@@ -88,6 +112,7 @@ final class Player implements CasePlayer {
     private void show(Model model) {
         hand.screen.show(() -> {
             stage = new Stage(hand.screen, screen, model);
+            places = Map.of();
             stage.root.setRightToLeft(manner == Manner.MIRRORED);
             return stage.root;
         });
@@ -105,6 +130,7 @@ final class Player implements CasePlayer {
     private Snapshot look() {
         Snapshot snapshot = hand.screen.ask(stage::look);
         focusChecker.addTo(snapshot);
+        snapshot.frames.addAll(frames);
         snapshot.places.replaceAll((name, place) -> manner.fromScreen(place));
         snapshot.picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
@@ -144,6 +170,30 @@ final class Player implements CasePlayer {
             ++frame;
             machine.tick();
         }
+    }
+
+    /** Called before anything that can move components. */
+    private void beginMove(String cause) {
+        this.cause = cause;
+        framesSinceCause = 0;
+        longestStep = 0;
+    }
+
+    /** Called on the UI thread after each drawn frame. If anything has moved, notes where everything is now. */
+    private void recordFrame() {
+        ++framesSinceCause;
+        Map<String, Rectangle> before = places;
+        places = stage.findPlaces();
+        if (!places.equals(before)) {
+            frames.add(new Snapshot.Frame("frame " + framesSinceCause + " after " + cause, places));
+            longestStep = Math.max(longestStep, longestWayFrom(before));
+        }
+    }
+
+    /** Returns how far the component that has moved most is from its place in `before`, in pixels. */
+    private int longestWayFrom(Map<String, Rectangle> before) {
+        return places.entrySet().stream().mapToInt(now -> (int) now.getValue().getLocation().distance(
+                before.getOrDefault(now.getKey(), now.getValue()).getLocation())).max().orElse(0);
     }
 
     /** Runs the task on the UI thread, and waits for its end. */
@@ -261,8 +311,18 @@ final class Player implements CasePlayer {
     }
 
     private void pressKeyAndRest(Key key) {
+        String focusBefore = nameOfFocus();
+        Map<String, Rectangle> placesBefore = places;
+        beginMove("key " + key.code() + (key.shift() ? " with Shift" : "") + " from " + focusBefore);
         pressKey(key, /*atOnce=*/false);
         hand.rest(LONGEST_MOVE_MS);
+        if (deed.interruptions().isEmpty()) {  // a change of the data may move everything at once
+            focusChecker.checkScroll(focusBefore, nameOfFocus(), longestWayFrom(placesBefore), longestStep);
+        }
+    }
+
+    private String nameOfFocus() {
+        return hand.screen.ask(() -> stage.nameOf(stage.focused()));
     }
 
     // Touches. ------------------------------------------------------------------------------------

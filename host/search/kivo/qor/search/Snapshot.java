@@ -10,6 +10,7 @@ import java.util.ArrayList;
 import java.util.HashSet;
 import java.util.List;
 import java.util.Map;
+import java.util.Optional;
 import java.util.Set;
 import java.util.TreeMap;
 import java.util.TreeSet;
@@ -24,6 +25,9 @@ final class Snapshot implements Serializable {
     private static final int CONTRAST = 40;
     /** How wide and high a differing area has to be, or it is ignored. An edge that is off by a pixel is thinner. */
     private static final int MIN_AREA_SIDE = 3;
+    private static final Frame NO_FRAME = new Frame("none", Map.of());
+    /** How the lines of `findOtherMove` begin. */
+    static final String MOVE = "a move: ";
 
     final Map<String, Rectangle> places = new TreeMap<>();
     /** The visible part of each place. */
@@ -41,7 +45,12 @@ final class Snapshot implements Serializable {
     final List<String> faults = new ArrayList<>();
     /** The rows to which calls have scrolled, by the names of their holders. */
     final Map<String, String> goals = new TreeMap<>();
+    /** The frames in which something has moved. */
+    final List<Frame> frames = new ArrayList<>();
     transient BufferedImage picture;
+
+    /** Where the visible components are, by their names. `time` says which frame this is, as "frame 3 after line 1". */
+    record Frame(String time, Map<String, Rectangle> places) implements Serializable {}
 
     private void writeObject(ObjectOutputStream out) throws IOException {
         out.defaultWriteObject();
@@ -90,6 +99,26 @@ final class Snapshot implements Serializable {
             }
         }
         return lines;
+    }
+
+    /** Returns a line for the first frame in which something has moved otherwise than in `other`, if there is one. */
+    Optional<String> findOtherMove(Snapshot other) {
+        for (int i = 0; i < Math.max(frames.size(), other.frames.size()); ++i) {
+            Frame one = i < frames.size() ? frames.get(i) : NO_FRAME;
+            Frame two = i < other.frames.size() ? other.frames.get(i) : NO_FRAME;
+            if (!one.time.equals(two.time)) {
+                return Optional.of(MOVE + "the next one is " + one.time + " | " + two.time);
+            }
+            for (String name : one.places.keySet()) {
+                Rectangle place = one.places.get(name);
+                Rectangle otherPlace = two.places.getOrDefault(name, place);
+                if (!isNear(place, otherPlace)) {
+                    return Optional.of(MOVE + one.time + " brings " + name + " to " + describe(place) + " | "
+                            + describe(otherPlace));
+                }
+            }
+        }
+        return Optional.empty();
     }
 
     /** Removes the lines that depend on how far views have scrolled, but keeps a focus that is out of view. */

@@ -235,7 +235,7 @@ final class Stage {
 
     /** Takes the page away. When it comes back, the component with the focus gets it again, if it was visible. */
     private void leaveAndRestoreFocus(Runnable away, Runnable back) {
-        Component focused = look().places.containsKey(nameOfPresentOrPendingFocus()) ? root.findFocus() : null;
+        Component focused = findPlaces().containsKey(nameOfPresentOrPendingFocus()) ? root.findFocus() : null;
         away.run();
         comeBack = () -> {
             back.run();
@@ -386,14 +386,9 @@ final class Stage {
     // What can be seen. ---------------------------------------------------------------------------
 
     Snapshot look() {
-        return lookFor(/*focusable=*/new ArrayList<>());
-    }
-
-    /** Returns what can be seen. Adds the visible components that can take the focus to `focusable`. */
-    private Snapshot lookFor(List<Component> focusable) {
         Snapshot snapshot = new Snapshot();
         snapshot.goals.putAll(goals);
-        addVisible(root.getHandle(), PAGE, snapshot, focusable);
+        findVisible(snapshot).forEach(seen -> snapshot.facts.put(names.get(seen), stateOf(seen)));
         String name = nameOfPresentOrPendingFocus();
         boolean isSeen = root.findFocus() == null || snapshot.places.containsKey(name);
         String cursor = root.findFocus() instanceof TextField field ? " at letter " + field.getSelectionStart() : "";
@@ -402,11 +397,25 @@ final class Stage {
         return snapshot;
     }
 
+    /** Returns the places of the visible components, by their names. */
+    Map<String, Rectangle> findPlaces() {
+        Snapshot snapshot = new Snapshot();
+        findVisible(snapshot);
+        return snapshot.places;
+    }
+
+    /** Returns the visible components, and adds their places to the snapshot. */
+    private List<Component> findVisible(Snapshot snapshot) {
+        List<Component> visible = new ArrayList<>();
+        addVisible(root.getHandle(), PAGE, snapshot, visible);
+        return visible;
+    }
+
     /**
-     * Adds the component and those in it to the snapshot, as far as they are visible within `clip`. Uses handles, as
-     * some components have no host object.
+     * Adds the component and those in it to `visible`, and their places to the snapshot, as far as they are visible
+     * within `clip`. Uses handles, as some components have no host object.
      */
-    private void addVisible(long handle, Rectangle clip, Snapshot snapshot, List<Component> focusable) {
+    private void addVisible(long handle, Rectangle clip, Snapshot snapshot, List<Component> visible) {
         int[] corner = new int[2];
         root.nativeGetLocationOnScreen(handle, corner);
         Rectangle place = new Rectangle(
@@ -424,17 +433,14 @@ final class Stage {
             if (isWhollyVisible(place, visiblePart, clip)) {
                 snapshot.whollyVisible.add(name);
             }
-            snapshot.facts.put(name, stateOf(component));
-            if (canTakeFocus(component)) {
-                focusable.add(component);
-            }
+            visible.add(component);
         }
         // A picker counts as a single component: its wheels are left out.
         boolean isPicker = component instanceof Picker || component instanceof DatePicker;
         if (component == null || component instanceof ComponentContainer && !isPicker) {
             long child = root.nativeGetComponentAt(handle, 0);
             for (int next = 1; child != 0; ++next) {
-                addVisible(child, visiblePart, snapshot, focusable);
+                addVisible(child, visiblePart, snapshot, visible);
                 child = root.nativeGetComponentAt(handle, next);
             }
         }
@@ -487,9 +493,7 @@ final class Stage {
 
     /** Returns the visible components that can take the focus. */
     List<Component> findFocusable() {
-        List<Component> focusable = new ArrayList<>();
-        lookFor(focusable);
-        return focusable;
+        return findVisible(new Snapshot()).stream().filter(this::canTakeFocus).toList();
     }
 
     /** Returns the containers around the component that have a host object, the innermost first. */
