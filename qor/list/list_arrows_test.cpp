@@ -316,6 +316,40 @@ TEST_P(ListArrows, FocusedItemStaysVisibleWhenRowsAreInserted) {
     }
 }
 
+TEST_P(ListArrows, LayoutsKeepItemToWhichListScrolls) {
+    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+        for (const bool forward : {true, false}) {
+            for (const bool rowsGrow : {false, true}) {
+                SCOPED_TRACE(testing::Message() << type << forward << rowsGrow);
+                ShowMiddleOf60Rows(type);
+                ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
+                for (int i = 0; i < 5; ++i) {
+                    Press(forward);  // at last, to the outermost row in view
+                }
+                StartPress(forward);
+                UIComponent& item = *root_.FindFocus();
+                const Vector2<int> place(item.GetLeft(), item.GetTop());
+                ASSERT_FALSE(list_.GetContentRect().Overlaps(item.GetRect()));
+
+                list_.RequestLayout();  // as a field does that takes the focus
+                for (size_t i = 0; rowsGrow && i < list_.GetChildCount(); ++i) {
+                    UIComponent& each = *list_.GetChildAt(i);
+                    if (&each != &item) {
+                        axis_.IsVertical() ? each.SetHeight(60) : each.SetWidth(60);
+                    }
+                }
+                root_.TraverseHierarchy();
+
+                // The list does not jump, but scrolls on.
+                EXPECT_TRUE(rowsGrow || Vector2<int>(item.GetLeft(), item.GetTop()) == place);
+                RunUntilIdle();
+                EXPECT_EQ(root_.FindFocus(), &item);
+                EXPECT_TRUE(IsWholeItemInView(IdOf(item)));
+            }
+        }
+    }
+}
+
 /// A key moves the focus to another row. While the list scrolls there, the data change.
 class ListArrowsWhileDataChange : public ListArrows {
 protected:

@@ -62,7 +62,6 @@ void UIListFocusKeeper::PrepareFocusedItem(bool hasMoved) {
     UIComponent& item = *record_.GetItem();
     if (!parts_.children->IsHidden(item)) {
         const int last = parts_.provider->GetItemCount() - 1;
-        // The layout could recycle an item to which the list is still scrolling.
         list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last),
                                                           hasMoved);
     }

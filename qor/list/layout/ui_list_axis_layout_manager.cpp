@@ -130,6 +130,15 @@ int UIListAxisLayoutManager::GetRemainingMove(const UIComponent* child, int side
                       std::max(0, orientationHelper_->GetTotalSpace()));
 }
 
+int UIListAxisLayoutManager::GetSpaceToFocus(int side) const {
+    const UIComponent* focused = GetFocusedChild();
+    if (focused == nullptr || !IsScrollingTo(*focused)) {
+        return 0;
+    }
+    return std::max(0,
+                    side * SaturatingSubtract(GetChildEdge(focused, side), GetPaddingEdge(side)));
+}
+
 int UIListAxisLayoutManager::GetFocusSearchReach() const {
     constexpr float SHARE = 1.0f / 3;
     return TruncToInt(orientationHelper_->GetTotalSpace() * SHARE);
@@ -295,10 +304,13 @@ bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange)
            GetChildEdge(&child, START) < SaturatingSubtract(GetPaddingEdge(END), spaceChange);
 }
 
+bool UIListAxisLayoutManager::IsScrollingTo(const UIComponent& focused) const {
+    return GetListComponent()->GetScrolling().GetDestination().IsFocusIn(focused);
+}
+
 bool UIListAxisLayoutManager::IsScrollingElsewhere(const UIComponent* focused) const {
-    UIListComponent& list = *GetListComponent();
-    return list.GetListScrollState() != UIComponent::ScrollState::IDLE &&
-           (focused == nullptr || !list.GetScrolling().GetDestination().IsFocusIn(*focused));
+    return GetListComponent()->GetListScrollState() != UIComponent::ScrollState::IDLE &&
+           (focused == nullptr || !IsScrollingTo(*focused));
 }
 
 UIListAxisLayoutManager::ItemToKeepInView UIListAxisLayoutManager::FindItemToKeep(
@@ -318,13 +330,14 @@ UIListAxisLayoutManager::ItemToKeepInView UIListAxisLayoutManager::FindItemToKee
         return {.position = FindPositionInPass(list, *dragged)};
     }
     const int spaceChange = orientationHelper_->GetTotalSpaceChange();
-    if (!IsShownEnough(*focused, spaceChange)) {
+    const bool isShown = IsShownEnough(*focused, spaceChange);
+    if (!isShown && !IsScrollingTo(*focused)) {
         return {};
     }
     ItemToKeepInView kept{.position = FindPositionInPass(list, *owner)};
     const bool isPartlyHidden = GetChildEdge(focused, START) < GetPaddingEdge(START) ||
                                 GetChildEdge(focused, END) > GetPaddingEdge(END);
-    if (isPartlyHidden && spaceChange == 0 && GetStickHelper() == nullptr) {
+    if (isShown && isPartlyHidden && spaceChange == 0 && GetStickHelper() == nullptr) {
         kept.offset = GetHeadSide() * SaturatingSubtract(GetPaddingEdge(GetHeadSide()),
                                                          GetChildEdge(focused, GetHeadSide()));
     }
@@ -333,10 +346,11 @@ UIListAxisLayoutManager::ItemToKeepInView UIListAxisLayoutManager::FindItemToKee
 
 bool UIListAxisLayoutManager::JumpToItemIfLost(const ItemToKeepInView& kept) {
     UIComponent* child = FindChildViewByPosition(kept.position);
-    const bool isStillShown =
-        child != nullptr && (GetDraggedItem() != nullptr || IsShownEnough(*child));
+    // A dragged item may be out of view, and so may one to which the list still scrolls.
+    const bool isKept = child != nullptr && (GetDraggedItem() != nullptr || IsScrollingTo(*child) ||
+                                             IsShownEnough(*child));
     const bool hasJumpedThere = kept.position == jump_.position;
-    if (kept.position < 0 || hasJumpedThere || isStillShown) {
+    if (kept.position < 0 || hasJumpedThere || isKept) {
         return false;
     }
     jump_.position = kept.position;

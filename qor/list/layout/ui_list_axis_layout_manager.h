@@ -132,6 +132,9 @@ protected:
     /// Returns how many pixels an animation has still to move the child towards `side`, until it is
     /// where the layout has placed it. At most the space between the paddings; 0 for null.
     int GetRemainingMove(const UIComponent* child, int side) const;
+    /// Returns how many pixels beyond the padding at `side` the focused child ends, if the list
+    /// still scrolls to it. A pass fills the list that far, so that it keeps the child.
+    int GetSpaceToFocus(int side) const;
     /// Returns how many pixels of further items a failed focus search lays out: a third of the
     /// list.
     int GetFocusSearchReach() const;
@@ -193,12 +196,12 @@ protected:
         /// data keep changing. Not set if the length of the list has changed.
         int offset = INVALID_OFFSET;
     };
-    /// Returns the item that this pass has to keep in view: the one that a finger drags, or else
-    /// the one with the focus, if enough of it is visible. Its position is -1 if there is none, if
-    /// it was removed, in a pre-layout, before a jump, and while the list scrolls elsewhere.
+    /// Returns the item that this pass has to keep: the one that a finger drags, or else the one
+    /// with the focus, if enough of it is visible or the list scrolls to it. Its position is -1 if
+    /// there is none, if it was removed, in a pre-layout, before a jump, and during other scrolls.
     ItemToKeepInView FindItemToKeep(const UIState& state) const;
-    /// If the pass has not kept the item in view, makes it the target of a jump and returns true.
-    /// The pass then has to run once more.
+    /// If the pass has not kept the item, makes it the target of a jump and returns true. The pass
+    /// then has to run once more.
     bool JumpToItemIfLost(const ItemToKeepInView& kept);
     /// Returns the item that a finger drags, or null.
     const UIComponentOwner* GetDraggedItem() const;
@@ -213,6 +216,8 @@ private:
     /// Returns the position to which the list has to jump so that the resting child stays aligned,
     /// or -1. The stick helper forgets that child, unless the list stays at its end.
     int TakeRestingPosition(const UIState& state) const;
+    /// Returns whether the list still scrolls to the focused child.
+    bool IsScrollingTo(const UIComponent& focused) const;
     /// Returns whether the list scrolls, but not to the focused child, which may be null.
     bool IsScrollingElsewhere(const UIComponent* focused) const;
     /// Returns whether enough of the child is visible for the focus: the whole child in a list with

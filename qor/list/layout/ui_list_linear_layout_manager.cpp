@@ -146,9 +146,12 @@ int UIListLinearLayoutManager::CalculateExtraLayoutSpace(const UIState& state) c
 UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayoutSpace(
     const UIState& state) const {
     // While an animation still moves an outermost child outwards, the items beyond it are in view
-    // too.
-    PerSide extra{GetRemainingMove(GetChildClosestTo(START), START),
-                  GetRemainingMove(GetChildClosestTo(END), END)};
+    // too. The focused child has to stay if the list still scrolls to it.
+    PerSide extra;
+    for (const int side : {START, END}) {
+        extra[side] =
+            SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side), GetSpaceToFocus(side));
+    }
     // A smooth scroll goes on in the direction of its last step.
     int& scrollSpace = extra[lastScrollDelta_ >= 0 ? END : START];
     scrollSpace = SaturatingAdd(scrollSpace, CalculateExtraLayoutSpace(state));

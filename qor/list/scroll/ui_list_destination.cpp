@@ -30,7 +30,7 @@ bool UIListDestination::IsFocusIn(const UIComponent& item) const {
 }
 
 void UIListDestination::JumpToFocus(const UIComponent& item, int position, bool hasMoved) {
-    if (IsFocusIn(item) && (hasMoved || !list_.GetContentRect().Overlaps(item.GetRect()))) {
+    if (hasMoved && IsFocusIn(item)) {
         list_.ScrollToPosition(position);
         // The jump shows the start of the item. In a long item, the focused component may still be
         // out of view.

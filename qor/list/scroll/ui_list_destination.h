@@ -33,8 +33,8 @@ public:
     /// component.
     bool IsFocusIn(const UIComponent& item) const;
     /// Called before a layout, for the item with the focus. Jumps to the item if the list is still
-    /// scrolling to it and the layout would recycle it. The layout would do so if the item is out
-    /// of view, or if a change of the data has moved it to another position (`hasMoved`).
+    /// scrolling to it, and a change of the data has moved it to another position (`hasMoved`): the
+    /// scroll would miss it. Otherwise the layout keeps the item, even if it is out of view.
     void JumpToFocus(const UIComponent& item, int position, bool hasMoved);
     void OnScrollEnded() { position_ = NONE; }
     /// Called when any other scroll is requested.

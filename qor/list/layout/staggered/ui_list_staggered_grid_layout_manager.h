@@ -229,7 +229,8 @@ private:
                             const std::shared_ptr<UIState>& state);
     /// Returns how many pixels the fills have to go beyond the edge of the list at `side`. While an
     /// animation still moves the outermost child outwards, the items beyond it are in view too.
-    /// Where updates move children out of view, the items behind these slide in.
+    /// Where updates move children out of view, the items behind these slide in. The focused child
+    /// has to stay if the list still scrolls to it.
     int GetExtraSpaceAt(int side, const UIState& state) const;
     /// Removes the children from the lanes, and sets the line at which each lane begins.
     void PrepareLanes();

@@ -285,7 +285,7 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
 // The fills. --------------------------------------------------------------------------------------
 
 int UIListStaggeredGridLayoutManager::GetExtraSpaceAt(int side, const UIState& state) const {
-    return SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side),
+    return SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side), GetSpaceToFocus(side),
                          side != GetHeadSide() ? GetSpaceLeftByMoves(state) : 0);
 }
 
