@@ -163,8 +163,9 @@ void CursorInView::OnFocused(UIComponent& field) {
     }
     // A scroller that is smaller than the field may show a part of it without the cursor. So the
     // next frame scrolls to the cursor, unless the engine has moved the focus by itself: in a
-    // layout, or to the successor of a component that has lost it.
-    const bool isRequested = !field.GetSceneRoot()->IsInLayout() && !IsFocusGoingToSuccessor(field);
+    // layout, to the successor of a component that has lost it, or back to the field.
+    const bool isRequested =
+        !field.GetSceneRoot()->IsInLayout() && IsAskedFor(GetFocusCause(field));
     if (isRequested && field.isCurrentViewEditable() && !FitsInto(viewportSizes_, field)) {
         framesToShowCursor_ = MAX_FRAMES_TO_SHOW_CURSOR;
         field.RequestInvalidate();

@@ -180,7 +180,7 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
     }
     const auto [target, getsFocus] = FindTarget(container, shown);
     if (target != nullptr && getsFocus && !IsInBlockedPage(container) && target->CanTakeFocus()) {
-        WindowFocus::GiveToSuccessor(*target);
+        WindowFocus::Give(*target, FocusCause::SUCCESSOR);
         return;
     }
     // Nothing can take the focus now. Move only its place.
@@ -297,7 +297,9 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
         UIComponent* const around =
             Holds(leaving, place.container.Get()) ? leaving.GetParent() : place.container.Get();
         if (UIComponent* below = FindContainerBelow(*previous, leaving)) {
-            if (window->FindPlace() == nullptr) {  // the page of a dialog may have a place already
+            // Keep a place of the page below a dialog. A listener may block the page again before
+            // this one is stored, which would then replace it.
+            if (window->FindPlace() == nullptr) {
                 gaps.push_back({below, Place::START, /*keysToComponent=*/0, around});
             }
             continue;

@@ -31,7 +31,7 @@ PartToShow::PartToShow(UIComponent& component, const RectT<int>& part)
     : inner_(&component),
       part_(part),
       around_(part),
-      isKeyMovingFocus_(IsKeyMovingFocus(component)) {}
+      isKeyMovingFocus_(GetFocusCause(component) == FocusCause::KEY) {}
 
 void PartToShow::LeaveContainer() {
     if (!viewport_.IsEmpty()) {

@@ -225,7 +225,7 @@ void UIComponentContainer::RequestChildFocus(UIComponent& child, UIComponent* fo
         GetParent()->RequestChildFocus(*this, focused);
     }
     // A focus that comes back does not scroll: the user may have scrolled away from it.
-    if (stillWanted() && !IsFocusReturning(*this, focused)) {
+    if (stillWanted() && GetFocusCause(*this) != FocusCause::RETURN) {
         ScrollByFocusChange();
     }
 }

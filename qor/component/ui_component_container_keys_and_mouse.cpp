@@ -287,6 +287,7 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         windowSceneManager_->RecordTick();  // stores the time of a key that moves the focus
     }
     LayOutForKey();
+    const FocusMove move(*this, FocusCause::KEY);
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {
         if (focused->FindRequestNextFocus(navigation->side)) {

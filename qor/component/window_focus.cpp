@@ -70,8 +70,7 @@ WindowFocus* WindowFocus::Of(const UIComponent& component) {
 // The next component. -----------------------------------------------------------------------------
 
 void WindowFocus::SetPending(UIComponent* component) {
-    // A successor gets a focus that another component has lost, without having requested it.
-    isPendingSuccessor_ = successorCalls_ > 0;
+    pendingCause_ = cause_;
     UIComponent* const last = std::exchange(pending_, component).Get();
     // The previous component no longer waits, unless it has moved to another window: then it waits
     // there.
@@ -81,16 +80,20 @@ void WindowFocus::SetPending(UIComponent* component) {
 }
 
 UIComponent* WindowFocus::FindPendingFocus() const {
-    UIComponent* const pending = pending_.Get();
-    if (pending == nullptr || Of(*pending) != this) {
+    if (!pending_ || Of(*pending_) != this) {
         return nullptr;
     }
-    const bool waitsForLayout = pending->HasState(STATE_FOCUS_PENDING);
-    // An attached component has got the focus in the running layout.
-    return waitsForLayout || pending->IsAttachedToWindow() ? pending : nullptr;
+    // The component stays the pending one until no further layout is needed. An older request may
+    // still come into the window, and a key waits until the item of the component is laid out.
+    const bool isPending =
+        pending_->HasState(STATE_FOCUS_PENDING) || pending_->IsAttachedToWindow();
+    return isPending ? pending_.Get() : nullptr;
 }
 
 void WindowFocus::OnTaken(const UIComponent& component) {
+    // Now a listener may hand the focus on. That is a request, and no longer a key. But if nobody
+    // has asked for the focus here, it is no request either, and does not end a fling.
+    cause_ = IsAskedFor(cause_) ? FocusCause::REQUEST : FocusCause::SUCCESSOR;
     // Forget where the focus was lost. Only closed containers keep their places.
     std::erase_if(places_, [](const Place& place) {
         return !place.component || FindClosedContainer(*place.component) == nullptr;
@@ -107,33 +110,29 @@ void WindowFocus::OnTaken(const UIComponent& component) {
     }
 }
 
-void WindowFocus::GiveToSuccessor(UIComponent& successor) {
-    const std::shared_ptr<WindowSceneManager> window = successor.GetWindowSceneManager();
-    if (window == nullptr) {
-        successor.RequestFocus();
-        return;
-    }
-    ++window->GetFocus().successorCalls_;
-    successor.RequestFocus();  // a listener may close the window
-    --window->GetFocus().successorCalls_;
+void WindowFocus::Give(UIComponent& component, FocusCause cause) {
+    const FocusMove move(component, cause);
+    component.RequestFocus();
 }
 
 void WindowFocus::GiveToPending(UIComponent& pending) {
-    const WindowFocus* window = Of(pending);
-    const SharedDataPointer<UIComponent> link(&pending);
-    if (window != nullptr && window->isPendingSuccessor_) {
-        GiveToSuccessor(pending);
-    } else {
-        pending.RequestFocus();
+    WindowFocus* const window = Of(pending);
+    const FocusCause cause = window != nullptr ? window->pendingCause_ : FocusCause::REQUEST;
+    // The end of a layout ends the wait, but a list that scrolls gives the focus without a layout.
+    if (window != nullptr && window->pending_ == &pending &&
+        !pending.GetSceneRoot()->IsInLayout()) {
+        window->pending_ = {};
     }
-    // Keys wait while a component is pending. A layout ends the wait when it is done: until then, a
-    // component with an older request may come into the window. Outside a layout, as when a list
-    // scrolls, end the wait here.
-    const UIComponentContainer* root = link ? link->GetSceneRoot() : nullptr;
-    if (root != nullptr && !root->IsInLayout()) {
-        if (WindowFocus* now = Of(*link); now != nullptr && now->pending_ == link) {
-            now->pending_ = {};
-        }
+    Give(pending, cause);
+}
+
+FocusMove::FocusMove(const UIComponent& component, FocusCause cause)
+    : window_(component.GetWindowSceneManager()),
+      previous_(window_ != nullptr ? std::exchange(window_->GetFocus().cause_, cause) : cause) {}
+
+FocusMove::~FocusMove() {
+    if (window_ != nullptr) {
+        window_->GetFocus().cause_ = previous_;
     }
 }
 
@@ -159,13 +158,9 @@ void WindowFocus::SetPlace(const Place& place) {
     if (root->GetFocusedChild() != nullptr) {
         return;
     }
-    // A component that waits for the focus keeps its place, and no START place is added beside it.
-    // So a page gets the focus back after a dialog, even if the dialog leaves a gap.
-    const auto isWaitingOutside = [](const Place& old) {
-        return old.component && old.kind != Place::START &&
-               FindClosedContainer(*old.component) == nullptr;
-    };
-    if (place.kind == Place::START && std::ranges::any_of(window->places_, isWaitingOutside)) {
+    // A START place replaces no other. So after a dialog, keys start where the page has lost the
+    // focus, and not from the gap that the dialog leaves.
+    if (place.kind == Place::START && window->FindPlace() != nullptr) {
         return;
     }
     AddPlace(window->places_, place, [](const Place& old) {
@@ -185,9 +180,8 @@ bool WindowFocus::StoreRequestIfBlocked(UIComponent& component) {
     if (window == nullptr || !IsInBlockedPage(component)) {
         return false;
     }
-    // GiveToSuccessor requests the focus too, but the application has not asked for that.
-    const bool isByApplication = window->successorCalls_ == 0;
-    SetPlace(Place::At(&component, isByApplication ? Place::REQUESTED : Place::GETS_FOCUS));
+    const Place::Kind kind = IsAskedFor(window->cause_) ? Place::REQUESTED : Place::GETS_FOCUS;
+    SetPlace(Place::At(&component, kind));
     return true;
 }
 
@@ -247,9 +241,10 @@ void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
     // `held` keeps this object alive: a listener may close the window.
     const std::shared_ptr<WindowSceneManager> held = root.GetWindowSceneManager();
 
-    // 1. End a wait that has become pointless.
+    // 1. Forget a component that has left the window after it got the focus, or that a list has
+    //    used for another item since the request.
     if (pending_ && !pending_->HasState(STATE_FOCUS_PENDING) && !root.NeedLayout()) {
-        pending_ = {};  // the component left the window during the layout that gave it the focus
+        pending_ = {};
     }
 
     // 2. Take the focus from a text that is still disabled after SetEnabledKeepingFocus.
@@ -269,9 +264,8 @@ void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
                (place.kind == Place::REQUESTED || IsFocusFree(*place.component));
     });
     if (found != places_.rend()) {
-        returning_ = found->kind == Place::GETS_FOCUS ? found->component.Get() : nullptr;
-        GiveToSuccessor(*found->component);
-        returning_ = nullptr;
+        const bool isRequested = found->kind == Place::REQUESTED;
+        Give(*found->component, isRequested ? FocusCause::REQUEST : FocusCause::RETURN);
     }
 }
 
@@ -316,16 +310,11 @@ void WindowFocus::RecordMoveKey() {
     isMoveKeyTaken_ = false;
 }
 
-bool WindowFocus::HasRecentMoveKey() const {
+bool WindowFocus::TakeRecentMoveKey() {
     const uint64_t rate = AppConfig::framePerSecond_;
     const int64_t frameMs = rate != 0 ? static_cast<int64_t>(1000 / rate) : 0;
-    return !isMoveKeyTaken_ && TimeUtils::CurrentTimeMillis() - lastMoveKeyMs_ < frameMs;
-}
-
-bool WindowFocus::TakeRecentMoveKey() {
-    const bool recent = HasRecentMoveKey();
-    isMoveKeyTaken_ = true;
-    return recent;
+    const bool isTaken = std::exchange(isMoveKeyTaken_, true);
+    return !isTaken && TimeUtils::CurrentTimeMillis() - lastMoveKeyMs_ < frameMs;
 }
 
 int64_t WindowFocus::GetMsSincePreviousMoveKey() const {
@@ -349,19 +338,9 @@ bool IsFocusFree(const UIComponent& component) {
                                                               root->FindPendingFocus() == nullptr));
 }
 
-bool IsKeyMovingFocus(const UIComponent& component) {
+FocusCause GetFocusCause(const UIComponent& component) {
     const WindowFocus* window = WindowFocus::Of(component);
-    return window != nullptr && window->HasRecentMoveKey();
-}
-
-bool IsFocusGoingToSuccessor(const UIComponent& component) {
-    const WindowFocus* window = WindowFocus::Of(component);
-    return window != nullptr && window->IsGoingToSuccessor();
-}
-
-bool IsFocusReturning(const UIComponent& component, const UIComponent* focused) {
-    const WindowFocus* window = WindowFocus::Of(component);
-    return window != nullptr && window->IsReturningTo(focused);
+    return window != nullptr ? window->GetCause() : FocusCause::REQUEST;
 }
 
 bool IsUserTypingIn(UIComponent& component) {

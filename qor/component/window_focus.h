@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -10,9 +11,22 @@ namespace KIVO::QOR {
 
 class UIComponent;
 class UIComponentContainer;
+class WindowSceneManager;
 
-/// What a window knows of the focus besides the component that has it: the component that gets it
-/// next, the places where it was lost, and the times of the last keys that moved it.
+/// Why the focus moves. Containers scroll to the component that gets it, except for RETURN.
+enum class FocusCause {
+    REQUEST,    ///< The application or a finger asks for it. Ends a fling.
+    KEY,        ///< The user moves it with a key. Ends a fling too.
+    SUCCESSOR,  ///< The component that had it was removed, or has left the view. A fling goes on.
+    RETURN,     ///< The component had lost it, and can take it again. It may be out of view by now.
+};
+/// Returns whether the user or the application moves the focus, and not the engine by itself.
+constexpr bool IsAskedFor(FocusCause cause) {
+    return cause == FocusCause::REQUEST || cause == FocusCause::KEY;
+}
+
+/// What a window knows of the focus besides the component that has it: why it moves, the component
+/// that gets it next, the places where it was lost, and the times of the last keys that moved it.
 class WindowFocus {
 public:
     /// Returns the WindowFocus of the component's window, or null if it is in no window.
@@ -29,15 +43,13 @@ public:
     /// Called when a component other than the root has got the focus.
     void OnTaken(const UIComponent& component);
 
-    /// Gives the focus to a component that has not requested it, because the one that had it was
-    /// removed, or is on a page that has left the view.
-    static void GiveToSuccessor(UIComponent& successor);
-    /// Gives the focus to a component that was waiting for its first layout, by request or as a
-    /// successor.
+    /// Requests the focus for the component, for this cause.
+    static void Give(UIComponent& component, FocusCause cause);
+    /// Gives the focus to a component that was waiting for its first layout. The cause is the one
+    /// for which it began to wait.
     static void GiveToPending(UIComponent& pending);
-    /// Returns whether GiveToSuccessor is giving the focus to a component, and no key is moving it.
-    /// A list does not stop its fling for that.
-    bool IsGoingToSuccessor() const { return successorCalls_ > 0 && !HasRecentMoveKey(); }
+    /// Returns why the focus moves now. That is FocusCause::REQUEST unless there is a FocusMove.
+    FocusCause GetCause() const { return cause_; }
 
     // Where the focus was lost. -------------------------------------------------------------------
 
@@ -98,11 +110,6 @@ public:
     /// that clicks, `mayGiveBack` is false: the key would click a component that did not show the
     /// focus.
     void Settle(UIComponentContainer& root, bool mayGiveBack);
-    /// Returns whether Settle is giving the focus back to the component, which has not requested it
-    /// again. No container scrolls to it then: the user may have scrolled away.
-    bool IsReturningTo(const UIComponent* component) const {
-        return component != nullptr && component == returning_;
-    }
     /// Like UIComponent::SetEnabled, but a disabled text keeps the focus until the next Settle. So
     /// a form that is enabled again before that keeps its focus and selection.
     static void SetEnabledKeepingFocus(UIComponent& component, bool enabled);
@@ -117,28 +124,41 @@ public:
 
     /// Called for each key that is about to move the focus.
     void RecordMoveKey();
-    /// Returns whether the last key of RecordMoveKey came less than a frame ago, and
-    /// TakeRecentMoveKey has not been called since.
-    bool HasRecentMoveKey() const;
-    /// Returns what HasRecentMoveKey returns, which is false from then on until the next key.
+    /// Returns whether the last key of RecordMoveKey came less than a frame ago, and this function
+    /// has not been called since. So a key plays one sound, however often listeners pass the focus
+    /// on.
     bool TakeRecentMoveKey();
     /// Returns the milliseconds since the key before the last one. While the last key moves the
     /// focus, this is the time between the two: how fast a held key repeats.
     int64_t GetMsSincePreviousMoveKey() const;
 
 private:
+    friend class FocusMove;
+
+    FocusCause cause_ = FocusCause::REQUEST;
     SharedDataPointer<UIComponent> pending_;
-    bool isPendingSuccessor_ = false;                  // set if GiveToSuccessor has chosen it
+    FocusCause pendingCause_ = FocusCause::REQUEST;    // why `pending_` is to get the focus
     std::vector<Place> places_;                        // the latest is the last
     const UIComponent* announced_ = nullptr;           // see SetAnnounced
     const UIComponent* disabledByListener_ = nullptr;  // a text, which keeps the focus until Settle
-    const UIComponent* returning_ = nullptr;           // see IsReturningTo
-    // Calls that are under way. They can be nested.
-    int setEnabledCalls_ = 0;  // number of calls of SetEnabledKeepingFocus
-    int successorCalls_ = 0;   // number of calls of GiveToSuccessor
+    int setEnabledCalls_ = 0;  // number of calls of SetEnabledKeepingFocus, which can be nested
     int64_t lastMoveKeyMs_ = 0;
     int64_t previousMoveKeyMs_ = 0;
     bool isMoveKeyTaken_ = false;
+};
+
+/// As long as this object exists, the focus moves for this cause in the window of the component.
+/// The cause lasts until a component has got the focus: see WindowFocus::OnTaken.
+class FocusMove {
+public:
+    FocusMove(const UIComponent& component, FocusCause cause);
+    ~FocusMove();
+    FocusMove(const FocusMove&) = delete;
+    FocusMove& operator=(const FocusMove&) = delete;
+
+private:
+    const std::shared_ptr<WindowSceneManager> window_;  // a listener may close the window
+    const FocusCause previous_;
 };
 
 /// Returns whether the component is, or lies in, a page that UIComponentContainer::SetFocusBlocked
@@ -148,13 +168,8 @@ bool IsInBlockedPage(const UIComponent& component);
 /// the root has the focus or is about to get it, or the component is in a blocked page, where a
 /// request only stores a place.
 bool IsFocusFree(const UIComponent& component);
-/// Returns whether a key is moving the focus in the component's window.
-bool IsKeyMovingFocus(const UIComponent& component);
-/// Returns WindowFocus::IsGoingToSuccessor of the component's window.
-bool IsFocusGoingToSuccessor(const UIComponent& component);
-/// Returns whether `focused` gets the focus back in the window of the component: see
-/// WindowFocus::IsReturningTo.
-bool IsFocusReturning(const UIComponent& component, const UIComponent* focused);
+/// Returns WindowFocus::GetCause of the component's window.
+FocusCause GetFocusCause(const UIComponent& component);
 /// Returns whether the component is or contains the focused one, and that is a text that can be
 /// edited.
 bool IsUserTypingIn(UIComponent& component);

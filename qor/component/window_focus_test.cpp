@@ -1,6 +1,7 @@
 #include "qor/component/window_focus.h"
 
 #include "gmock/gmock.h"
+#include "qor/component/ui_component_tree_observer.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/label/ui_text.h"
@@ -34,6 +35,12 @@ protected:
     }
 
     UIComponentContainer& AddPage() { return Add<UIComponentContainer>(root_, WHOLE); }
+
+    /// Stores the cause each time that it would scroll to the component that gets the focus.
+    struct Scroller : UIComponentContainer {
+        void ScrollByFocusChange() override { causes.push_back(GetFocusCause(*this)); }
+        std::vector<FocusCause> causes;
+    };
 
     /// Returns the name of the focused component; a dash for none.
     char GetFocused() {
@@ -140,23 +147,64 @@ TEST_F(WindowFocusTest, ComponentDoesNotTakeFocusBackFromAnother) {
 }
 
 TEST_F(WindowFocusTest, NothingScrollsWhenFocusReturns) {
-    struct Scroller : UIComponentContainer {
-        void ScrollByFocusChange() override { ++scrolls; }
-        int scrolls = 0;
-    };
     auto& view = Add<Scroller>(root_, WHOLE);
     UIText& a = AddFocusable<UIText>(view, 'a', 0);
     Draw();
     ASSERT_TRUE(a.RequestFocus());
-    EXPECT_EQ(view.scrolls, 1);
+    EXPECT_EQ(view.causes.size(), 1u);
     for (const Obstacle& obstacle : OBSTACLES) {
         obstacle.set(a, /*isThere=*/true);
         Draw();
         obstacle.set(a, /*isThere=*/false);
         RunUntilIdle();
         EXPECT_EQ(GetFocused(), 'a');
-        EXPECT_EQ(view.scrolls, 1) << obstacle.name;
+        EXPECT_EQ(view.causes.size(), 1u) << obstacle.name;
     }
+}
+
+TEST_F(WindowFocusTest, ContainerScrollsWhenReturningFocusIsHandedOn) {
+    auto& view = Add<Scroller>(root_, WHOLE);
+    UIText& a = AddFocusable<UIText>(view, 'a', 0);
+    UIComponent& b = AddFocusable(view, 'b', 1);
+    Draw();
+    ASSERT_TRUE(a.RequestFocus());
+    a.SetVisibility(UIComponent::HIDDEN);
+    Draw();
+    a.GetTreeObserver()->AddOnGlobalFocusChangeCallback([&](auto*, auto* now) {
+        if (now == &a) {
+            b.RequestFocus();
+        }
+    });
+    view.causes.clear();
+    a.SetVisibility(UIComponent::VISIBLE);
+    RunUntilIdle();
+    EXPECT_EQ(GetFocused(), 'b');
+    EXPECT_THAT(view.causes, ElementsAre(FocusCause::SUCCESSOR));
+}
+
+TEST_F(WindowFocusTest, ContainersKnowWhyTheFocusMoves) {
+    auto& page = Add<Scroller>(root_, WHOLE);
+    UIComponent& a = AddFocusable(page, 'a', 0);
+    UIComponent& b = AddFocusable(page, 'b', 1);
+    UIComponent& c = AddFocusable(page, 'c', 2);
+    Draw();
+    // The key takes longer than a frame. Then a listener hands the focus on.
+    a.SetOnFocusChangedCallback([&](auto*, bool) { Advance(std::chrono::seconds(1)); });
+    b.SetOnFocusChangedCallback([&](auto*, bool focused) { return focused && c.RequestFocus(); });
+    ASSERT_TRUE(a.RequestFocus());
+    EXPECT_EQ(Press(KeyCode::TAB), 'c');
+    EXPECT_THAT(std::exchange(page.causes, {}),
+                ElementsAre(FocusCause::REQUEST, FocusCause::KEY, FocusCause::REQUEST));
+    WindowFocus::Give(b, FocusCause::SUCCESSOR);
+    EXPECT_THAT(std::exchange(page.causes, {}),
+                ElementsAre(FocusCause::SUCCESSOR, FocusCause::SUCCESSOR));
+    // The listener of the component that loses the focus moves it twice: only once for the key.
+    b.SetOnFocusChangedCallback({});
+    c.SetOnFocusChangedCallback(
+        [&](auto*, bool focused) { return !focused && a.RequestFocus() && b.RequestFocus(); });
+    EXPECT_EQ(Press(KeyCode::DPAD_UP), 'b');
+    EXPECT_THAT(page.causes,
+                ElementsAre(FocusCause::KEY, FocusCause::REQUEST, FocusCause::REQUEST));
 }
 
 TEST_F(WindowFocusTest, FocusDoesNotReturnToComponentHiddenOrDisabledByItsListener) {
@@ -277,6 +325,19 @@ TEST_F(WindowFocusTest, KeysStartFromCardBelowRemovedButton) {
     }
 }
 
+TEST_F(WindowFocusTest, KeysLeadIntoContainerThatHasLostFocus) {
+    AddFocusable(root_, 'a', 0);
+    auto& page = Add<UIComponentContainer>(root_, {0, ROW, 50, ROW});
+    page.SetDescendantFocusability(UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
+    AddFocusable(page, 'b', 0);
+    Draw();
+    for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_LEFT}) {
+        root_.ClearFocus();
+        WindowFocus::StartKeysFrom(page);
+        EXPECT_EQ(Press(key), 'b') << key;
+    }
+}
+
 TEST_F(WindowFocusTest, FocusedComponentKeepsFocusAtEdge) {
     UIComponent& a = AddFocusable(root_, 'a', 0);
     AddFocusable(root_, 'b', 1);
@@ -304,6 +365,26 @@ TEST_F(WindowFocusTest, RequestEndsWhenComponentLeavesDuringLayout) {
     EXPECT_EQ(root_.FindPendingFocus(), nullptr);
 }
 
+TEST_F(WindowFocusTest, RowUsedForAnotherItemNoLongerWaitsForFocus) {
+    UIComponent& row = AddFocusable(root_, 'a', 0);
+    Draw();
+    root_.RemoveComponent(&row);  // its list may show another item in it later
+    EXPECT_TRUE(row.RequestFocus());
+    Draw();
+    CancelPendingFocus(row);
+    Draw();
+    root_.AddComponent(&row);
+    LayOutLikeItemOfScrollingList(row);
+    EXPECT_EQ(root_.FindPendingFocus(), nullptr);
+}
+
+TEST_F(WindowFocusTest, WithdrawnRequestEnds) {
+    UIComponent& a = AddFocusable(root_, 'a', 0);
+    EXPECT_TRUE(a.RequestFocus());
+    a.ClearFocus();
+    EXPECT_EQ(root_.FindPendingFocus(), nullptr);
+}
+
 TEST_F(WindowFocusTest, RequestGrantedOutsideLayoutEnds) {
     UIComponent& a = AddFocusable(root_, 'a', 0);
     AddFocusable(root_, 'b', 1);
@@ -314,6 +395,24 @@ TEST_F(WindowFocusTest, RequestGrantedOutsideLayoutEnds) {
     LayOutLikeItemOfScrollingList(a);
     ASSERT_EQ(GetFocused(), 'a');
     EXPECT_EQ(root_.FindPendingFocus(), nullptr);
+}
+
+TEST_F(WindowFocusTest, FieldOfRowThatScrolledIntoViewGetsFocus) {
+    auto& row = AddFocusable<UIComponentContainer>(root_, 'a', 0);
+    Draw();
+    root_.RemoveComponent(&row);
+    EXPECT_TRUE(row.RequestFocus());
+    root_.AddComponent(&row);
+    LayOutLikeItemOfScrollingList(row);
+    ASSERT_EQ(GetFocused(), 'a');
+
+    auto& field = Make<UIComponent>();
+    field.SetId('f');
+    field.SetFocusable(UIComponent::FOCUSABLE);
+    EXPECT_TRUE(field.RequestFocus());  // it is in no window yet
+    Place(row, field, {0, 0, 5, 5});
+    Draw();
+    EXPECT_EQ(GetFocused(), 'f');
 }
 
 /// A page with the components `a` and `b`, and a dialog over it with `o`. At first, the page is not
@@ -500,6 +599,62 @@ TEST_F(BlockedPageTest, KeyAfterDialogStartsAtTopOfPageWithoutFocus) {
         EXPECT_EQ(Press(KeyCode::DPAD_DOWN), 'a') << isUnblockedFirst;
         root_.ClearFocus();
     }
+}
+
+TEST_F(BlockedPageTest, KeyAfterDialogStartsFromComponentDisabledMeanwhile) {
+    AddFocusable(page_, 'c', 2);
+    ASSERT_TRUE(b_.RequestFocus());
+    OpenDialog();
+    ASSERT_TRUE(ok_.RequestFocus());
+    b_.SetEnabled(false);
+    CloseDialog();
+    ASSERT_EQ(GetFocused(), '-');
+    EXPECT_EQ(Press(KeyCode::TAB), 'c');
+}
+
+TEST_F(BlockedPageTest, KeyAfterPanelBesidePageStartsFromComponentDisabledMeanwhile) {
+    AddFocusable(page_, 'c', 2);
+    page_.SetHeight(3 * ROW);
+    root_.RemoveComponent(&dialog_);
+    auto& panel = Add<UIComponentContainer>(root_, {0, 3 * ROW, 50, ROW});
+    UIComponent& ok = AddFocusable(panel, 'k', 0);
+    Draw();
+    ASSERT_TRUE(b_.RequestFocus());
+    page_.SetFocusBlocked(true);
+    ASSERT_TRUE(ok.RequestFocus());
+    b_.SetEnabled(false);
+    page_.SetFocusBlocked(false);
+    root_.RemoveComponent(&panel);  // leaves a gap behind `c`
+    Draw();
+    ASSERT_EQ(GetFocused(), '-');
+    EXPECT_EQ(Press(KeyCode::TAB), 'c');
+}
+
+TEST_F(BlockedPageTest, OnlyRequestTakesFocusFromDialogWhenPageIsUnblocked) {
+    auto& view = Add<Scroller>(page_, WHOLE);
+    UIComponent& c = AddFocusable(view, 'c', 2);
+    for (const FocusCause cause : {FocusCause::SUCCESSOR, FocusCause::REQUEST}) {
+        page_.SetFocusBlocked(true);
+        Draw();
+        ASSERT_TRUE(ok_.RequestFocus());
+        WindowFocus::Give(c, cause);
+        page_.SetFocusBlocked(false);
+        Draw();
+        EXPECT_EQ(GetFocused(), cause == FocusCause::REQUEST ? 'c' : 'o');
+    }
+    EXPECT_THAT(view.causes, ElementsAre(FocusCause::REQUEST));
+}
+
+TEST_F(BlockedPageTest, PageGetsFocusBackAfterDialogOpenedByClosingOne) {
+    ASSERT_TRUE(b_.RequestFocus());
+    OpenDialog();
+    ASSERT_TRUE(ok_.RequestFocus());
+    ok_.SetOnFocusChangedCallback([&](auto*, bool) { page_.SetFocusBlocked(true); });
+    CloseDialog();
+    ASSERT_EQ(GetFocused(), '-');
+    page_.SetFocusBlocked(false);
+    Draw();
+    EXPECT_EQ(GetFocused(), 'b');
 }
 
 TEST_F(BlockedPageTest, PageWithForgottenPlaceGetsNoFocusBack) {

@@ -338,7 +338,7 @@ TEST_F(ListFieldTest, ArrowUpLeavesListPastUnfocusableItem) {
 TEST_F(ListFieldTest, EnterAndTabFocusNextFieldAfterWheel) {
     for (const Kind kind : KINDS) {
         for (const int32_t key : {KeyCode::ENTER, KeyCode::TAB}) {
-            for (const float turn : {-30.0f, 30.0f}) {
+            for (const float turn : {-30.0f, 30.0f, -200.0f}) {  // the last leads to the end
                 SCOPED_TRACE(testing::Message() << kind << ", " << key << ", " << turn);
                 Show(kind);
                 Wheel(-60);  // leaves items on both sides of the view

@@ -127,13 +127,14 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     if (!parts_.layout) {
         return;
     }
-    if (IsFocusReturning(*this, focused)) {  // does not scroll: the user may have scrolled away
+    const FocusCause cause = GetFocusCause(*this);
+    if (cause == FocusCause::RETURN) {  // does not scroll: the user may have scrolled away
         UIComponentContainer::RequestChildFocus(child, focused);
         return;
     }
     // 1. Stop a smooth scroller that would move the component out of view.
     if (focused != nullptr && parts_.layout->IsSmoothScrolling() && !IsCalculatingLayout() &&
-        IsKeyMovingFocus(*this) && !GetViewport(child).Contains(child.GetRect())) {
+        cause == FocusCause::KEY && !GetViewport(child).Contains(child.GetRect())) {
         StopScroll();
     }
 
@@ -158,13 +159,14 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
 
 void UIListComponent::ScrollToNewFocus(UIComponent& child, UIComponent& focused) {
     const UIListFlinger& flinger = *GetListFlinger();
-    if (flinger.IsFlinging() && IsFocusGoingToSuccessor(*this)) {
+    const FocusCause cause = GetFocusCause(*this);
+    if (flinger.IsFlinging() && cause == FocusCause::SUCCESSOR) {
         return;
     }
     // End a fling, which would move the component out of view again. The fling goes on only if a
     // listener moves the focus, without a key, during a layout or a step of the fling.
     const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
-    if (flinger.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
+    if (flinger.IsFlinging() && (!isInStep || cause == FocusCause::KEY)) {
         GetScrolling().SetState(ScrollState::IDLE);
     }
     RequestChildOnScreen(&child, &focused);

@@ -178,7 +178,7 @@ void UIBaseDataComponent::ReleaseIrrelevantItems() {
     ReleaseItems(end, NONE);
     if (hadFocus && IsFocusFree(*this)) {
         // The crown scrolls the list only while the focus is in it.
-        WindowFocus::GiveToSuccessor(*this);
+        WindowFocus::Give(*this, FocusCause::SUCCESSOR);
     }
 }
 

@@ -406,14 +406,15 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 
 void UIBaseDataComponent::ScrollByFocusChange() {
     // 1. Let a running scroll go on, or stop it.
+    const FocusCause cause = GetFocusCause(*this);
     if ((scroller_.IsFlinging() || pendingScroll_.targetItem != NONE) &&
-        IsFocusGoingToSuccessor(*this)) {
+        cause == FocusCause::SUCCESSOR) {
         return;  // the user has not moved the focus, so the scroll goes on
     }
     // A fling would move the focused component out of view. But it goes on if an item has requested
     // the focus while it was loaded.
     const bool isInStep = IsInLayout() || scroller_.IsStepping();
-    if (scroller_.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
+    if (scroller_.IsFlinging() && (!isInStep || cause == FocusCause::KEY)) {
         StopScroll();
     }
 

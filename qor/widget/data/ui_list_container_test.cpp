@@ -1107,6 +1107,7 @@ TEST_P(ListForms, TabLeavesListWhereItWasIfNoFurtherRowIsFocusable) {
         RunUntilIdle();
         EXPECT_TRUE(behind.IsFocused());
         EXPECT_EQ(StartOf(21), start);
+        EXPECT_EQ(StartOf(100), INT_MIN) << "the search has left its rows in the list";
 
         for (const int id : {21, 20}) {
             root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);

@@ -147,7 +147,7 @@ void UIPageFlipper::MoveFocusToCurrentPage() {
     const auto found = std::ranges::find_if(
         order, [](UIComponent* each) { return PartToShow(*each).GoToRootWithoutScrolling(); });
     if (found != order.end() && !(*found)->isCurrentViewEditable() && IsFocusFree(*this)) {
-        WindowFocus::GiveToSuccessor(**found);
+        WindowFocus::Give(**found, FocusCause::SUCCESSOR);
     }
 }
 

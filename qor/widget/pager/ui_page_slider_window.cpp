@@ -426,7 +426,7 @@ void UIPageSlider::MoveFocusToCurrentPage() {
     WindowFocus::StartKeysFrom(*this);
     // The user has not chosen this component. If it is a text, it must not get what is typed.
     if (first && !first->isCurrentViewEditable()) {
-        WindowFocus::GiveToSuccessor(*first);
+        WindowFocus::Give(*first, FocusCause::SUCCESSOR);
     }
 }
 

@@ -575,7 +575,7 @@ void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
 }
 
 void UIScrollView::ScrollByFocusChange() {
-    if (scroller_.IsFlinging() && IsFocusGoingToSuccessor(*this)) {
+    if (scroller_.IsFlinging() && GetFocusCause(*this) == FocusCause::SUCCESSOR) {
         return;  // nobody has asked for this focus, so the fling goes on
     }
     if (layingOut_) {
