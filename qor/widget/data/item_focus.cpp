@@ -80,15 +80,12 @@ UIComponent* ItemFocus::FindNextPart(UIComponent& item, UIComponent& focused, Fo
 }
 
 UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side) {
-    if (MayLoad()) {
-        list_.MoveWindowToTarget();  // otherwise, each key of a held one would add to the window
-    }
     const PartPath path(item, focused);
     const size_t mostToLoad = GetMostItemsToLoad(item);
     const SharedDataPointer<UIComponent> start(&item);
     const SharedDataPointer<UIComponent> from(&focused);
     UIComponent* last = &item;
-    while (UIComponent* next = FindNearestComponent(last, side, item, mostToLoad)) {
+    while (UIComponent* next = FindNearestComponent(last, side, mostToLoad)) {
         if (!start || !from || start->GetParent() != &list_) {
             return nullptr;  // the window was about to move, and has left the item behind
         }
@@ -109,8 +106,8 @@ UIComponent* ItemFocus::FindInNextItems(UIComponent& item, UIComponent& focused,
     const bool scrolls =
         last != &item && UIComponent::IsArrow(side) && !list_.GetCentralScrollMode();
     UIComponent* const stays = scrolls ? ScrollOn(item, *last, focused, side) : nullptr;
-    if (list_.window_.GetWidening() > 0 && list_.pendingScroll_.targetItem == NONE) {
-        list_.ReloadAt(list_.GetFirstItemInView());  // releases the items that were loaded here
+    if (list_.window_.GetWidening() > 0 && !list_.IsScrollingInWidenedWindow()) {
+        list_.ReloadAt(list_.window_.GetOriginItem());  // releases the items that were loaded here
     }
     return stays;
 }
@@ -171,8 +168,7 @@ bool ItemFocus::IsScrolledWithin(const UIComponent& item, const UIComponent& par
     return inner != &item;
 }
 
-UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side,
-                                             const UIComponent& start, size_t mostToLoad) {
+UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side, size_t mostToLoad) {
     const size_t position = list_.GetCachedComponentPosition(item);
     if (position == NONE || item->GetParent() != &list_ || list_.GetLayoutManager() == nullptr) {
         LogError("focused is null, or parent is wrong, or focused component is not in cache");
@@ -187,7 +183,7 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* item, FocusSide side,
     // meanwhile.
     constexpr int MOST_LOADS = 20;
     for (int i = 0; i < MOST_LOADS && list_.GetCachedComponent(target) == nullptr; ++i) {
-        if (IsListLeaving(start) || !LoadTowards(target, mostToLoad)) {
+        if (IsListLeaving(*item) || !LoadTowards(target, mostToLoad)) {
             return nullptr;
         }
     }
@@ -277,8 +273,7 @@ bool ItemFocus::ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item
     if (offset == Vector2<int>() || !stays) {
         return false;
     }
-    list_.ScrollForKey(
-        list_.scrollPosition_ + list_.Mirror(Vector2<int>(viewport.x, viewport.y) + offset), item);
+    list_.ScrollThroughWindows(list_.Mirror(Vector2<int>(viewport.x, viewport.y) + offset));
     return true;
 }
 

@@ -54,9 +54,7 @@ private:
                                FocusSide side);
     /// Returns the item that the layout manager places next to `item` on this side, or null if
     /// there is none. If it has no component yet, loads up to `mostToLoad` items to reach it.
-    /// `start` is the item in which the search began.
-    UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, const UIComponent& start,
-                                      size_t mostToLoad);
+    UIComponent* FindNearestComponent(UIComponent* item, FocusSide side, size_t mostToLoad);
     /// Returns whether the list scrolls to another item, and releases `item` when it arrives. Its
     /// window is there already, so it can't load the items beside `item`.
     bool IsListLeaving(const UIComponent& item) const;

@@ -50,6 +50,16 @@ void ItemWindow::Widen(size_t number, bool atEnd) {
     step_ = Step::MOVED;
 }
 
+bool ItemWindow::WidenTo(size_t position) {
+    if (position >= GetOriginItem() && position < viewportEnd_) {
+        return false;
+    }
+    const bool atEnd = position >= loadedEnd_;
+    Widen(atEnd ? position + 1 - loadedEnd_ : base_ - std::min(position, base_), atEnd);
+    widening_ = 0;
+    return true;
+}
+
 // Loading. ----------------------------------------------------------------------------------------
 
 void ItemWindow::BeginLoad() {
@@ -101,7 +111,7 @@ bool ItemWindow::EndLoad() {
     const bool hasFillItems = loadedStart_ < base_;
     const bool loadedAll = loadedStart_ == 0 && loadedEnd_ == count_;
     base_ = loadedStart_;
-    if (widening_ == 0) {  // otherwise, the viewport is where it was
+    if (!IsWidened()) {  // otherwise, the viewport is where it was
         // The last calls of CountFilled have counted the extra items after the viewport.
         viewportEnd_ = loadedEnd_ - (extraItems_ - std::min(callsLeft_, extraItems_));
         // In both cases, the view can scroll to the last item of the data without another window.

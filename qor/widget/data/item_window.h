@@ -61,6 +61,12 @@ public:
     void Widen(size_t number, bool atEnd);
     /// Returns how many items the calls of Widen have added since the last move.
     size_t GetWidening() const { return widening_; }
+    /// To be called after a load that has not reached this item. Lets the next load add the items
+    /// up to it in the same way, but GetWidening does not count them. Returns false if the item is
+    /// in the viewport already.
+    bool WidenTo(size_t position);
+    /// Returns whether Widen or WidenTo have been called since the last move.
+    bool IsWidened() const { return widenedEnd_ > 0; }
     /// Returns the number of extra items on each side.
     size_t GetExtraItems() const { return extraItems_; }
     /// Takes effect when the window is moved.

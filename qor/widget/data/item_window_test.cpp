@@ -66,6 +66,22 @@ TEST(ItemWindow, WideningAddsItemsUntilTheNextMove) {
     EXPECT_THAT(Load(window, /*itemsInViewport=*/2), ElementsAre(51, 52));
 }
 
+TEST(ItemWindow, WindowCanBeWidenedToADistantItem) {
+    ItemWindow window;
+    window.SetCount(100);
+    for (const size_t position : {46, 55}) {
+        window.ReloadAt(50);
+        Load(window, /*itemsInViewport=*/2);
+        EXPECT_FALSE(window.WidenTo(51)) << "the viewport has this item";
+        EXPECT_TRUE(window.WidenTo(position));
+        const std::vector<size_t> loaded = Load(window, /*itemsInViewport=*/2);
+        EXPECT_EQ(loaded.front(), std::min<size_t>(position, 50));
+        EXPECT_EQ(loaded.back(), std::max<size_t>(position, 51));
+        EXPECT_EQ(window.GetOriginItem(), 50u);
+        EXPECT_EQ(window.GetWidening(), 0u);
+    }
+}
+
 TEST(ItemWindow, WindowWithAllItemsIsAtBothEnds) {
     ItemWindow window;
     window.SetCount(3);

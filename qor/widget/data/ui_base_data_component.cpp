@@ -60,6 +60,7 @@ void UIBaseDataComponent::UpdateTotalCount() {
 
 void UIBaseDataComponent::ResetItems() {
     pendingScroll_ = {};
+    scrollsToFocus_ = false;  // so that StopScroll loads no items
     StopScroll();
     ClearItems();
     window_.Reset();
@@ -142,16 +143,23 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
                       : originItem > 0 && UpdateHolder(originItem - 1);
 }
 
-void UIBaseDataComponent::MoveWindowToTarget() {
-    const size_t target = pendingScroll_.targetItem;
-    if (target != NONE && !IsReloadPending() && window_.MoveTo(target)) {
-        LayOutAgain(target);
+size_t UIBaseDataComponent::GetOriginItemForView() const {
+    const size_t first = geometry_.FindFirstVisible(scrollPosition_);
+    if (first == NONE) {
+        return window_.GetOriginItem();
     }
+    const bool beginsBefore = GetMainAxis().Of(geometry_.Find(first)->corner - scrollPosition_) > 0;
+    return beginsBefore && geometry_.Find(first - 1) != nullptr ? first - 1 : first;
 }
 
-size_t UIBaseDataComponent::GetFirstItemInView() const {
-    const size_t first = geometry_.FindFirstVisible(scrollPosition_);
-    return first != NONE ? first : window_.GetOriginItem();
+void UIBaseDataComponent::MoveWindowToView() {
+    const size_t originItem = GetOriginItemForView();
+    if (IsReloadPending() || HasStaleItems() || GetLayoutManager() == nullptr) {
+        ReloadAt(originItem);
+        return;
+    }
+    window_.ReloadAt(originItem);
+    LayOutAgain(originItem);
 }
 
 void UIBaseDataComponent::ReloadForViewport() {
@@ -206,8 +214,9 @@ void UIBaseDataComponent::ForceReload() {
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
     // New items may push the focused one down, which has to stay in the window. So that begins as
     // late as possible.
-    const bool startsInView = !IsReloadPending() && FindFocusedItemInView();
-    const size_t start = startsInView ? GetFirstItemInView() : window_.GetOriginItem();
+    const bool startsInView =
+        !IsReloadPending() && (IsScrollingInWidenedWindow() || FindFocusedItemInView());
+    const size_t start = startsInView ? GetOriginItemForView() : window_.GetOriginItem();
     ReloadAt(keepsOriginItem ? start : 0);
     DeleteBoundaries();
 }

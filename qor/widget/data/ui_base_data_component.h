@@ -345,9 +345,7 @@ private:
         std::optional<Vector2<int>> step;
         /// The distance that the view is to have from the start of the origin item.
         std::optional<Vector2<int>> offsetFromOrigin;
-        /// The item to which an animated scroll leads: that of ScrollToItem, or the focused one if
-        /// that was out of the window. Stays set until the scroll has ended. Meanwhile the view can
-        /// scroll over all items that have components.
+        /// The item to which an animated scroll leads. Stays set until that has ended.
         size_t targetItem = NONE;
         /// Set to scroll the focused component into view.
         bool scrollToFocus = false;
@@ -383,11 +381,19 @@ private:
     /// If `position` is outside the scroll range, moves the window by one item towards it. Returns
     /// whether the window has moved.
     bool MoveWindowToward(const Vector2<int>& position);
-    /// If a scroll to an item runs, and the window is not there yet, moves it at once. The items
-    /// that the scroll still passes stay.
-    void MoveWindowToTarget();
-    /// Returns the position of the first item in view, or that of the origin item if there is none.
-    size_t GetFirstItemInView() const;
+    /// Returns the origin item with which a new window can show what is in view now: the first item
+    /// in view, or the one before it if the view begins between the two. Without an item in view,
+    /// returns the present origin item.
+    size_t GetOriginItemForView() const;
+    /// Moves the window to what is in view, which stays where it is, and lays it out at once. If
+    /// the data have changed meanwhile, leaves that to the next layout.
+    void MoveWindowToView();
+    /// Returns whether the list scrolls to a focused component that was out of the scroll range.
+    /// During that scroll, the window reaches from the view to the component, and all of it is in
+    /// range. At the end, the window moves to what is in view then.
+    bool IsScrollingInWidenedWindow() const {
+        return scrollsToFocus_ && window_.IsWidened() && pendingScroll_.targetItem == NONE;
+    }
     /// Makes the next layout load the window again, because the viewport has another size.
     void ReloadForViewport();
     /// Moves the window back to a kept item. Returns false for any other child.
@@ -448,9 +454,15 @@ private:
 
     // 2. Measuring: loading the window. -----------------------------------------------------------
 
+    /// Loads the items of the window. If the list scrolls to the focused item, also loads those on
+    /// the way to it.
+    void LoadWindow();
+    /// Called after a load. Adds the items up to this one to the window, unless very many are
+    /// missing. `position` may be NONE.
+    void LoadItemsUpTo(size_t position);
     /// Lets the layout manager measure the items of the window, which takes the missing ones from
     /// the provider.
-    void LoadWindow();
+    void LoadItems();
     /// Measures the virtual children with the specs of the last OnMeasureContent.
     void MeasureItems();
     /// Returns the size that the last measuring allowed along the main axis, in pixels. Without a
@@ -522,7 +534,6 @@ private:
     // 3. Layout: releasing and keeping items. -----------------------------------------------------
 
     /// Releases the items that the last load has not asked for. Those in use become kept items.
-    /// During a scroll to an item, those that it still passes stay too.
     void ReleaseIrrelevantItems();
     /// Releases the items from position `from` up to, and without, `to`.
     void ReleaseItems(size_t from, size_t to);
@@ -536,9 +547,9 @@ private:
     bool IsInUse(UIComponent& item);
     /// Returns whether a long press is moving the item to another place in the list.
     bool IsBeingReordered(const UIComponent& item) const;
-    /// Keeps the items in use outside the positions from `start` up to, and without, `end`. Call it
-    /// before the others there are released.
-    void KeepItemsInUse(size_t start, size_t end);
+    /// Keeps the items in use that the last load has not asked for. Call it before the others are
+    /// released.
+    void KeepItemsInUse();
     /// Releases the kept items that are no longer in use, or with `all` every kept item.
     void ReleaseKeptItems(bool all);
     /// Runs `layOut`, and then puts the items that a long press is moving back where they were.
@@ -642,11 +653,9 @@ private:
 
     /// Starts the scroll to an item that has been laid out.
     void ScrollToItemPrivate(size_t position);
-    /// Scrolls the focused component into view. `item` is the item that it is or lies in.
+    /// Scrolls the focused component into view. `item` is the item that it is or lies in. See
+    /// IsScrollingInWidenedWindow.
     void ScrollIntoView(UIComponent& focused, UIComponent& item);
-    /// Scrolls to a position at which this item is in view. The item is laid out, but may lie
-    /// beyond the scroll range.
-    void ScrollForKey(const Vector2<int>& target, const UIComponent& item);
     /// Cancels a scroll to an item; the view stays where it is.
     void CancelScrollToItem();
     /// Scrolls with an animation, as far as the scroll range allows.

@@ -159,6 +159,15 @@ void UIBaseDataComponent::GetFocusableList(std::vector<UIComponent*>& list, UICo
     }
     const auto oldCount = static_cast<ptrdiff_t>(list.size());
     UIComponentContainer::GetFocusableList(list, current);
+    if (IsScrollingInWidenedWindow()) {
+        // The end of the scroll releases the items that it has passed.
+        const auto isPassed = [&](UIComponent* each) {
+            const UIComponent* item = FindItemAround(each);
+            return item != nullptr && item != FindItemAround(current) &&
+                   !GetViewport(*item).Overlaps(item->GetRect());
+        };
+        list.erase(std::remove_if(list.begin() + oldCount, list.end(), isPassed), list.end());
+    }
     const bool isFromOutside = current != nullptr && !current->IsWithin(*this);
     const auto* centre =
         GetCentralScrollMode() && isFromOutside ? FindItemNearestToCenter() : nullptr;

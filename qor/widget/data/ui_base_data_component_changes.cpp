@@ -86,7 +86,8 @@ void UIBaseDataComponent::ApplyChanges(std::vector<ItemShift> changes) {
     const Position2Component* entry = cache_.FindEntry(keeper.GetItem());
     const Position2Component item = entry != nullptr ? *entry : Position2Component();
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
-    const bool isInView = entry != nullptr && view.Overlaps(item.component->GetRect());
+    const bool isInView =
+        entry != nullptr && (scrollsToFocus_ || view.Overlaps(item.component->GetRect()));
     isApplyingChanges_ = true;
     if (!scrollMayMoveWindow_) {
         StopScrollForChange();
@@ -106,13 +107,8 @@ void UIBaseDataComponent::ApplyChanges(std::vector<ItemShift> changes) {
         }
     }
     if (pendingScroll_.targetItem != NONE) {
-        // The scroll to an item goes on, so the window has to contain that item. The focused one
-        // may have moved.
-        const UIComponent* focused =
-            scrollsToFocus_ ? FindItemAround(FindFocusHolder(*this)) : nullptr;
-        const size_t position = GetCachedComponentPosition(focused);
-        pendingScroll_.targetItem =
-            position != NONE ? position : window_.Clamp(pendingScroll_.targetItem);
+        // The scroll to an item goes on, so the window has to contain that item.
+        pendingScroll_.targetItem = window_.Clamp(pendingScroll_.targetItem);
         ReloadAt(pendingScroll_.targetItem);
     }
     isApplyingChanges_ = false;

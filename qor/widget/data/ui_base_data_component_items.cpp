@@ -151,8 +151,8 @@ void UIBaseDataComponent::ClearItems() {
 }
 
 void UIBaseDataComponent::ReleaseIrrelevantItems() {
-    size_t start = window_.GetLoadedStart();
-    size_t end = window_.GetLoadedEnd();
+    const size_t start = window_.GetLoadedStart();
+    const size_t end = window_.GetLoadedEnd();
     if (end == 0) {  // the last load has asked for no item
         return;
     }
@@ -160,20 +160,8 @@ void UIBaseDataComponent::ReleaseIrrelevantItems() {
         LogWarn("%s nextItemPos_ <= startPosition_", __PRETTY_FUNCTION__);
         return;
     }
-    if (pendingScroll_.targetItem != NONE) {
-        // The scroll leads from the items in view to the new window. One more view on each side
-        // leaves the lines beside them in place.
-        const auto [width, height] = geometry_.GetViewport();
-        const RectT<int> around(-width, -height, 3 * width, 3 * height);
-        for (const Position2Component& item : GetItems()) {
-            if (item.component != nullptr && around.Overlaps(item.component->GetRect())) {
-                start = std::min(start, item.position);
-                end = std::max(end, item.position + 1);
-            }
-        }
-    }
     const bool hadFocus = GetFocusedChild() != nullptr;
-    KeepItemsInUse(start, end);
+    KeepItemsInUse();
     ReleaseItems(0, start);
     ReleaseItems(end, NONE);
     if (hadFocus && IsFocusFree(*this)) {
@@ -237,12 +225,11 @@ bool UIBaseDataComponent::IsBeingReordered(const UIComponent& item) const {
     return item.IsLongPressActive() && !IsDragSource(item);
 }
 
-void UIBaseDataComponent::KeepItemsInUse(size_t start, size_t end) {
+void UIBaseDataComponent::KeepItemsInUse() {
     ReleaseKeptItems(/*all=*/false);
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
-        const bool isRelevant = entry.position >= start && entry.position < end;
-        if (item == nullptr || isRelevant || !IsInUse(*item)) {
+        if (item == nullptr || window_.HasRequested(entry.position) || !IsInUse(*item)) {
             continue;
         }
         cache_.Keep(entry);

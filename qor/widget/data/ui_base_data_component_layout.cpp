@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "qor/component/focus_keeper.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_focus.h"
 #include "qor/layer/ui_element_layer.h"
@@ -75,6 +76,21 @@ int UIBaseDataComponent::GetAvailableSize() const {
 }
 
 void UIBaseDataComponent::LoadWindow() {
+    LoadItems();
+    if (scrollsToFocus_ && pendingScroll_.targetItem == NONE) {
+        LoadItemsUpTo(GetCachedComponentPosition(FocusKeeper(*this).GetItem()));
+    }
+}
+
+void UIBaseDataComponent::LoadItemsUpTo(size_t position) {
+    const auto [first, last] = std::minmax({position, window_.GetOriginItem()});
+    // Do not make the user wait for very many new items.
+    if (last - first < 2 * GetItemCount() && window_.WidenTo(position)) {
+        LoadItems();
+    }
+}
+
+void UIBaseDataComponent::LoadItems() {
     UILayoutManager* manager = GetLayoutManager();
     if (manager == nullptr) {
         return;
@@ -141,14 +157,20 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
 
     // 3. Otherwise, lay out the present window again.
     const Vector2<int> oldSize = geometry_.GetContentSize();
-    LayOutWindow();
-    SetComponentPortPosition(scrollPosition_);
+    if (IsScrollingInWidenedWindow()) {
+        LayOutAgain(FindAnchor());  // an item that the scroll has passed may have another length
+    } else {
+        LayOutWindow();
+        SetComponentPortPosition(scrollPosition_);
+    }
     if (pendingScroll_.targetItem != NONE) {
         if (!scroller_.IsActive()) {
             ScrollToItemPrivate(pendingScroll_.targetItem);
         }
     } else if (geometry_.GetContentSize() != oldSize && !GetItems().empty()) {
-        ForceReload();  // items have changed their lengths
+        // Items have changed their lengths. A scroll to the focus may have to lead elsewhere.
+        pendingScroll_.scrollToFocus |= scrollsToFocus_;
+        ForceReload();
     }
     ScrollAfterLayout();
 }
@@ -297,8 +319,7 @@ void UIBaseDataComponent::RunPendingScroll() {
                              GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
     const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
     const bool springsBack = !scroller_.IsDragging() && needsSpring && ApplyReboundEffect();
-    // A running scroll to the focus goes on, and ScrollAfterLayout corrects its end.
-    if (!springsBack && pendingScroll_.targetItem != NONE && !scrollsToFocus_) {
+    if (!springsBack && pendingScroll_.targetItem != NONE) {
         // If the item was removed meanwhile, the nearest one moves to the centre.
         pendingScroll_.centerNearest = geometry_.Find(pendingScroll_.targetItem) == nullptr;
         ScrollToItemPrivate(pendingScroll_.targetItem);
@@ -329,7 +350,9 @@ void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>&
         LoadWindow();
     }
     window_.SetLaidOut();
-    ReleaseIrrelevantItems();
+    if (pendingScroll_.targetItem == NONE) {
+        ReleaseIrrelevantItems();
+    }
     MeasureItems();
     LayOutWindow();
     isUpdatingWindow_ = wasUpdatingWindow;
@@ -384,7 +407,8 @@ void UIBaseDataComponent::CalcScrollRange() {
         return;
     }
     ItemGeometry::Limits limits;
-    limits.wholeWindow = GetCentralScrollMode() || pendingScroll_.targetItem != NONE;
+    limits.wholeWindow =
+        GetCentralScrollMode() || pendingScroll_.targetItem != NONE || IsScrollingInWidenedWindow();
     // `position` is that of the first or the last item of the data.
     const auto makeEnd = [&](size_t position, bool isWindowAtEnd, int offset) {
         const bool isInWindow = geometry_.Find(position) != nullptr;

@@ -147,8 +147,7 @@ int UIBaseDataComponent::EstimateContentSize(LayoutAxis axis) const {
 Vector2<int> UIBaseDataComponent::EstimateScroll() const {
     // Estimates the length of the items before the window from the length of the window.
     const auto lengthBefore = [this](int windowLength) {
-        return TruncToInt(
-            std::ceil(Extrapolate(windowLength, GetItems().front().position, GetItemCount())));
+        return TruncToInt(std::ceil(Extrapolate(windowLength, window_.GetBase(), GetItemCount())));
     };
     const Vector2<int> size = geometry_.GetContentSize();
     Vector2<int> scroll = scrollPosition_;
@@ -454,25 +453,25 @@ void UIBaseDataComponent::ScrollIntoView(UIComponent& focused, UIComponent& item
     if (distance == Vector2<int>()) {
         return;
     }
-    // Correct the end of a scroll to an item, but stop any other scroll.
-    if (scroller_.IsActive() && pendingScroll_.targetItem == NONE) {
+    // A scroll to another item may go on if the focused component will be in view too.
+    const bool goesOn =
+        scroller_.IsScrollingToTarget() && pendingScroll_.targetItem != NONE && part.IsInView();
+    if (scroller_.IsActive() && !goesOn && !IsScrollingInWidenedWindow()) {
         StopScroll();
-        ScrollByFocusChange();  // `distance` counts from where that scroll would have ended
+        ScrollByFocusChange();  // StopScroll may have laid out the window again
         return;
     }
-    const Vector2<int> target = scrollPosition_ + Mirror(GetRemainingScroll()) + distance;
+    const Vector2<int> way = Mirror(GetRemainingScroll()) + distance;
+    const Vector2<int> target = scrollPosition_ + way;
     scrollsToFocus_ = true;
-    ScrollForKey(target, item);
-}
-
-void UIBaseDataComponent::ScrollForKey(const Vector2<int>& target, const UIComponent& item) {
-    if (pendingScroll_.targetItem != NONE || ClampToRange(target) != target) {
-        // The key has loaded the item out of view. The end of the scroll moves the window there.
-        pendingScroll_.targetItem = GetCachedComponentPosition(&item);
-        CalcScrollRange();
+    if (pendingScroll_.targetItem == NONE &&
+        (window_.IsWidened() || ClampToRange(target) != target)) {
+        // Load the items on the way, and release those that a running scroll has passed: a held key
+        // would gather them.
+        MoveWindowToView();
     }
     const FocusScrollLimit limit(*this, scroller_);  // shortens the scroll while a key is held
-    SmoothScrollTo(target);
+    SmoothScrollTo(scrollPosition_ + way);
 }
 
 Vector2<int> UIBaseDataComponent::GetRemainingScroll() const {
@@ -574,8 +573,8 @@ void UIBaseDataComponent::OnScrollerFinished() {
 
 void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
-    const bool arrivesAtFocus = std::exchange(scrollsToFocus_, false) &&
-                                !scroller_.IsInterrupted() && !GetCentralScrollMode();
+    const bool wasWindowWidened = IsScrollingInWidenedWindow();
+    scrollsToFocus_ = false;
     centralFling_.StopAmending();
     if (std::exchange(scrollMayMoveWindow_, false)) {
         scroller_.crownTicks.EndRotation();
@@ -583,25 +582,18 @@ void UIBaseDataComponent::ResetScrollState() {
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, /*force=*/false);
     }
     // Outside a scene, a scroll to an item waits for the next layout.
-    size_t arrivedAt = IsAddedToScene() ? std::exchange(pendingScroll_.targetItem, NONE) : NONE;
+    const size_t arrivedAt =
+        IsAddedToScene() ? std::exchange(pendingScroll_.targetItem, NONE) : NONE;
     if (arrivedAt != NONE && !IsReloadPending()) {
-        if (!GetCentralScrollMode()) {
-            // The focused item may be further down in the view, and a key may end the scroll early.
-            arrivedAt = GetFirstItemInView();
-            window_.MoveTo(arrivedAt);
-        }
-        if (arrivesAtFocus) {
-            // New items on the way are loaded only now. If they push the focused one out of view,
-            // the next layout scrolls to it.
-            pendingScroll_.scrollToFocus = true;
-            RequestLayout();
-        }
         LayOutAgain(arrivedAt);  // releases the items that the scroll has passed
         const size_t index = geometry_.IndexOf(arrivedAt);
         if (GetCentralScrollMode() && index != NONE) {
             const Vector2<int> toCenter = GetClosestToCenterComponentDistance(index);
             MoveComponentPortTo(scrollPosition_ + toCenter, Overscroll::FORBIDDEN);
         }
+    }
+    if (wasWindowWidened) {
+        MoveWindowToView();
     }
     if (GetScrollState() == ScrollState::SETTLING) {
         SetScrollState(ScrollState::IDLE);
@@ -636,9 +628,11 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
 }
 
 void UIBaseDataComponent::ScrollThroughWindows(const Vector2<int>& distance) {
-    StopScroll();
-    scrollMayMoveWindow_ = true;
-    lastScrollerPosition_ = scrollPosition_;
+    if (!IsScrollingInWidenedWindow()) {  // otherwise, StopScroll would release the focused item
+        StopScroll();
+        scrollMayMoveWindow_ = true;
+        lastScrollerPosition_ = scrollPosition_;
+    }
     const FocusScrollLimit limit(*this, scroller_);  // shortens the scroll while a key is held
     scroller_.ScrollSmoothlyBy(scrollPosition_, distance);
 }

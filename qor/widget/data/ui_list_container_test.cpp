@@ -568,6 +568,26 @@ TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
     }
 }
 
+TEST_P(ListForms, ScrollToItemArrivesThoughRowOnTheWayGrows) {
+    Show(60);
+    list_.ScrollToItem(40);
+    Frames(6);
+    rows_.rows[6].SetWidth(2 * ROW);
+    rows_.rows[6].SetHeight(2 * ROW);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(40), 0);
+}
+
+TEST_P(ListForms, NextScrollToItemBeginsWhereTheLastOneLeads) {
+    Show(200);
+    for (const size_t position : {40, 80, 120}) {  // as when a finger runs down an index bar
+        list_.ScrollToItem(position);
+        Frames(1);
+        EXPECT_GE(list_.GetFirstVisiblePosition() + 40, position);
+        Frames(5);
+    }
+}
+
 TEST_P(ListForms, ResizingDoesNotDelayScrollToItem) {
     Show(100);
     list_.ScrollToItem(40);  // takes less than the 60 frames of the loop
@@ -1005,6 +1025,7 @@ TEST_P(ListForms, KeysScrollSmoothly) {
             }
             // A smooth scroll takes more than half a second, and begins and ends slowly.
             EXPECT_LE(longestStep, std::abs(way) / 8 + 1) << key << " " << presses;
+            EXPECT_LT(list_.GetItemCount(), 20u) << "the rows that the key has passed are released";
         }
     }
 }
@@ -1025,6 +1046,27 @@ TEST_P(ListForms, ArrowPastLastFocusableRowMayFollowDuringScroll) {
     RunUntilIdle();
     EXPECT_TRUE(rows_.rows[1].IsFocused());
     EXPECT_GE(StartOf(0), 0);
+}
+
+TEST_P(ListForms, KeyAlignsRowAlsoIfAnotherOneEndsBesideTheView) {
+    // The lines between the rows are so thick that the view begins within one.
+    constexpr int LINE = 30;
+    list_.SetBoundarySwitch(true);
+    list_.SetBoundaryThickness(LINE);
+    for (int id = 0; id < 30; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(30);
+    ASSERT_TRUE(rows_.rows[0].RequestFocus());
+    for (int presses = 0; presses < 10; ++presses) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+        RunUntilIdle();
+    }
+    EXPECT_EQ(StartOf(10), AT_END);
+    list_.OnChanged();
+    Frames(1);
+    EXPECT_EQ(StartOf(10), AT_END);
 }
 
 TEST_P(ListForms, KeyShowsRowThatIsLongerThanTheListFromItsStart) {
@@ -1347,6 +1389,27 @@ TEST_P(ListFormsWithFocusableRows, ArrowAcrossLeadsToNoOtherRow) {
                   &row, isVertical ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_DOWN),
               nullptr);
     EXPECT_NE(Press(isVertical ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_DOWN), 15);
+}
+
+TEST_F(ListContainer, HeldTabDoesNotScrollBackFromTheEnd) {
+    // The page has nothing but the list, so Tab leads from the last row back into the list.
+    for (int id = 0; id < 20; ++id) {
+        rows_.rows[id].SetFocusable(id % 4 == 3 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(20);
+    ASSERT_TRUE(rows_.rows[3].RequestFocus());
+    const auto pressTab = [&] {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        Frames(2);
+    };
+    while (!rows_.rows[19].IsFocused()) {
+        pressTab();
+    }
+    for (int presses = 0; presses < 6; ++presses) {
+        pressTab();
+        EXPECT_GE(list_.GetFirstVisiblePosition(), 14u) << presses;
+    }
 }
 
 TEST_F(ListContainer, TabVisitsFocusableChildrenOfRows) {
@@ -1760,6 +1823,8 @@ TEST_P(ListForms, NewRowOnTheWayOfAKeyDoesNotHideFocusedRow) {
         ASSERT_TRUE(rows_.rows[34].IsFocused());
         rows_.ids.insert(rows_.ids.begin() + 31, 100);
         list_.OnItemRangeInserted(31, 1);
+        Frames(1);
+        EXPECT_NE(StartOf(31), INT_MIN) << "the new row shows when the scroll passes it";
         RunUntilIdle();
         EXPECT_TRUE(rows_.rows[34].IsFocused());
         EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[34].GetRectOnScreen()));
@@ -1767,6 +1832,107 @@ TEST_P(ListForms, NewRowOnTheWayOfAKeyDoesNotHideFocusedRow) {
         list_.OnItemRangeRemoved(31, 1);
         RunUntilIdle();
     }
+}
+
+TEST_P(ListForms, NewDataDoNotTakeFocusFromRowToWhichAKeyScrolls) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(id % 10 == 4 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    ASSERT_TRUE(rows_.rows[4].RequestFocus());
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+    Frames(3);
+    ASSERT_TRUE(rows_.rows[14].IsFocused());
+    // The provider returns a new component for the row.
+    std::map<int, UIComponent> replaced;  // the list still has it
+    replaced.insert(rows_.rows.extract(14));
+    rows_.rows[14].SetFocusable(UIComponent::FOCUSABLE);
+    list_.OnChanged();
+    RunUntilIdle();
+    EXPECT_TRUE(rows_.rows[14].IsFocused());
+    EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[14].GetRectOnScreen()));
+}
+
+TEST_P(ListForms, KeyScrollArrivesThoughRowsChangeTheirLength) {
+    for (const size_t changed :
+         {21, 26, 28, 33}) {  // rows that the scroll has passed or is to pass
+        rows_.lengthOf = [](int) { return ROW; };
+        for (int id = 0; id < 100; ++id) {
+            rows_.rows[id].SetFocusable(id % 10 == 4 ? UIComponent::FOCUSABLE : 0u);
+        }
+        Window().SetTouchMode(false);
+        Show(100);
+        list_.ScrollToItem(20);
+        RunUntilIdle();
+        ASSERT_TRUE(rows_.rows[24].RequestFocus());
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+        Frames(9);
+        const size_t inView = list_.GetFirstVisiblePosition() + 1;
+        const int start = StartOf(inView);
+        UIComponent& row = rows_.rows[static_cast<int>(changed)];
+        row.SetWidth(2 * ROW);
+        row.SetHeight(2 * ROW);
+        Frames(1);
+        EXPECT_NEAR(StartOf(inView), start, ROW) << "the rows in view stay there";
+        RunUntilIdle();
+        EXPECT_TRUE(rows_.rows[34].IsFocused()) << changed;
+        EXPECT_EQ(StartOf(34), AT_END) << changed;
+        row.SetWidth(ROW);
+        row.SetHeight(ROW);
+    }
+}
+
+TEST_P(ListForms, ListThatLeavesDuringAKeyScrollAsksForNoRemovedRow) {
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(60);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[20].RequestFocus());
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
+    Frames(3);
+    rows_.ids.clear();
+    rows_.onTake = [] { ADD_FAILURE(); };
+    root_.RemoveComponent(&list_);
+}
+
+TEST_P(ListForms, DragDuringAKeyScrollBeginsWhereTheListIs) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(id % 10 == 4 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    ASSERT_TRUE(rows_.rows[4].RequestFocus());
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+    Frames(6);
+    for (const int step : {100, -100}) {
+        const size_t row = list_.GetFirstVisiblePosition() + 3;
+        const int start = StartOf(row);
+        Drag(step, 1);
+        EXPECT_EQ(StartOf(row), start - step);
+    }
+}
+
+TEST_P(ListForms, KeyScrollEndsThoughItsRowIsHidden) {
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(60);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[20].RequestFocus());
+    int ends = 0;
+    list_.SetOnScrollFinishedCallback([&] { ++ends; });
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
+    Frames(6);
+    ASSERT_TRUE(rows_.rows[19].IsFocused());
+    rows_.rows[19].SetVisibility(UIComponent::HIDDEN);
+    Frames(100);
+    EXPECT_LE(ends, 2);
 }
 
 TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
