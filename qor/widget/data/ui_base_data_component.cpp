@@ -212,10 +212,7 @@ void UIBaseDataComponent::ForceReload() {
     // After ClearItems, the window begins at the first item again.
     const bool keepsOriginItem =
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
-    // New items may push the focused one down, which has to stay in the window. So that begins as
-    // late as possible.
-    const bool startsInView =
-        !IsReloadPending() && (IsScrollingInWidenedWindow() || FindFocusedItemInView());
+    const bool startsInView = !IsReloadPending() && IsScrollingInWidenedWindow();
     const size_t start = startsInView ? GetOriginItemForView() : window_.GetOriginItem();
     ReloadAt(keepsOriginItem ? start : 0);
     DeleteBoundaries();

@@ -201,6 +201,12 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         focused = FindFocusedItemInView();
         const bool hasNewSize = geometry_.GetViewport() != MeasuredViewport();
         pendingScroll_.scrollToFocus |= focused && hasNewSize;
+        if (!focused || hasNewSize || IsInTouchMode() || step != Vector2<int>()) {
+            focused.reset();
+        } else {
+            LoadItemsUpTo(focused->position);  // new items may have pushed it out of the window
+            window_.SetLaidOut();
+        }
         ReleaseIrrelevantItems();
     }
     if (!anchor) {
@@ -219,7 +225,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     // the end of the view, bring that back.
     std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     const ItemGeometry::Place* place = focused ? geometry_.Find(focused->position) : nullptr;
-    if (restored && place != nullptr && !IsInTouchMode() && step == Vector2<int>() &&
+    if (restored && place != nullptr &&
         GetMainAxis().Of(place->corner + place->size - *restored - geometry_.GetViewport()) > 0) {
         anchor = focused;
         restored = geometry_.Restore(*anchor);
@@ -239,6 +245,9 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         const bool isOutOfView = axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size);
         if (isOutOfView && lostFillItems && !isSameWindow && !window_.IsAtEnd()) {
             scrollPosition_ = item.corner;
+        }
+        if (focused && window_.IsWidened()) {
+            MoveWindowToView();
         }
     }
 

@@ -1781,6 +1781,7 @@ TEST_F(ListContainer, DataChangesDoNotScrollToFocusedRow) {
 }
 
 TEST_P(ListForms, NewRowDoesNotPushFocusedRowOutOfView) {
+    rows_.lengthOf = [](int id) { return id == 101 ? 300 : ROW; };
     for (int id = 0; id < 200; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
