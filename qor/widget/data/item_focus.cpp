@@ -371,10 +371,17 @@ UIComponent* ItemFocus::FindFocusFromBehind() {
     UIComponent* const last = list_.AddAsChild(list_.GetCachedComponent(count - 1));
     if (last != nullptr) {
         const std::vector<UIComponent*> order = GetTabOrder(*last, FOCUS_PREVIOUS);
-        UIComponent* const found =
-            !order.empty() ? order.front() : FindInNextItems(*last, *last, FOCUS_PREVIOUS);
-        if (found != nullptr) {
-            return found;
+        const SharedDataPointer<UIComponent> found(
+            !order.empty() ? order.front() : FindInNextItems(*last, *last, FOCUS_PREVIOUS));
+        const UIComponent* const item = list_.FindItemAround(found.Get());
+        if (moves && item != nullptr && !list_.GetCentralScrollMode() &&
+            !list_.GetViewport(*item).Overlaps(item->GetRect())) {
+            // Do not show the end of the list, to scroll back from there.
+            list_.ReloadAt(list_.GetCachedComponentPosition(item));
+            list_.LayOutAgain(std::nullopt);
+        }
+        if (found) {
+            return found.Get();
         }
     }
     if (!moves) {

@@ -1104,6 +1104,11 @@ TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
         // Only the rows 2, 22, 42, 62 and 82 can have the focus. Shift+Tab searches backwards.
         for (const int id : {82, 62, 42}) {
             root_.FindFocus()->FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
+            if (id == 82 && !isCentral) {
+                // The list does not show its end first, to scroll back from there.
+                Frames(1);
+                EXPECT_NEAR(StartOf(id), 0, line_);
+            }
             RunUntilIdle();
             ASSERT_EQ(root_.FindFocus()->GetId(), id);
         }
