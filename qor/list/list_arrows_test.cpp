@@ -1,5 +1,6 @@
 // The arrow keys and Tab move the focus through a list with any layout, and out of it at both ends.
 #include <chrono>
+#include <climits>
 #include <functional>
 #include <memory>
 #include <string>
@@ -11,6 +12,7 @@
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
+#include "qor/list/stick/ui_linear_stick_helper.h"
 #include "qor/list/ui_list_component.h"
 #include "testing/input_fixture.h"
 #include "testing/lane_pattern.h"
@@ -28,9 +30,9 @@ enum Direction { DOWN, RIGHT, LEFT };
 class ListArrows : public InputFixture,
                    public testing::WithParamInterface<std::tuple<ManagerKind, Direction>> {
 protected:
-    /// What can have the focus: the item itself, nothing, a button in the item, or the item as a
-    /// text field.
-    enum ItemType { FOCUSABLE_ITEM, PLAIN_ITEM, ITEM_WITH_BUTTON, FIELD };
+    /// What can have the focus: the item itself, nothing, a button in the item, the item as a text
+    /// field, or a text field in the item.
+    enum ItemType { FOCUSABLE_ITEM, PLAIN_ITEM, ITEM_WITH_BUTTON, FIELD, ITEM_WITH_FIELD };
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -70,6 +72,8 @@ protected:
         item->SetFocusable(type == FOCUSABLE_ITEM || type == FIELD ? UIComponent::FOCUSABLE : 0u);
         if (type == ITEM_WITH_BUTTON) {
             Add(*item, {5, 5, 10, 10}).SetFocusable(UIComponent::FOCUSABLE);
+        } else if (type == ITEM_WITH_FIELD) {
+            Add<Field>(*item, {5, 5, 10, 10}).SetFocusable(UIComponent::FOCUSABLE);
         }
         return item;
     }
@@ -317,17 +321,20 @@ TEST_P(ListArrows, FocusedItemStaysVisibleWhenRowsAreInserted) {
 }
 
 TEST_P(ListArrows, LayoutsKeepItemToWhichListScrolls) {
-    for (const int type : {FOCUSABLE_ITEM, FIELD}) {
+    for (const int type : {FOCUSABLE_ITEM, FIELD, ITEM_WITH_FIELD}) {
         for (const bool forward : {true, false}) {
             for (const bool rowsGrow : {false, true}) {
                 SCOPED_TRACE(testing::Message() << type << forward << rowsGrow);
                 ShowMiddleOf60Rows(type);
-                ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
+                std::vector<UIComponent*> focusable;
+                list_.GetFocusableList(focusable, /*current=*/nullptr);
+                ASSERT_TRUE(focusable.front()->RequestFocus());
                 for (int i = 0; i < 5; ++i) {
                     Press(forward);  // at last, to the outermost row in view
                 }
                 StartPress(forward);
-                UIComponent& item = *root_.FindFocus();
+                UIComponent& focused = *root_.FindFocus();
+                UIComponent& item = *list_.FindContainingChildView(&focused);
                 const Vector2<int> place(item.GetLeft(), item.GetTop());
                 ASSERT_FALSE(list_.GetContentRect().Overlaps(item.GetRect()));
 
@@ -343,9 +350,51 @@ TEST_P(ListArrows, LayoutsKeepItemToWhichListScrolls) {
                 // The list does not jump, but scrolls on.
                 EXPECT_TRUE(rowsGrow || Vector2<int>(item.GetLeft(), item.GetTop()) == place);
                 RunUntilIdle();
-                EXPECT_EQ(root_.FindFocus(), &item);
+                EXPECT_EQ(root_.FindFocus(), &focused);
                 EXPECT_TRUE(IsWholeItemInView(IdOf(item)));
             }
+        }
+    }
+}
+
+TEST_P(ListArrows, VisibleFieldThatIsLargerAcrossListMovesNothing) {
+    ShowMiddleOf60Rows(ITEM_WITH_FIELD);
+    const Vector2<int> cut = TowardsEnd(3);  // cuts off the first row, but not its field
+    list_.ScrollBy(cut.x, cut.y);
+    RunUntilIdle();
+    std::vector<UIComponent*> fields;
+    list_.GetFocusableList(fields, /*current=*/nullptr);
+    UIComponent& field = *fields.front();
+    axis_.IsVertical() ? field.SetWidth(150) : field.SetHeight(150);
+    RunUntilIdle();
+    const UIComponent& item = *list_.FindContainingChildView(&field);
+    const RectT<int> place = item.GetRect();
+    ASSERT_FALSE(list_.GetContentRect().Contains(place));
+
+    ASSERT_TRUE(field.RequestFocus());
+    RunUntilIdle();
+
+    EXPECT_EQ(item.GetRect(), place);
+}
+
+TEST_P(ListArrows, ListThatSnapsDoesNotScrollTooFarToField) {
+    UILinearStickHelper helper;
+    SetLength(90);  // four rows and a half, so an aligned list cuts off the outermost ones
+    helper.BoundToListContainer(&list_);
+    ShowMiddleOf60Rows(ITEM_WITH_FIELD);
+    std::vector<UIComponent*> fields;
+    list_.GetFocusableList(fields, /*current=*/nullptr);
+    ASSERT_TRUE(fields.front()->RequestFocus());
+    for (int presses = 0; presses < 8; ++presses) {
+        StartPress(/*forward=*/true);
+        int last = INT_MIN;
+        UIComponent& focused = *root_.FindFocus();
+        for (int frame = 0; frame < 100; ++frame) {
+            DrawFrames(1);
+            const RectT<int> place = focused.GetRectOnScreen();
+            const int start = axis_.Of(direction_ == LEFT ? -place.x : place.x, place.y);
+            ASSERT_TRUE(last == INT_MIN || start <= last) << presses << " " << frame;
+            last = start;
         }
     }
 }

@@ -23,6 +23,7 @@ namespace KIVO::QOR {
 class AdornmentLayer;
 class ItemAnimationRunable;
 class OnItemAnimationCallbacks;
+class PartToShow;
 class UICachePolicy;
 class UIChildManager;
 class UIComponentOwner;
@@ -641,6 +642,9 @@ public:
     /// names, FOCUS_NEXT stands here for what is read before `focused`, and FOCUS_PREVIOUS for what
     /// is read after it.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
+    /// Returns what a scroll to `focused`, which is the child or a part of it, has to show. A list
+    /// that scrolls to an editable text also shows the rest of the child, if that fits.
+    PartToShow FindPartToShow(const UIComponent& child, UIComponent& focused);
     /// Scrolls until `focused`, which is the child or a part of it, is in view. If `focused` is
     /// null, scrolls to the whole child, but only if the focused item stays in view. Returns
     /// whether the list scrolls. With `immediate`, it scrolls at once.

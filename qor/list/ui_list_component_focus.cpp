@@ -172,19 +172,33 @@ void UIListComponent::ScrollToNewFocus(UIComponent& child, UIComponent& focused)
     RequestChildOnScreen(&child, &focused);
 }
 
+PartToShow UIListComponent::FindPartToShow(const UIComponent& child, UIComponent& focused) {
+    // Other containers between the component and the list may still scroll. PartToShow finds out
+    // where the component is after that.
+    PartToShow part(focused, AdornedOwnRect(focused));
+    part.GoUpTo(*this);
+    // A user who types in an item needs the rest of it too, such as a label. But a list that need
+    // not scroll stays where it is: a finger may just have tapped the text. A list that snaps would
+    // scroll back, as its alignment only keeps the text in view.
+    const bool scrolls =
+        GetScrolling().GetDestination().IsFocusIn(child) ||
+        GetScrolling().AlongScrollingAxes(part.GetMoveDistance()) != Vector2<int>();
+    if (scrolls && focused.isCurrentViewEditable() && GetStickHelper() == nullptr) {
+        RectT<int> item = AdornedOwnRect(child);
+        RectOffset(&item, child.GetLeft(), child.GetTop());
+        part.SetSurroundings(item);
+    }
+    return part;
+}
+
 bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focused,
                                            bool immediate) {
-    const UIComponent* target = focused != nullptr ? focused : child;
-    if (target == nullptr || !parts_.layout) {
+    if (child == nullptr || !parts_.layout) {
         return false;
     }
-    RectT<int> rect = AdornedOwnRect(*target);
+    RectT<int> rect = AdornedOwnRect(*child);
     if (focused != nullptr) {
-        // Other containers between the component and the list may still scroll. Use the rectangle
-        // that the component has after that.
-        if (PartToShow part(*focused, rect); part.GoUpTo(*this)) {
-            rect = part.GetRectShownAfterMove();
-        }
+        rect = FindPartToShow(*child, *focused).GetRectShownAfterMove();
         OffsetRectIntoDescendantCoords(child, &rect);
     }
     const bool scrolls = parts_.layout->RequestChildViewOnScreen(

@@ -91,8 +91,7 @@ void UIListDestination::RestartScroll() {
     const bool hasWaited = hasWaited_;
     UIComponent* item = focused_ ? FindItem() : nullptr;
     if (item != nullptr && IsFocusIn(*item)) {
-        PartToShow part(*focused_);
-        part.GoUpTo(list_);
+        const PartToShow part = list_.FindPartToShow(*item, *focused_);
         const bool runningScrollMissesIt =
             list_.GetScrolling().AlongScrollingAxes(part.GetMoveDistance()) != Vector2<int>();
         // Without this check, sizes that change in each frame would restart the scroll forever.
