@@ -60,10 +60,9 @@ void UIListFocusKeeper::Save() {
 
 void UIListFocusKeeper::PrepareFocusedItem(bool hasMoved) {
     UIComponent& item = *record_.GetItem();
-    if (!parts_.children->IsHidden(item)) {
+    if (hasMoved && !parts_.children->IsHidden(item)) {
         const int last = parts_.provider->GetItemCount() - 1;
-        list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last),
-                                                          hasMoved);
+        list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last));
     }
     if (isItemGone_ && record_.IsTextOrGap()) {
         item.ClearFocus();  // its component may show another text now

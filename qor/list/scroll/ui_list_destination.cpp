@@ -29,8 +29,8 @@ bool UIListDestination::IsFocusIn(const UIComponent& item) const {
     return position_ != NONE && focused_ && focused_->IsWithin(item);
 }
 
-void UIListDestination::JumpToFocus(const UIComponent& item, int position, bool hasMoved) {
-    if (hasMoved && IsFocusIn(item)) {
+void UIListDestination::JumpToFocus(const UIComponent& item, int position) {
+    if (IsFocusIn(item)) {
         list_.ScrollToPosition(position);
         // The jump shows the start of the item. In a long item, the focused component may still be
         // out of view.

@@ -32,10 +32,9 @@ public:
     /// Returns whether the list is scrolling to the focused component, and `item` contains that
     /// component.
     bool IsFocusIn(const UIComponent& item) const;
-    /// Called before a layout, for the item with the focus. Jumps to the item if the list is still
-    /// scrolling to it, and a change of the data has moved it to another position (`hasMoved`): the
-    /// scroll would miss it. Otherwise the layout keeps the item, even if it is out of view.
-    void JumpToFocus(const UIComponent& item, int position, bool hasMoved);
+    /// Called before a layout if a change of the data has moved the item with the focus to this
+    /// position. Jumps there if the list is still scrolling to the item: the scroll would miss it.
+    void JumpToFocus(const UIComponent& item, int position);
     void OnScrollEnded() { position_ = NONE; }
     /// Called when any other scroll is requested.
     void Forget() {
