@@ -464,6 +464,28 @@ TEST_P(ListArrowsWhileDataChange, KeyReachesItemWhenFirstRowsAreRemoved) {
     });
 }
 
+TEST_P(ListArrows, TabReturnsToTextThatNewDataReplace) {
+    // Without unique ids, no text has the focus after new data. Keys go on from where it was, even
+    // if the list was only about to scroll there.
+    for (const bool forward : {true, false}) {
+        for (const int rows : {1, 3}) {
+            SCOPED_TRACE(testing::Message() << (forward ? "forward " : "back ") << rows);
+            ShowMiddleOf60Rows(FIELD);
+            ASSERT_TRUE(list_.GetChildAt((forward ? 4 : 0) * GetLanes())->RequestFocus());
+            RunUntilIdle();
+            for (int i = 0; i < rows; ++i) {
+                StartPress(forward);
+            }
+            const int64_t id = IdOf(*root_.FindFocus());
+
+            provider_.NotifyDataChanged();
+            RunUntilIdle();
+
+            EXPECT_EQ(PressTab(/*forward=*/true), std::to_string(id));
+        }
+    }
+}
+
 TEST_P(ListArrows, FocusSurvivesRowsInsertedAtStart) {
     provider_.SetHasUniqueIdentifier(true);
     Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));

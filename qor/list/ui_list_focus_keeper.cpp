@@ -60,7 +60,11 @@ void UIListFocusKeeper::Save() {
 
 void UIListFocusKeeper::PrepareFocusedItem(bool hasMoved) {
     UIComponent& item = *record_.GetItem();
-    if (hasMoved && !parts_.children->IsHidden(item)) {
+    // The list may still be scrolling to the item. The scroll would miss one that has moved. If new
+    // data replace one that is out of view, the pass would not lay out the place where it was.
+    const bool isReplaced = isItemGone_ && list_.IsProviderChangedEntirely();
+    const bool isInView = list_.GetContentRect().Overlaps(item.GetRect());
+    if ((hasMoved || (isReplaced && !isInView)) && !parts_.children->IsHidden(item)) {
         const int last = parts_.provider->GetItemCount() - 1;
         list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last));
     }

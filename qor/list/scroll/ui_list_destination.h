@@ -32,8 +32,8 @@ public:
     /// Returns whether the list is scrolling to the focused component, and `item` contains that
     /// component.
     bool IsFocusIn(const UIComponent& item) const;
-    /// Called before a layout if a change of the data has moved the item with the focus to this
-    /// position. Jumps there if the list is still scrolling to the item: the scroll would miss it.
+    /// Called before a layout if a change of the data has moved or replaced the item with the
+    /// focus. If the list is still scrolling to the item, jumps to `position`, where it is now.
     void JumpToFocus(const UIComponent& item, int position);
     void OnScrollEnded() { position_ = NONE; }
     /// Called when any other scroll is requested.
