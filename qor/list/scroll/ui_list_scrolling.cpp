@@ -365,8 +365,11 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
     if (!IsElastic() && !springsBack) {
         return 0;
     }
-    if (state_ == ScrollState::IDLE || isDraggedByWheel_) {
-        // The extra space is how far the list may stay overscrolled when it rests.
+    const UIStickHelper* helper = list_.GetStickHelper();
+    const bool isAligning = helper != nullptr && helper->IsAligning();
+    if (state_ == ScrollState::IDLE || isDraggedByWheel_ || (isAligning && !springsBack)) {
+        // The extra space is how far the list may stay overscrolled when it rests. An alignment
+        // that went further would only spring back.
         return axis.Of(flinger_->GetOverScrollExtraSpace());
     }
     // GetResistedDragStep slows a drag down, and the flinger brings the items back after a fling.

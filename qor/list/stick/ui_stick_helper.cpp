@@ -105,11 +105,11 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
     if (state != UIComponent::ScrollState::IDLE) {
         return;
     }
-    // If the list has sprung back to where the alignment began, it can't scroll far enough. Another
-    // alignment would spring back too, and so on for ever.
-    const bool hasSprungBack =
+    // If the list is still, or again, where the alignment began, it can't scroll far enough.
+    // Another alignment would end there too, and so on for ever.
+    const bool isOutOfReach =
         std::exchange(alignmentStart_, std::nullopt) == ScrollPositionOf(*list);
-    if (hasSprungBack) {
+    if (isOutOfReach) {
         scrolled_ = false;
         restingChild_ = FindStickComponent(GetListLayoutManager());
         isStoppedByListEnd_ = true;

@@ -28,8 +28,8 @@ struct OnFlingCallbacks;
 /// 2. The list becomes idle after it has moved. OnScrollStateChanged starts the alignment of the
 ///    child that FindStickComponent returns.
 /// 3. The alignment ends, and the list becomes idle again. The child is in place now, and becomes
-///    the resting child. If the list has sprung back because it can't scroll far enough, the child
-///    becomes the resting child where it is.
+///    the resting child. If the list can't scroll far enough, the child becomes the resting child
+///    where it is.
 ///
 /// A helper serves one list, and a list has one helper. They may be destroyed in any order.
 /// Distances are in pixels, as the list would have to scroll: positive towards the right end and
@@ -98,6 +98,8 @@ public:
     /// Call it when another scroll replaces the alignment. The list is then aligned when it has
     /// come to rest.
     void PostponeAlignment();
+    /// Returns whether an alignment is running.
+    bool IsAligning() const { return alignmentStart_.has_value(); }
 
     // The resting child. --------------------------------------------------------------------------
     //

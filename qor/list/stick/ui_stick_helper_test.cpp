@@ -1193,6 +1193,32 @@ TEST_F(StickTest, ItemOutOfReachIsGivenUpWithoutExtraSpace) {
     EXPECT_EQ(CentredItem(), 2) << ShownItems();
 }
 
+TEST_F(StickTest, AlignmentStopsAtEndWithoutExtraSpace) {
+    provider_.itemSize = 28;
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    list_.GetListFlinger()->SetOverScrollExtraSpace({});  // as for a list that had no size yet
+    Show(20);
+    for (const bool horizontal : {false, true}) {
+        if (horizontal) {
+            MakeHorizontal();
+            provider_.NotifyDataChanged();
+        }
+        for (const int outermost : {0, 19}) {
+            SCOPED_TRACE(testing::Message() << horizontal << " " << outermost);
+            list_.ScrollToPosition(outermost);
+            Settle();
+            // From here, the list would have to pass its end to align the nearest item.
+            Drag(outermost == 0 ? 3 : -3);
+            Release();
+            while (Tick(milliseconds(16))) {
+                ASSERT_EQ(list_.GetOverscroll(), Vector2<int>());
+            }
+            EXPECT_EQ(ItemAt(outermost == 0 ? 0 : 72), outermost) << ShownItems();
+        }
+    }
+}
+
 TEST_F(StickTest, InsertedItemsShowBesideCentredOutermostItem) {
     Show(8);
     UILinearStickHelper helper;
