@@ -112,12 +112,15 @@ protected:
     }
     /// Presses Tab. Returns "before", "after" or the id of the item that has the focus then.
     std::string PressTab(bool forward) {
-        UnifiedEvent::isShiftPressed_ = !forward;
-        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
-        UnifiedEvent::isShiftPressed_ = false;
+        StartTab(forward);
         RunUntilIdle();
         UIComponent* item = list_.FindContainingChildView(root_.FindFocus());
         return item != nullptr ? std::to_string(IdOf(*item)) : DescribeFocus();
+    }
+    void StartTab(bool forward) {
+        UnifiedEvent::isShiftPressed_ = !forward;
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));
+        UnifiedEvent::isShiftPressed_ = false;
     }
     /// Returns "before", "after", "none", or the row in which the focused item was at first.
     std::string DescribeFocus() {
@@ -262,6 +265,21 @@ TEST_P(ListArrows, TabVisitsItemsInOrderAndLeavesList) {
             EXPECT_EQ(PressTab(forward), forward ? "after" : "before");
         }
     }
+}
+
+TEST_P(ListArrows, ListEnteredFromBehindShowsFocusAtOnce) {
+    const int id = 40 * GetLanes();
+    std::vector<int> types(60 * GetLanes(), PLAIN_ITEM);
+    types.front() = types[id] = FOCUSABLE_ITEM;
+    Show(types);
+    ASSERT_TRUE(after_.RequestFocus());
+
+    StartTab(/*forward=*/false);
+    DrawFrames(1);
+
+    // The list does not jump to its end and scroll back from there.
+    EXPECT_TRUE(IsWholeItemInView(id));
+    EXPECT_EQ(DescribeFocus(), "40");
 }
 
 TEST_P(ListArrows, FocusMovesToButtonInNewItem) {

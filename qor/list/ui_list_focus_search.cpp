@@ -328,16 +328,28 @@ UIComponent* UIListFocusSearch::FindFocusFromBehind() {
 }
 
 UIComponent* UIListFocusSearch::FindLastFocusableFrom(int position) {
-    if (position >= 0 && list_.FindComponentOwnerForProviderPosition(position) == nullptr) {
-        list_.ScrollToPosition(position);
-        list_.ConsumePendingUpdateOperations();
+    const bool hasToJump =
+        position >= 0 && list_.FindComponentOwnerForProviderPosition(position) == nullptr;
+    if (hasToJump) {
+        JumpTo(position);
     }
     if (UIComponent* found = FindLastFocusable()) {
         return found;
     }
     const UIComponentOwner* owner = list_.FindComponentOwnerForProviderPosition(position);
     UIComponent* const item = owner != nullptr ? owner->GetItemView() : nullptr;
-    return item != nullptr ? LayOutInOrder(*item, FOCUS_PREVIOUS) : nullptr;
+    UIComponent* const found = item != nullptr ? LayOutInOrder(*item, FOCUS_PREVIOUS) : nullptr;
+    if (found == nullptr || !hasToJump) {
+        return found;
+    }
+    // Jump on to the component that was found. The focus would scroll back there from the end.
+    JumpTo(list_.GetChildProviderPosition(list_.FindContainingChildView(found)));
+    return FindLastFocusable();
+}
+
+void UIListFocusSearch::JumpTo(int position) {
+    list_.ScrollToPosition(position);
+    list_.ConsumePendingUpdateOperations();
 }
 
 UIComponent* UIListFocusSearch::FindLastFocusable() {

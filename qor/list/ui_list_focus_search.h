@@ -87,10 +87,12 @@ private:
     /// that can take the focus into view and returns it. If there is none, returns the list itself.
     /// Null if the list is empty, must not lay out items now, or keeps the focus out of them.
     UIComponent* FindFocusFromBehind();
-    /// Scrolls to the item at `position`, if it is not laid out. Then returns the last component
-    /// that can take the focus. If there is none, lays out the items before that one, until one of
-    /// them has such a component. May return null.
+    /// Jumps to the item at `position`, if it is not laid out. Then returns the last component that
+    /// can take the focus. If there is none, lays out the items before that one, until one of them
+    /// has such a component. After a jump, that component is in view. May return null.
     UIComponent* FindLastFocusableFrom(int position);
+    /// Shows the item at `position` at once.
+    void JumpTo(int position);
     /// Searches only the items that are laid out.
     UIComponent* FindLastFocusable();
 
