@@ -140,24 +140,30 @@ UIComponent* ItemFocus::FindFirstPart(UIComponent& item, const PartPath& path, U
         const std::vector<UIComponent*> order = GetTabOrder(item, side);
         return !order.empty() ? order.front() : path.FindIn(item);
     }
-    // 1. A list in an item counts only the parts that are loaded, and may have scrolled. So the
-    // place on the screen counts from and to such a part, and if the item has no counterpart.
+    // The item that the arrow leaves. Null if it has the focus itself, or if the host has removed
+    // `focused` when it was asked for the next item.
+    const UIComponent* const from = list_.FindItemAround(focused.GetParent());
+
+    // 1. A list in an item counts only the parts that are loaded, and may have scrolled. So its
+    // parts have no counterparts, and the arrow leads straight ahead on the screen. An item that
+    // can be clicked gets the focus itself, unless the arrow leads from list to list in such items.
+    if (from != nullptr && IsScrolledWithin(*from, focused)) {
+        UIComponent* const ahead = FindPartAhead(item, focused, side);
+        const bool isListToList =
+            from->CanTakeFocus() && ahead != nullptr && IsScrolledWithin(item, *ahead);
+        return item.CanTakeFocus() && !isListToList ? &item : ahead;
+    }
+
+    // 2. Elsewhere the arrow leads to the counterpart: rows that are built alike keep their
+    // columns.
     UIComponent* const found = path.FindIn(item);
-    const UIComponent* const ownItem = list_.FindItemAround(&focused);
-    const bool hasCounterpart = found == path.FindCounterpart(item) || found == &item;
-    // The host may have removed `focused` when it was asked for the next item.
-    const bool isPart = ownItem != nullptr && &focused != ownItem;
-    const bool isFromList = isPart && IsScrolledWithin(*ownItem, focused);
-    const bool isToList = found != nullptr && IsScrolledWithin(item, *found);
-    if (isFromList && item.CanTakeFocus() && (found == &item || !ownItem->CanTakeFocus())) {
-        return &item;  // not a small button in it, which would keep the arrows from the item
+    if (found == nullptr || found == &item) {
+        return found;
     }
-    if (isPart && (!hasCounterpart || isFromList || isToList)) {
-        UIComponent* const nearest = FindNearestPart(item, focused, side, /*before=*/nullptr);
-        return nearest != nullptr ? nearest : found;
-    }
-    // 2. Otherwise the arrow leads to the counterpart, or to what lies before it.
-    return found != nullptr && found != &item ? FindNearestPart(item, focused, side, found) : found;
+    const bool isCounterpart =
+        found == path.FindCounterpart(item) && !IsScrolledWithin(item, *found);
+    return from == nullptr || isCounterpart ? FindFirstOnWay(focused, item, *found, side)
+                                            : FindPartAhead(item, focused, side);
 }
 
 bool ItemFocus::IsScrolledWithin(const UIComponent& item, const UIComponent& part) {
@@ -239,23 +245,31 @@ size_t ItemFocus::GetMostItemsToLoad(UIComponent& item) {
     return list_.HasFocus() ? 20 : 0;
 }
 
-UIComponent* ItemFocus::FindNearestPart(UIComponent& item, UIComponent& focused, FocusSide side,
-                                        UIComponent* before) {
+UIComponent* ItemFocus::FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
+                                       FocusSide side) {
     // Compute where the parts are in the window: the item may have come since the last frame.
     list_.GetSceneRoot()->Update();
-    const auto mayBeNearest = [&](UIComponent* part) {
-        return before == nullptr ? part != &item
-                                 : !before->IsDescendantOf(part) &&
-                                       list_.IsOverlap(list_.GetRectForFocus(*before),
-                                                       list_.GetRectForFocus(*part), side);
-    };
+    const RectT<int> place = list_.GetRectForFocus(target);
+    UIComponent* first = nullptr;
+    for (UIComponent* each : GetTabOrder(item, FOCUS_NEXT)) {
+        if (!target.IsDescendantOf(each) &&
+            list_.IsOverlap(place, list_.GetRectForFocus(*each), side)) {
+            list_.UpdateNearestCandidateComponent(first, focused, each, side);
+        }
+    }
+    return first != nullptr ? first : &target;
+}
+
+UIComponent* ItemFocus::FindPartAhead(UIComponent& item, UIComponent& focused, FocusSide side) {
+    list_.GetSceneRoot()->Update();  // the item may have come since the last frame
+    const std::vector<UIComponent*> order = GetTabOrder(item, FOCUS_NEXT);
     UIComponent* nearest = nullptr;
-    for (UIComponent* part : GetTabOrder(item, FOCUS_NEXT)) {
-        if (mayBeNearest(part)) {
+    for (UIComponent* part : order) {
+        if (part != &item) {
             list_.UpdateNearestCandidateComponent(nearest, focused, part, side);
         }
     }
-    return nearest != nullptr ? nearest : before;
+    return nearest != nullptr || order.empty() ? nearest : order.front();
 }
 
 bool ItemFocus::ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item) {

@@ -48,8 +48,9 @@ private:
     /// Searches the items on this side of `item`, one after the other.
     UIComponent* FindInNextItems(UIComponent& item, UIComponent& focused, FocusSide side);
     /// Returns the component to which the key leads in `item`: for Tab the first part, and for an
-    /// arrow the counterpart of the focused part, or another part before it. `path` is the place of
-    /// the focused part in its own item. Returns null if nothing there can take the focus.
+    /// arrow the counterpart of the focused part, or another part before it, or else what lies
+    /// ahead on the screen. `path` is the place of the focused part in its own item. Returns null
+    /// if nothing there can take the focus.
     UIComponent* FindFirstPart(UIComponent& item, const PartPath& path, UIComponent& focused,
                                FocusSide side);
     /// Returns the item that the layout manager places next to `item` on this side, or null if
@@ -68,11 +69,12 @@ private:
     /// else has the focus: an application that asks for the order of focus, item by item, would
     /// load thousands of items.
     size_t GetMostItemsToLoad(UIComponent& item);
-    /// Returns the part of `item` that lies nearest to `focused` on this side, or null if there is
-    /// none. With `before`, searches only the parts that an arrow reaches before that one, and
-    /// returns it if there is none.
-    UIComponent* FindNearestPart(UIComponent& item, UIComponent& focused, FocusSide side,
-                                 UIComponent* before);
+    /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
+    UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
+                                FocusSide side);
+    /// Returns the part of `item` that lies ahead of `focused` on this side, the nearest one.
+    /// Returns null if nothing there can take the focus.
+    UIComponent* FindPartAhead(UIComponent& item, UIComponent& focused, FocusSide side);
     /// Returns whether something in `item` scrolls the part, as a list in it does.
     static bool IsScrolledWithin(const UIComponent& item, const UIComponent& part);
     /// Called for an arrow if no further item takes the focus, the outermost of which is `last`.

@@ -362,14 +362,21 @@ public class FocusTest {
         };
     }
 
-    /** Makes a row with a name and a list beside it, which goes on sideways. */
-    private static Component makeStrip(int row, int itemWidth) {
+    /** Makes a list of 20 buttons that goes on sideways. */
+    private static ListContainer makeList(int row, int itemWidth) {
         ListContainer items = new ListContainer();
         items.setOrientation(ListContainer.HORIZONTAL);
         items.setItemProvider(provide(20, item -> makeItem(row + "." + item, itemWidth)));
+        items.setFocusable(false);
+        items.setLayoutConfig(new DirectionalLayout.LayoutConfig(MATCH_PARENT, ROW));
+        return items;
+    }
+
+    /** Makes a row with a name and a list beside it. */
+    private static Component makeStrip(int row, int itemWidth) {
         DirectionalLayout strip = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
         strip.addComponent(makeItem("name " + row, 50));
-        strip.addComponent(items, new DirectionalLayout.LayoutConfig(250, MATCH_PARENT));
+        strip.addComponent(makeList(row, itemWidth), new DirectionalLayout.LayoutConfig(250, MATCH_PARENT));
         strip.setFocusable(false);
         strip.setLayoutConfig(new DirectionalLayout.LayoutConfig(MATCH_PARENT, ROW));
         return strip;
@@ -391,18 +398,36 @@ public class FocusTest {
         });
     }
 
-    @Test
-    public void arrowLeadsToWhatLiesBelowInRowsOfLists() {
+    /** Makes a row of buttons side by side. */
+    private static DirectionalLayout makeButtons(int row, int... widths) {
+        DirectionalLayout buttons = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
+        for (int i = 0; i < widths.length; ++i) {
+            buttons.addComponent(makeItem(row + "." + i, widths[i]));
+        }
+        buttons.setFocusable(false);
+        buttons.setLayoutConfig(new DirectionalLayout.LayoutConfig(MATCH_PARENT, ROW));
+        return buttons;
+    }
+
+    /** Shows a list of these rows, and presses Right this often from the first button. */
+    private void showRows(int count, int timesRight, IntFunction<Component> maker) {
         inOneTask(() -> {
-            ListContainer strips = new ListContainer();
-            strips.setItemProvider(provide(30, row -> makeStrip(row, row % 2 == 0 ? 50 : 100)));
-            page.addComponent(strips, new DirectionalLayout.LayoutConfig(MATCH_PARENT, 4 * ROW));
+            ListContainer rows = new ListContainer();
+            rows.setItemProvider(provide(count, maker));
+            page.addComponent(rows, new DirectionalLayout.LayoutConfig(300, 4 * ROW));
         });
         rest();
-        press(Key.DOWN);
-        for (int i = 0; i < 9; ++i) {
+        while (getFocused() == null) {
+            press(Key.TAB);  // past the row itself, if that can be clicked
+        }
+        for (int i = 0; i < timesRight; ++i) {
             press(Key.RIGHT);
         }
+    }
+
+    @Test
+    public void arrowLeadsToWhatLiesBelowInRowsOfLists() {
+        showRows(30, /*timesRight=*/9, row -> makeStrip(row, row % 2 == 0 ? 50 : 100));
         // The last one in view lies at 250 to 300. The other lists still show their first items.
         assertEquals("0.8", getFocused());
         for (int row = 1; row < 25; ++row) {
@@ -413,47 +438,45 @@ public class FocusTest {
         }
     }
 
-    /** Shows a list of 20 buttons that goes on sideways, and this row below it. */
-    private void showListAbove(Component row) {
-        inOneTask(() -> {
-            ListContainer items = new ListContainer();
-            items.setOrientation(ListContainer.HORIZONTAL);
-            items.setItemProvider(provide(20, item -> makeItem("item " + item, 50)));
-            items.setFocusable(false);
-            for (Component each : List.of(items, row)) {
-                each.setLayoutConfig(new DirectionalLayout.LayoutConfig(MATCH_PARENT, ROW));
-            }
-            ListContainer rows = new ListContainer();
-            rows.setItemProvider(provide(2, position -> position == 0 ? items : row));
-            page.addComponent(rows, new DirectionalLayout.LayoutConfig(300, 2 * ROW));
+    @Test
+    public void arrowLeadsStraightIntoScrolledList() {
+        showRows(2, /*timesRight=*/9, row -> row == 0 ? makeList(row, 50) : makeButtons(row, 250, 50));
+        assertEquals("1.1", press(Key.DOWN));
+        assertEquals("0.9", press(Key.UP));
+    }
+
+    @Test
+    public void arrowLeadsFromWholeRowToFirstButton() {
+        showRows(2, /*timesRight=*/0, row -> {
+            DirectionalLayout buttons = makeButtons(row, 50, 50);
+            buttons.setAlignment(Alignment.VERTICAL_CENTER);
+            buttons.getComponentAt(0).setHeight(ROW / 2);
+            return row == 0 ? makeItem("whole", MATCH_PARENT) : buttons;
         });
-        rest();
-        press(Key.DOWN);
+        assertEquals("1.0", press(Key.DOWN));
     }
 
     @Test
     public void arrowLeadsFromListToWholeRowThatCanBeClicked() {
-        DirectionalLayout card = hand.screen.ask(() -> new DirectionalLayout(DirectionalLayout.HORIZONTAL));
-        inOneTask(() -> card.addComponent(makeItem("later", 50)));
-        showListAbove(card);
-        hand.key(Key.DOWN);
-        assertTrue(hand.screen.ask(card::isFocused));
+        showRows(2, /*timesRight=*/1, row -> {
+            Component strip = makeStrip(row, 50);
+            strip.setFocusable(row == 1);
+            return strip;
+        });
+        assertEquals("0.0", getFocused());
+        assertEquals(null, press(Key.DOWN));
     }
 
     @Test
-    public void arrowLeadsStraightIntoScrolledList() {
-        DirectionalLayout row = hand.screen.ask(() -> new DirectionalLayout(DirectionalLayout.HORIZONTAL));
-        inOneTask(() -> {
-            row.addComponent(makeItem("left", 250));
-            row.addComponent(makeItem("right", 50));
-            row.setFocusable(false);
+    public void arrowLeadsFromListToListInRowsThatCanBeClicked() {
+        showRows(3, /*timesRight=*/5, row -> {
+            Component item = row < 2 ? makeStrip(row, row == 0 ? 50 : 250) : makeButtons(row, 300);
+            item.setFocusable(true);
+            return item;
         });
-        showListAbove(row);
-        for (int i = 0; i < 9; ++i) {
-            press(Key.RIGHT);
-        }
-        assertEquals("right", press(Key.DOWN));
-        assertEquals("item 9", press(Key.UP));
+        assertEquals("0.4", getFocused());
+        assertEquals("1.0", press(Key.DOWN));
+        assertEquals(null, press(Key.DOWN));  // the whole row
     }
 
     @Test
