@@ -262,14 +262,32 @@ UIComponent* ItemFocus::FindFirstOnWay(UIComponent& focused, UIComponent& item, 
 
 UIComponent* ItemFocus::FindPartAhead(UIComponent& item, UIComponent& focused, FocusSide side) {
     list_.GetSceneRoot()->Update();  // the item may have come since the last frame
+    const auto findNearest = [&](const std::vector<UIComponent*>& parts, FocusSide towards) {
+        UIComponent* nearest = nullptr;
+        for (UIComponent* part : parts) {
+            list_.UpdateNearestCandidateComponent(nearest, focused, part, towards);
+        }
+        return nearest;
+    };
     const std::vector<UIComponent*> order = GetTabOrder(item, FOCUS_NEXT);
-    UIComponent* nearest = nullptr;
-    for (UIComponent* part : order) {
-        if (part != &item) {
-            list_.UpdateNearestCandidateComponent(nearest, focused, part, side);
+    std::vector<UIComponent*> parts = order;
+    std::erase_if(parts, [&](UIComponent* part) {
+        return part == &item || findNearest({part}, side) == nullptr;
+    });
+    if (parts.empty()) {
+        return !order.empty() ? order.front() : nullptr;
+    }
+    UIComponent* const nearest = findNearest(parts, side);
+    // If this part does not lie straight ahead, none does: the row may be shorter. Then the one
+    // that lies least to the side is next.
+    const bool isVertical = side == FOCUS_UP || side == FOCUS_DOWN;
+    for (const FocusSide beside :
+         {isVertical ? FOCUS_LEFT : FOCUS_UP, isVertical ? FOCUS_RIGHT : FOCUS_DOWN}) {
+        if (findNearest({nearest}, beside) != nullptr) {
+            return findNearest(parts, beside);
         }
     }
-    return nearest != nullptr || order.empty() ? nearest : order.front();
+    return nearest;
 }
 
 bool ItemFocus::ScrollIntoViewBeside(UIComponent& focusedItem, UIComponent& item) {

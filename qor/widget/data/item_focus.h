@@ -72,8 +72,8 @@ private:
     /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
     UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
                                 FocusSide side);
-    /// Returns the part of `item` that lies ahead of `focused` on this side, the nearest one.
-    /// Returns null if nothing there can take the focus.
+    /// Returns the part of `item` that lies straight ahead of `focused` on this side, or else the
+    /// one that lies least to the side of that. Returns null if nothing there can take the focus.
     UIComponent* FindPartAhead(UIComponent& item, UIComponent& focused, FocusSide side);
     /// Returns whether something in `item` scrolls the part, as a list in it does.
     static bool IsScrolledWithin(const UIComponent& item, const UIComponent& part);

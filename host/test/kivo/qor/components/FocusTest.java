@@ -446,6 +446,27 @@ public class FocusTest {
     }
 
     @Test
+    public void arrowLeadsToNearEndOfShorterRow() {
+        showRows(2, /*timesRight=*/5, row -> row == 0 ? makeStrip(row, 50) : makeButtons(row, 50, 50));
+        assertEquals("1.1", press(Key.DOWN));
+    }
+
+    @Test
+    public void arrowLeadsFromButtonToNearEndOfShorterRow() {
+        showRows(2, /*timesRight=*/0, row -> {
+            DirectionalLayout buttons = makeButtons(row, row == 0 ? new int[] {50} : new int[] {50, 50, 50});
+            if (row == 0) {
+                // It reaches a little into the row below, because its text is in line with the button's.
+                buttons.addComponent(new TextField(), 0);
+                buttons.getComponentAt(0).setSize(50, MATCH_PARENT);
+            }
+            return buttons;
+        });
+        tabTo("1.2");
+        assertEquals("0.0", press(Key.UP));
+    }
+
+    @Test
     public void arrowLeadsFromWholeRowToFirstButton() {
         showRows(2, /*timesRight=*/0, row -> {
             DirectionalLayout buttons = makeButtons(row, 50, 50);
