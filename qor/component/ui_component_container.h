@@ -378,8 +378,9 @@ public:
 
     /// Replaces `best` by `candidate` if that lies wholly on this side of the focused component and
     /// is the better one. A component that has scrolled out of a container counts as a part of that
-    /// container, unless the focus is in the same container. Logs an error for other sides than
-    /// left, up, right and down.
+    /// container, unless the focus is in the same container. If the container lies beside the
+    /// focused component, that also holds for a component of which less than half is in view. Logs
+    /// an error for other sides than left, up, right and down.
     void UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
                                          UIComponent* candidate, FocusSide side);
     /// Prefers the rectangle that is in line with the focused one. If both or none are, prefers the

@@ -69,13 +69,16 @@ struct TurnedRect {
     }
     /// Cuts the rectangle of a candidate to the visible part of a view that scrolls it.
     void CutCandidateTo(const TurnedRect& view, const TurnedRect& focused) {
-        if (!IsOutOf(view)) {
+        const bool isViewAhead = view.near >= focused.far;
+        // In a view beside the focused component, a candidate that has hardly come into view counts
+        // as out of it. Otherwise, Right at the end of a list could lead to the list below it.
+        const bool isViewBeside = !isViewAhead && !view.IsInLineWith(focused);
+        if (!IsOutOf(view) && !(isViewBeside && IsMostlyBeyond(view))) {
             CutToOverlap(view);
             return;
         }
         // The candidate has scrolled out of the view, and becomes a line on one of its edges: the
         // far one, behind all that is visible there, or the near one, where the key finds nothing.
-        const bool isViewAhead = view.near >= focused.far;
         const bool viewReachesFurther = view.far > focused.far && view.IsInLineWith(focused);
         const bool canBeFound = isViewAhead || (viewReachesFurther && near >= focused.far);
         near = far = canBeFound ? view.far : view.near;
@@ -88,6 +91,12 @@ struct TurnedRect {
     int64_t high;
 
 private:
+    /// Compares `near` and `far` only: returns whether less than half of the rectangle lies in the
+    /// view.
+    bool IsMostlyBeyond(const TurnedRect& view) const {
+        const int64_t visible = std::min(far, view.far) - std::max(near, view.near);
+        return 2 * visible < std::min(far - near, view.far - view.near);
+    }
     void CutToOverlap(const TurnedRect& view) {
         near = std::max(near, view.near);
         far = std::min(far, view.far);

@@ -1200,6 +1200,27 @@ TEST_P(ArrowsThroughViews, DoNotLeadToFarEndOfViewBesideFocus) {
     EXPECT_EQ(Walk(BACKWARD), std::vector<const UIComponent*>{&second});
 }
 
+TEST_P(ArrowsThroughViews, DoNotLeadFromLastControlToBarelyVisibleOneBesideIt) {
+    // Two views of 100 lie side by side.
+    const auto addView = [&](int across) -> UIComponentContainer& {
+        RectT<int> place = RectAt(0, 100, 200, 90);
+        (axis_.IsVertical() ? place.x : place.y) = across;
+        UIComponentContainer& page = AddView(root_, place, 400);
+        Add(page, RectAt(0, 400, 400));  // the page is as long as its content
+        return page;
+    };
+    // One view is at its end, which lies 4 behind its control. The other shows 2 of its control.
+    UIComponentContainer& page = addView(0);
+    UIComponent& last = AddControl(page, RectAt(366, 30, 400));
+    AddControl(addView(100), RectAt(98, 40, 400));
+    RunUntilIdle();
+    const Point end = axis_.Join(rtl_ ? 0 : 300, 0);
+    static_cast<UIScrollView*>(page.GetParent())->ScrollTo(end.x, end.y);
+    RunUntilIdle();
+    ASSERT_TRUE(last.RequestFocus());
+    EXPECT_EQ(Walk(FORWARD), std::vector<const UIComponent*>{&last});
+}
+
 TEST_P(ArrowsThroughViews, TurnBackWhileViewStillScrolls) {
     UIComponentContainer& page = AddView(root_, RectAt(0, 100), 1000);
     std::vector<UIComponent*> controls;
