@@ -2,9 +2,11 @@
 #include "qor/widget/data/ui_base_data_component.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "base/logger.h"
+#include "base/numbers.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"
@@ -266,6 +268,23 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         return nullptr;
     }
     return side == FOCUS_IN ? focused : itemFocus_.Find(focused, side);
+}
+
+RectT<int> UIBaseDataComponent::GetRectForFocus(UIComponent& component) {
+    const auto matrixOf = [](const UIComponent& each) -> const SkMatrix& {
+        return each.GetLayerGroup().GetGeometory().absMatrix;
+    };
+    const RectT<int> rect = component.GetRectOnScreen();
+    const UIComponent* const item = FindItemAround(&component);
+    SkMatrix toItem;
+    if (item == nullptr || matrixOf(*item).isTranslate() || !matrixOf(*item).invert(&toItem)) {
+        return rect;
+    }
+    const SkPoint inItem = toItem.mapPoint(matrixOf(component).mapXY(0, 0));
+    const Vector2<int> corner = GetLocationOnScreen();
+    return {corner.x + GetContentLeft() + item->GetLeft() + TruncToInt(std::round(inItem.x())),
+            corner.y + GetContentTop() + item->GetTop() + TruncToInt(std::round(inItem.y())),
+            rect.width, rect.height};
 }
 
 void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {

@@ -177,6 +177,9 @@ public:
     /// point counts from the start of the window, and the window does not move.
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
+    /// Returns where the component would be on the screen if its item were not scaled. In central
+    /// scroll mode, a scaled item can overlap the next one, and its columns are narrower.
+    RectT<int> GetRectForFocus(UIComponent& component) override;
     RectT<int> GetViewport(const UIComponent& child) const override;
     Vector2<int> GetRemainingScroll() const override;
     /// In central scroll mode, scrolls the focused item to the centre instead, unless the item is

@@ -409,10 +409,10 @@ public class FocusTest {
         return buttons;
     }
 
-    /** Shows a list of these rows, and presses Right this often from the first button. */
-    private void showRows(int count, int timesRight, IntFunction<Component> maker) {
+    /** Shows a list of these rows, and presses Right this often from the first button. Returns the list. */
+    private ListContainer showRows(int count, int timesRight, IntFunction<Component> maker) {
+        ListContainer rows = hand.screen.ask(ListContainer::new);
         inOneTask(() -> {
-            ListContainer rows = new ListContainer();
             rows.setItemProvider(provide(count, maker));
             page.addComponent(rows, new DirectionalLayout.LayoutConfig(300, 4 * ROW));
         });
@@ -423,6 +423,7 @@ public class FocusTest {
         for (int i = 0; i < timesRight; ++i) {
             press(Key.RIGHT);
         }
+        return rows;
     }
 
     @Test
@@ -443,6 +444,17 @@ public class FocusTest {
         showRows(2, /*timesRight=*/9, row -> row == 0 ? makeList(row, 50) : makeButtons(row, 250, 50));
         assertEquals("1.1", press(Key.DOWN));
         assertEquals("0.9", press(Key.UP));
+    }
+
+    @Test
+    public void arrowLeadsStraightUpFromEnlargedRow() {
+        ListContainer rows = showRows(5, /*timesRight=*/1,
+                row -> row == 0 ? makeButtons(row, 50, 250) : makeList(row, 50));
+        inOneTask(() -> rows.setCentralScrollMode(1.1f));
+        rest();
+        assertEquals("1.1", press(Key.DOWN));
+        assertEquals("1.2", press(Key.RIGHT));
+        assertEquals("0.1", press(Key.UP));
     }
 
     @Test
