@@ -321,6 +321,9 @@ void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
 
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
     CursorInView::Suspend(*this);
+    if (IsScrollingInWidenedWindow()) {
+        StopScroll();  // the distance counts from a window that begins in view
+    }
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
     // If an earlier step waits for the next window, this one waits with it.
     if (pendingScroll_.step && !pendingScroll_.offsetFromOrigin) {
@@ -647,6 +650,9 @@ void UIBaseDataComponent::RemoveFromScene() {
     if (scroller_.IsScrollingToTarget() && !IsOverscrolled() && !IsReloadPending()) {
         // The scroll counts as completed.
         MoveComponentPortTo(scroller_.GetFinal(), Overscroll::FORBIDDEN);
+    }
+    if (IsScrollingInWidenedWindow()) {
+        ReloadAt(GetOriginItemForView());  // StopScroll would load items, and the data may be gone
     }
     StopScroll();
     itemTransition_.End();

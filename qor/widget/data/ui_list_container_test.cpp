@@ -1941,6 +1941,74 @@ TEST_P(ListForms, KeyScrollEndsThoughItsRowIsHidden) {
     EXPECT_LE(ends, 2);
 }
 
+TEST_F(ListContainer, ChangeDuringScrollToItemMovesNothingInCentralMode) {
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(0);
+    }
+    Show(60);
+    list_.SetCentralScrollMode(true);
+    list_.ScrollToItem(18);
+    RunUntilIdle();
+    list_.ScrollToItem(27);
+    Frames(36);
+    const int start = StartOf(27);
+    ASSERT_NEAR(start, CENTRED, ROW) << "the scroll has nearly ended";
+    list_.OnItemRangeChanged(30, 1);
+    Frames(1);
+    EXPECT_NEAR(StartOf(27), start, ROW / 2);
+}
+
+TEST_P(ListForms, RowLosesTheFocusIfNewRowsPushItOutAfterATouch) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+        rows_.rows[id].SetFocusableInTouchMode(true);
+    }
+    Window().SetTouchMode(true);
+    Show(50);
+    const int last = static_cast<int>(list_.GetLastVisiblePosition());
+    ASSERT_TRUE(rows_.rows[last].RequestFocus());
+    RunUntilIdle();
+    rows_.ids.insert(rows_.ids.begin() + 1, {60, 61, 62, 63, 64});
+    list_.OnItemRangeInserted(1, 5);
+    RunUntilIdle();
+    EXPECT_FALSE(rows_.rows[last].IsFocused()) << "Enter would click it out of view";
+}
+
+TEST_P(ListForms, ListThatLeavesDuringAKeyScrollAsksForNoRow) {
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    Show(60);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[20].RequestFocus());
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
+    Frames(6);
+    rows_.onTake = [] { ADD_FAILURE() << "the application may have released its data"; };
+    root_.RemoveComponent(&list_);
+    rows_.onTake = nullptr;
+    root_.AddComponent(&list_);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(19), 0);
+}
+
+TEST_P(ListForms, ScrollByDuringAKeyScrollBeginsWhereTheListIs) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(id % 10 == 4 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    ASSERT_TRUE(rows_.rows[4].RequestFocus());
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+    Frames(6);
+    const size_t row = list_.GetFirstVisiblePosition() + 2;
+    const int start = StartOf(row);
+    ScrollForward(30);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(row), start - 30);
+}
+
 TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
     Show(100);
     list_.ScrollToItem(20);
