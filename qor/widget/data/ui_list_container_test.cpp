@@ -1889,20 +1889,30 @@ TEST_P(ListForms, KeyScrollArrivesThoughRowsChangeTheirLength) {
     }
 }
 
-TEST_P(ListForms, ListThatLeavesDuringAKeyScrollAsksForNoRemovedRow) {
+TEST_P(ListForms, ListThatLeavesDuringAKeyScrollAsksForNoRow) {
     for (int id = 0; id < 60; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
     Window().SetTouchMode(false);
     Show(60);
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    ASSERT_TRUE(rows_.rows[20].RequestFocus());
-    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
-    Frames(3);
-    rows_.ids.clear();
-    rows_.onTake = [] { ADD_FAILURE(); };
-    root_.RemoveComponent(&list_);
+    for (const bool areRowsRemoved : {false, true}) {
+        list_.ScrollToItem(20);
+        RunUntilIdle();
+        ASSERT_TRUE(rows_.rows[20].RequestFocus());
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
+        Frames(6);
+        const std::vector<int> ids = rows_.ids;
+        if (areRowsRemoved) {
+            rows_.ids.clear();
+        }
+        rows_.onTake = [] { ADD_FAILURE() << "the application may have released its data"; };
+        root_.RemoveComponent(&list_);
+        rows_.onTake = nullptr;
+        rows_.ids = ids;
+        root_.AddComponent(&list_);
+        RunUntilIdle();
+        EXPECT_EQ(StartOf(19), 0) << areRowsRemoved;
+    }
 }
 
 TEST_P(ListForms, DragDuringAKeyScrollBeginsWhereTheListIs) {
@@ -1972,25 +1982,6 @@ TEST_P(ListForms, RowLosesTheFocusIfNewRowsPushItOutAfterATouch) {
     list_.OnItemRangeInserted(1, 5);
     RunUntilIdle();
     EXPECT_FALSE(rows_.rows[last].IsFocused()) << "Enter would click it out of view";
-}
-
-TEST_P(ListForms, ListThatLeavesDuringAKeyScrollAsksForNoRow) {
-    for (int id = 0; id < 60; ++id) {
-        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
-    }
-    Window().SetTouchMode(false);
-    Show(60);
-    list_.ScrollToItem(20);
-    RunUntilIdle();
-    ASSERT_TRUE(rows_.rows[20].RequestFocus());
-    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
-    Frames(6);
-    rows_.onTake = [] { ADD_FAILURE() << "the application may have released its data"; };
-    root_.RemoveComponent(&list_);
-    rows_.onTake = nullptr;
-    root_.AddComponent(&list_);
-    RunUntilIdle();
-    EXPECT_EQ(StartOf(19), 0);
 }
 
 TEST_P(ListForms, ScrollByDuringAKeyScrollBeginsWhereTheListIs) {
