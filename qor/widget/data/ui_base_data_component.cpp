@@ -146,11 +146,28 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
 }
 
 size_t UIBaseDataComponent::GetOriginItemForView() const {
-    const size_t first = geometry_.FindFirstVisible(scrollPosition_);
+    size_t first = geometry_.FindFirstVisible(scrollPosition_);
     if (first == NONE) {
         return window_.GetOriginItem();
     }
-    const bool beginsBefore = GetMainAxis().Of(geometry_.Find(first)->corner - scrollPosition_) > 0;
+    // A scroll to a distant item leaves out those on the way. If this gap is in view, the items on
+    // the side of the centre count.
+    const LayoutAxis axis = GetMainAxis();
+    const int centre = axis.Of(scrollPosition_ + geometry_.GetHalfViewport());
+    size_t next = first;
+    for (size_t i = geometry_.IndexOf(first);
+         i < geometry_.size() && axis.Of(geometry_[i].corner) <= centre; ++i) {
+        const size_t position = geometry_[i].position;
+        if (position == NONE) {
+            continue;
+        }
+        // An item that the window has requested is only missing because the provider skips it.
+        if (position != next && !window_.HasRequested(next)) {
+            first = position;
+        }
+        next = position + 1;
+    }
+    const bool beginsBefore = axis.Of(geometry_.Find(first)->corner - scrollPosition_) > 0;
     return beginsBefore && geometry_.Find(first - 1) != nullptr ? first - 1 : first;
 }
 
@@ -160,8 +177,11 @@ void UIBaseDataComponent::MoveWindowToView() {
         ReloadAt(originItem);
         return;
     }
+    const auto anchor = geometry_.GetAnchor(originItem, scrollPosition_);
     window_.ReloadAt(originItem);
-    LayOutAgain(originItem);
+    do {  // after a gap, the window has to begin earlier for the origin item to stay in place
+        LayOutAgain(anchor);
+    } while (anchor && MoveWindowToward(geometry_.Restore(*anchor).value_or(scrollPosition_)));
 }
 
 void UIBaseDataComponent::ReloadForViewport() {

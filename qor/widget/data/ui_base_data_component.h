@@ -385,8 +385,10 @@ private:
     /// whether the window has moved.
     bool MoveWindowToward(const Vector2<int>& position);
     /// Returns the origin item with which a new window can show what is in view now: the first item
-    /// in view, or the one before it if the view begins between the two. Without an item in view,
-    /// returns the present origin item.
+    /// in view, or the one before it if the view begins between the two. During a scroll to a
+    /// distant item, the view may show items from before the scroll beside those around its target:
+    /// then only the items count that reach to the centre. Without an item in view, returns the
+    /// present origin item.
     size_t GetOriginItemForView() const;
     /// Moves the window to what is in view, which stays where it is, and lays it out at once. If
     /// the data have changed meanwhile, leaves that to the next layout.

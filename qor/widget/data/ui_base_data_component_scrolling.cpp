@@ -684,10 +684,8 @@ void UIBaseDataComponent::HandleScrollDown(const DragInfo& info) {
 }
 
 void UIBaseDataComponent::CancelScrollToItem() {
-    const size_t first = geometry_.FindFirstVisible(scrollPosition_);
-    if (pendingScroll_.targetItem != NONE && first != NONE) {
-        pendingScroll_.targetItem = NONE;
-        ReloadAt(first);
+    if (std::exchange(pendingScroll_.targetItem, NONE) != NONE) {
+        MoveWindowToView();
     }
 }
 

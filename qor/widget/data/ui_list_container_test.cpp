@@ -588,6 +588,23 @@ TEST_P(ListForms, NextScrollToItemBeginsWhereTheLastOneLeads) {
     }
 }
 
+TEST_P(ListForms, DragDuringScrollToItemBeginsWhereTheListIs) {
+    Show(1000);
+    for (const int frames : {3, 8, 20}) {
+        for (const size_t position : {500, 3}) {
+            list_.ScrollToItem(position);
+            Frames(frames);
+            const size_t row = list_.GetItemPos(list_.GetCenterItemComponent());
+            const int start = StartOf(row);
+            Drag(10, 1);
+            EXPECT_EQ(StartOf(row), start - 10) << position << " after " << frames;
+            EXPECT_LE(list_.GetLastVisiblePosition() - list_.GetFirstVisiblePosition(), 5u)
+                << "the view is full, and no row is missing in it";
+            Release();
+        }
+    }
+}
+
 TEST_P(ListForms, ResizingDoesNotDelayScrollToItem) {
     Show(100);
     list_.ScrollToItem(40);  // takes less than the 60 frames of the loop
