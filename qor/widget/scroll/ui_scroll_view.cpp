@@ -483,8 +483,8 @@ bool UIScrollView::ScrollIntoRange() {
         return true;
     }
     // The sizes of the view and its content are only known after their first layout in a window.
-    if (scroller_.IsDragging() || jump_ || !IsScrollable() || !IsAttachedToWindow() ||
-        !GetChildAt(0)->IsAttachedToWindow()) {
+    if (scroller_.IsDragging() || IsOverscrolled() || jump_ || !IsScrollable() ||
+        !IsAttachedToWindow() || !GetChildAt(0)->IsAttachedToWindow()) {
         return false;
     }
     const Vector2<int> position = ScrollOf(*this);
@@ -498,6 +498,9 @@ bool UIScrollView::ScrollIntoRange() {
 }
 
 void UIScrollView::OnScrollerFinished() {
+    if (IsOverscrolled() && GetScrollState() == ScrollState::DRAGGING) {
+        return;  // a finger holds the pulled content, which springs back once the finger is lifted
+    }
     if (IsOverscrolled()) {  // the spring was stopped before its end: jump there
         MoveTo(ScrollOf(*this) - overscroll_);
     }

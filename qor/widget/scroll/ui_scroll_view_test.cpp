@@ -227,6 +227,36 @@ TEST_F(ScrollViewTest, ReboundDampsPullAndSpringsBack) {
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
+TEST_F(ScrollViewTest, FingerHoldsContentThatSpringsBack) {
+    UIScrollView& view = AddView({200, 600});
+    view.SetReboundEffect(true);
+    const std::function<void()> ends[] = {[&] { touch_.Up(); }, [&] { touch_.Cancel(); },
+                                          [&] {
+                                              view.SetEnabled(false);
+                                              touch_.ForgetFingers();
+                                              view.SetEnabled(true);
+                                          }};
+    for (const auto& end : ends) {
+        Pull(view, {0, 60});
+        Release(view);
+        for (int frame = 0; frame < 5; ++frame) {
+            Tick();
+        }
+        const int caughtAt = view.GetScrollY();
+        ASSERT_LT(caughtAt, 0);
+        touch_.Down({100, 100});
+        content_->RequestLayout();  // as when a clock in the content changes
+        for (int frame = 0; frame < 5; ++frame) {
+            Tick();
+        }
+        EXPECT_EQ(view.GetScrollY(), caughtAt);
+        end();
+        RunUntilIdle();
+        EXPECT_EQ(view.GetScrollY(), 0);
+        EXPECT_EQ(view.GetScrollState(), State::IDLE);
+    }
+}
+
 TEST_F(ScrollViewTest, OnlyFlingByFingerLeavesRangeWithRebound) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
