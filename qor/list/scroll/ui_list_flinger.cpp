@@ -38,13 +38,8 @@ bool IsPending(const UISmoothScroller* scroller) {
     return scroller != nullptr && scroller->IsPendingInitialRun();
 }
 
-/// Returns whether the list is overscrolled by at least `space`. With less, it may stay at rest.
-bool FillsExtraSpace(int overScroll, int space) {
-    return overScroll != 0 && std::abs(int64_t{overScroll}) >= space;
-}
-
-/// Returns whether a scroll, of which this distance is left, ends back inside the list.
-bool EndsInsideList(int remainingScroll, int overScroll) {
+/// Returns whether a scroll, of which this distance is left, leads back further than `overScroll`.
+bool UndoesOverscroll(int remainingScroll, int overScroll) {
     return int64_t{remainingScroll} * overScroll < 0 &&
            std::abs(int64_t{remainingScroll}) > std::abs(int64_t{overScroll});
 }
@@ -90,14 +85,14 @@ void UIListFlinger::SetOverScrollExtraSpace(Vector2<int> space) {
     }
 }
 
-Vector2<int> UIListFlinger::GetAllowedExtraSpace() const {
-    return listComponent_ && listComponent_->GetScrolling().IsElastic() ? overScrollExtraSpace_
-                                                                        : Vector2<int>();
-}
-
 Vector2<int> UIListFlinger::GetOverScrollToUndo() const {
-    const Vector2<int> over = listComponent_ ? listComponent_->GetOverscroll() : Vector2<int>();
-    const Vector2<int> space = GetAllowedExtraSpace();
+    if (!listComponent_) {
+        return {};
+    }
+    const Vector2<int> over = listComponent_->GetOverscroll();
+    // If the list is not elastic, the extra space is that of an earlier stick helper or stick type.
+    const bool isElastic = listComponent_->GetScrolling().IsElastic();
+    const Vector2<int> space = isElastic ? overScrollExtraSpace_ : Vector2<int>();
     return {over.x - std::clamp(over.x, -space.x, space.x),
             over.y - std::clamp(over.y, -space.y, space.y)};
 }
@@ -151,6 +146,9 @@ void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
     LogInfo("UIListFlinger:%s IN,duration:%d", __func__, scrollHelper_->GetDuration());
     scrollHelper_->StartScroll(startX, startY, dx, dy, /*velocityX=*/0, /*velocityY=*/0);
     lastPosition_ = {startX, startY};
+    // An overscrolled list springs back from the start. If the springs took over after a first step
+    // of the scroll, which is fast, the list would jump and then begin anew.
+    SpringBack(/*offset=*/{});
     PostOnAnimation();
 }
 
@@ -286,14 +284,11 @@ Vector2<int> UIListFlinger::LocalScroll(Vector2<int> offset) {
 }
 
 void UIListFlinger::SpringBack(Vector2<int> offset) {
-    const Vector2<int> over = listComponent_->GetOverscroll();
-    const Vector2<int> space = GetAllowedExtraSpace();
-    const bool mayStayOverscrolled =
-        !FillsExtraSpace(over.x, space.x) && !FillsExtraSpace(over.y, space.y);
+    const Vector2<int> over = GetOverScrollToUndo();
     const Vector2<int> remaining = GetRemainingScroll();
     const bool leadsBackAnyway =
-        EndsInsideList(remaining.x, over.x) || EndsInsideList(remaining.y, over.y);
-    if (mayStayOverscrolled || leadsBackAnyway) {
+        UndoesOverscroll(remaining.x, over.x) || UndoesOverscroll(remaining.y, over.y);
+    if (over == Vector2<int>() || leadsBackAnyway) {
         return;
     }
     const bool hadScroll = scrollHelper_->StartOverFling(over);

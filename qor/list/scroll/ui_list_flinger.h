@@ -79,9 +79,6 @@ private:
     /// released the list.
     bool StartSettling();
     void UseInterpolator(std::shared_ptr<Interpolator> interpolator);
-    /// Returns the extra space, or 0 if the list is not elastic: then it is that of an earlier
-    /// stick helper or stick type.
-    Vector2<int> GetAllowedExtraSpace() const;
 
     /// Does the work of one frame.
     void RunTask();
@@ -90,8 +87,9 @@ private:
     /// Scrolls the list by `offset`, and then runs its smooth scroller. Returns how far the list
     /// has scrolled.
     Vector2<int> LocalScroll(Vector2<int> offset);
-    /// Called after a step by `offset` that has left the list overscrolled. Starts the way back,
-    /// unless the list may stay there, or the running scroll leads back anyway.
+    /// Called when a scroll starts, and after each step that has left the list overscrolled. Lets
+    /// springs bring the list back, unless it may stay there, or the running scroll leads back
+    /// anyway. `offset` is the step, or (0, 0) at the start.
     void SpringBack(Vector2<int> offset);
     /// Despite its name, keeps the scroll going: unless it is over, requests the next frame, and
     /// has the next items prefetched.

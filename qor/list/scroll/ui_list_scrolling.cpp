@@ -255,6 +255,12 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
     if (flingListeners_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;
     }
+    // A list that is pulled beyond its end springs back. A fling would first throw it further out.
+    const Vector2<int> over = flinger_->GetOverScrollToUndo();
+    if (int64_t{velocity.x} * over.x > 0 || int64_t{velocity.y} * over.y > 0) {
+        HandleScrollEndImpl();
+        return true;
+    }
     // The application may have set a negative maximum. std::clamp is undefined for that, and an
     // axis that does not scroll must keep its speed of 0.
     const auto clampSpeed = [max = int64_t{settings.maxFlingSpeed}](int64_t speed) {

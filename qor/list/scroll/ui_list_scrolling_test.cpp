@@ -885,6 +885,32 @@ TEST_F(ListRebound, SmoothScrollsReturnToEdge) {
     }
 }
 
+TEST_F(ListRebound, ReleasedPullGoesStraightBackAndGainsSpeed) {
+    list_.SetHeight(1000);
+    for (const int speed : {0, 20}) {  // of the finger at the end, in pixels per frame
+        SCOPED_TRACE(speed);
+        Show(100);
+        Grab();
+        Drag(-300);
+        for (int frame = 0; frame < 10; ++frame) {
+            Tick();
+            Drag(-speed);
+        }
+        Release();
+        const auto step = [&] {
+            const int before = Overscroll();
+            Tick();
+            return Overscroll() - before;
+        };
+        for (int frame = 0, previous = 0; frame < 4; ++frame) {
+            const int next = step();
+            EXPECT_GT(next, previous) << frame;
+            previous = next;
+        }
+        ExpectRestAt(0);
+    }
+}
+
 TEST_F(ListRebound, SpringBackIgnoresVelocityOfEarlierFling) {
     Show(10);
     list_.Fling(0, -8000);
@@ -1078,6 +1104,16 @@ TEST_F(ListRebound, ExtraSpaceMayStayOverscrolled) {
     list_.HandleScrollCancel({});  // as after a tap
     RunUntilIdle();
     EXPECT_EQ(ContentOffset(), -30);
+}
+
+TEST_F(ListRebound, PullBeyondExtraSpaceSpringsBackToItsEnd) {
+    Show(10);
+    Flinger().SetOverScrollExtraSpace({0, 40});
+    Grab();
+    Drag(-60);
+    Release();
+    RunUntilIdle();
+    EXPECT_EQ(ContentOffset(), -40);
 }
 
 TEST(FlingScroller, FollowsDragLessAndLessUpToLimit) {
