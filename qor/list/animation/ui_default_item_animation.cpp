@@ -48,8 +48,8 @@ bool UIDefaultItemAnimation::CanReuseUpdatedComponentOwner(UIComponentOwner& own
 
 bool UIDefaultItemAnimation::AnimateRemove(UIComponentOwner& owner) {
     LogInfo("UIDefaultItemAnimation:%s IN:%p, %p", __func__, owner.GetItemView(), &owner);
-    ResetAnimation(owner);
-    Record(Kind::REMOVE, owner, {}, {.alpha = 0});
+    const AnimationEffect::Values shown = ResetAnimation(owner);
+    Record(Kind::REMOVE, owner, shown, {.alpha = 0, .offset = shown.offset});
     return true;
 }
 
@@ -76,9 +76,8 @@ bool UIDefaultItemAnimation::AnimateMove(UIComponentOwner& owner, int fromX, int
         ForwardMoveFinished(owner);  // the present animation already ends at this position
         return false;
     }
-    // Start where the component is seen now. The offset counts from its new position.
-    const Vector2<int> startOffset = GetEffectValuesOf(*component).offset - distance;
-    ResetAnimation(owner);
+    // The offset counts from the new position.
+    const Vector2<int> startOffset = ResetAnimation(owner).offset - distance;
     if (startOffset == Vector2<int>()) {
         ForwardMoveFinished(owner);
         return false;
@@ -93,15 +92,13 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     if (&oldOwner == &newOwner) {
         return AnimateMove(oldOwner, fromX, fromY, toX, toY);
     }
-    const UIComponent* before = oldOwner.GetItemView();
-    if (before == nullptr || newOwner.GetItemView() == nullptr) {
+    if (oldOwner.GetItemView() == nullptr || newOwner.GetItemView() == nullptr) {
         return false;
     }
-    // The old component starts as it looks now. The new one starts at the same place. It can't be
-    // seen yet, but already gets the touches.
+    // The new component starts at the place of the old one. It can't be seen yet, but already gets
+    // the touches.
     const Vector2<int> distance = Vector2(toX, toY) - Vector2(fromX, fromY);
-    const AnimationEffect::Values shown = GetEffectValuesOf(*before);
-    ResetAnimation(oldOwner);
+    const AnimationEffect::Values shown = ResetAnimation(oldOwner);
     ResetAnimation(newOwner);
     Record(Kind::CHANGE, oldOwner, shown, {.alpha = 0, .offset = distance}, /*oldItem=*/true);
     const float alpha = std::min(UNSEEN_ALPHA, shown.alpha);
@@ -128,16 +125,19 @@ bool UIDefaultItemAnimation::IsComingToRest(const UIComponent& component) const 
            });
 }
 
-void UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
+AnimationEffect::Values UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
     LogInfo("UIDefaultItemAnimation:%s IN", __func__);
+    AnimationEffect::Values shown;
     if (UIComponent* component = owner.GetItemView()) {
         if (!HasAnimator(*component)) {  // AddComponent creates one for each child of the list
             LogError("UIDefaultItemAnimation:%s can not find animator", __func__);
             GetOrCreateAnimator(*component);
         }
+        shown = GetEffectValuesOf(*component);
         StopFollowing(*component);
     }
     EndAnimation(owner);
+    return shown;
 }
 
 void UIDefaultItemAnimation::Record(Kind kind, UIComponentOwner& owner,

@@ -31,8 +31,9 @@ public:
     /// Ends all animations, without calling the finished listener.
     ~UIDefaultItemAnimation() override;
 
-    // Each Animate function ends the present animation of the item, and queues another. But if the
-    // position stays the same, AnimateMove lets the present animation go on.
+    // Each Animate function ends the present animation of the item, and queues another, which
+    // starts from what is seen now. But if the position stays the same, AnimateMove lets the
+    // present animation go on.
 
     using UIBaseItemAnimation::AnimateChange;
     bool AnimateRemove(UIComponentOwner& owner) override;
@@ -83,9 +84,9 @@ private:
 
     /// Returns whether a present animation will leave the component visible at its own position.
     bool IsComingToRest(const UIComponent& component) const;
-    /// Ends the present animation of the item. Creates the animator of its component if there is
-    /// none.
-    void ResetAnimation(UIComponentOwner& owner);
+    /// Ends the present animation of the item, and returns the effect that it had on the component.
+    /// Creates the animator of the component if there is none.
+    AnimationEffect::Values ResetAnimation(UIComponentOwner& owner);
     /// Queues an animation, and shows the component with the effect `from`.
     void Record(Kind kind, UIComponentOwner& owner, const AnimationEffect::Values& from,
                 const AnimationEffect::Values& to, bool oldItem = false);

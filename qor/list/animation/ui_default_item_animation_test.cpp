@@ -500,6 +500,35 @@ TEST_F(DefaultItemAnimation, MovedItemContinuesFromItsVisiblePosition) {
     ExpectAllOver();
 }
 
+TEST_F(DefaultItemAnimation, MovingItemFadesOutWhereItIsSeen) {
+    Show(6);
+    const UIComponent& moving = View(3);
+    provider_.Remove(1);
+    StartAnimations();
+    AdvanceAnimators(60);  // item 1 is half faded, and item 3 still waits to move up from 60
+    provider_.Remove(2);
+    StartAnimations();
+    for (const float alpha : {1.0f, 0.5f}) {
+        EXPECT_NEAR(Alpha(moving), alpha, 0.001);
+        EXPECT_EQ(moving.GetTop() + GetDrawnOffset(moving), 60);
+        AdvanceAnimators(60);
+    }
+    RunUntilIdle();
+    ExpectAllOver();
+}
+
+TEST_F(DefaultItemAnimation, ItemRemovedBeforeItFadesInIsNeverSeen) {
+    Show(4);
+    provider_.Insert(1);
+    StartAnimations();
+    const UIComponent& added = View(4);
+    provider_.Remove(1);
+    StartAnimations();
+    EXPECT_EQ(Alpha(added), 0);
+    RunUntilIdle();
+    ExpectAllOver();
+}
+
 TEST_F(DefaultItemAnimation, LeavingItemReturnsInItsOwnComponent) {
     // The list keeps the component of an item in which the user types, as in this text field.
     struct Field : ItemView {
