@@ -10,6 +10,7 @@
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_state.h"
 #include "qoranimation/interpolators.h"
@@ -393,11 +394,15 @@ void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
     // An item that scrolls into view beside a moving item moves along with it. In a grid, the
     // neighbours are the items before and after it in the same lane.
     const int lanes = std::max(1, list_->GetListLayoutManager()->GetLaneCount());
+    const UIItemTouchExpand* expand = list_->GetItemTouchExpand();
     for (const int step : {-lanes, lanes}) {
         const UIComponentOwner* neighbour =
             list_->FindComponentOwnerForLayoutPosition(owner->GetLayoutPosition() + step);
-        Item* move = neighbour != nullptr ? FindMove(*neighbour->GetItemView()) : nullptr;
-        if (move != nullptr) {
+        // A dragged item has moves too, but is seen under the finger instead.
+        if (neighbour == nullptr || (expand != nullptr && expand->IsHandlingItem(*neighbour))) {
+            continue;
+        }
+        if (Item* move = FindMove(*neighbour->GetItemView())) {
             move->effects.emplace_back(component, GetEffectValuesOf(*neighbour->GetItemView()));
             return;
         }

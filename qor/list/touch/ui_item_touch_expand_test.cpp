@@ -763,6 +763,18 @@ TEST_F(ItemDrag, DraggedItemStaysUnderFingerWhileItsRowMoves) {
     ExpectToSettle();
 }
 
+TEST_F(ItemDrag, ItemThatScrollsIntoViewDoesNotMoveWithDraggedItem) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    Open();
+    Lift(3);
+    MoveBy({0, 21});
+    Tick();
+    ASSERT_EQ(Owner(3).GetPosition(), 4) << "item 3 has not changed places with the last one";
+    list_.ScrollBy(0, 10);
+    Tick();
+    EXPECT_EQ(View(5).GetAnimationOffset(), Vector2<int>());
+}
+
 TEST_F(ItemDrag, DraggedItemStaysUnderFingerWhenItsRowLeavesView) {
     for (const bool animated : {false, true}) {
         for (const int insertedCount : {2, 20}) {
