@@ -4,6 +4,9 @@ package kivo.qor.components.listcomponent;
  * The usual item animation: first removed items fade out, then the others move to their places while changed ones
  * cross-fade, then added items fade in. Pass it to `ListComponent.setItemAnimation`. A changed item gets another
  * component, unless its change has a payload or the user is touching or editing the item.
+ *
+ * <p>Each change begins the moves anew. If items come and go several times a second, as in a log, do without it: the
+ * items would not arrive at their places, but lie on each other.
  */
 public class DefaultItemAnimation extends BaseItemAnimation {
     @Override
