@@ -503,8 +503,8 @@ private:
     /// Shows a new window in which no item stays in place, from the end that is nearer to the old
     /// window. `oldBase` was the first item of that, or is NONE.
     void ShowUnrelatedWindow(size_t oldBase);
-    /// Completes the step for which the window has moved. If this window does not reach far enough
-    /// either, the next one completes the rest.
+    /// Completes the step for which the window has moved. If this window does not reach far enough,
+    /// moves it further.
     void CompleteStep(const Vector2<int>& step);
     /// Returns the first visible item, or else the first one that was laid out in the last window
     /// too. Empty if there is neither.
@@ -621,7 +621,11 @@ private:
     /// Returns the scroll offset for the scroll bars: an estimate of the distance from the first
     /// item of the provider.
     Vector2<int> EstimateScroll() const;
-    /// Estimates which item has to be the origin item after a scroll by `delta`.
+    /// Returns the first item in view after a step to this scroll position. If the step leads past
+    /// all loaded items, returns the nearest one, or NONE if the step may be too long for that.
+    size_t FindItemAtStep(const Vector2<int>& position) const;
+    /// Returns the item that has to be the origin item after a scroll by `delta` that leads out of
+    /// the scroll range. This is an estimate unless the item is loaded.
     size_t CalcProbablyItemPos(const Vector2<int>& delta) const;
     /// Estimates which item lies at `offset` from the start of the origin item. Returns its
     /// position, and how far `offset` lies behind its start: INT_MIN or INT_MAX if it leads out of

@@ -1,6 +1,5 @@
 // Measuring and laying out the window of a data container, and the range in which it scrolls.
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 #include "qor/component/focus_keeper.h"
@@ -11,15 +10,6 @@
 #include "qor/widget/data/ui_base_data_component.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// Returns whether another window may complete a step of which `rest` is left. A rest in the other
-/// direction has to be smaller than the step: otherwise the windows might alternate for ever.
-bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
-    return step * rest > 0 || std::abs(rest) < std::abs(step);
-}
-
-}  // namespace
 
 // Measuring. --------------------------------------------------------------------------------------
 
@@ -270,18 +260,28 @@ void UIBaseDataComponent::ShowUnrelatedWindow(size_t oldBase) {
 }
 
 void UIBaseDataComponent::CompleteStep(const Vector2<int>& step) {
-    const Vector2<int> target = scrollPosition_ + step;
-    MoveComponentPortTo(target, Overscroll::IF_PULLED);
-    if (scrollMayMoveWindow_ && GetCentralScrollMode()) {
-        // If the window does not reach that far, the next step of the fling makes up for it.
-        lastScrollerPosition_ += scrollPosition_ - target;
-        return;
+    Vector2<int> target = scrollPosition_ + step;
+    // The window has moved before the lengths of its new items were known. If it does not reach the
+    // target, it moves on at once: in the next frame, the rest of the step would be a jerk. Only
+    // where very many items lie on the way, the next layouts complete the step.
+    constexpr int MOST_LOADS = 20;
+    int loads = 0;
+    const bool mayMoveOn = step != Vector2<int>() && !pendingScroll_.HasRequestedPosition();
+    while (mayMoveOn && loads < MOST_LOADS && target != ClampToRange(target)) {
+        const size_t staying = FindItemAtStep(target);
+        const auto anchor = geometry_.GetAnchor(staying, target);
+        if (!anchor || !window_.MoveTo(CalcProbablyItemPos(target - scrollPosition_))) {
+            break;
+        }
+        LayOutAgain(staying);
+        target = geometry_.Restore(*anchor).value_or(scrollPosition_);
+        ++loads;
     }
-    // The position of the window was an estimate. If the step still leads out of it, the next
-    // window completes the step.
+    MoveComponentPortTo(target, Overscroll::IF_PULLED);
     const Vector2<int> rest = target - scrollPosition_;
-    if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !nestedScrolling_ &&
-        !pendingScroll_.HasRequestedPosition()) {
+    if (scrollMayMoveWindow_ && GetCentralScrollMode()) {
+        lastScrollerPosition_ -= rest;  // the next step of the fling makes up for it
+    } else if (loads == MOST_LOADS) {
         DeferStep(rest, /*unlessDataEnd=*/true);
     }
 }
@@ -369,6 +369,7 @@ void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>&
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {
         ShiftScroller(*restored - scrollPosition_);
+        scrollPosition_ = *restored;
     }
     SetComponentPortPosition(ClampToRange(restored.value_or(geometry_.GetMin())));
 }

@@ -172,33 +172,46 @@ bool UIBaseDataComponent::IsUpdateRequired(const Vector2<int>& delta, bool unles
     });
 }
 
-size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const {
-    if (GetLayoutManager() == nullptr || provider_ == nullptr || GetItems().empty()) {
-        return window_.GetOriginItem();
+size_t UIBaseDataComponent::FindItemAtStep(const Vector2<int>& position) const {
+    const size_t first = geometry_.FindFirstVisible(position);
+    // The thumb of a scroll bar may lead too far away, and a fling in central scroll mode makes up
+    // for what is missing.
+    if (first != NONE || scrollBarDrag_ || (scrollMayMoveWindow_ && GetCentralScrollMode()) ||
+        GetItems().empty()) {
+        return first;
     }
-    // The window has to move by that part of the step that leads out of the scroll range.
+    // With few frames, a step is longer than the view. The nearest item shows how far the view has
+    // moved, so that a finger, the wheel and a fling scroll as far as with many frames.
+    return GetMainAxis().Of(position) < 0 ? GetItems().front().position
+                                          : GetItems().back().position;
+}
+
+size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const {
+    const size_t originItem = window_.GetOriginItem();
+    if (GetLayoutManager() == nullptr || provider_ == nullptr || GetItems().empty()) {
+        return originItem;
+    }
     const Vector2<int> position = scrollPosition_ + delta;
     const Vector2<int> excess = position - ClampToRange(position);
-    // With boundary lines, only every other virtual child is an item. Round up.
-    const auto virtualChildren = static_cast<int64_t>(
-        GetLayoutManager()->CalcProbablyIndex(excess, geometry_.GetContentSize()));
-    const size_t items =
-        std::max<size_t>(boundary_.FromVirtual(static_cast<size_t>(std::abs(virtualChildren)) +
-                                               boundary_.Stride() - 1),
-                         1);
-    const size_t originItem = window_.GetOriginItem();
-    const bool isBack = GetMainAxis().Of(excess) < 0;
-    const size_t target = isBack ? originItem - std::min(originItem, items)
-                                 : std::min(originItem + items, GetTotalCount() - 1);
-    if (!scrollMayMoveWindow_ || GetCentralScrollMode()) {
-        return target;
+    const LayoutAxis axis = GetMainAxis();
+    const bool isBack = axis.Of(excess) < 0;
+    size_t target = FindItemAtStep(position);
+    if (target == NONE) {
+        // The thumb of a scroll bar may lead far away. Estimate how many items lie on the way. With
+        // boundary lines, only every other virtual child is an item. Round up.
+        const auto virtualChildren = static_cast<int64_t>(
+            GetLayoutManager()->CalcProbablyIndex(excess, geometry_.GetContentSize()));
+        const size_t items = boundary_.FromVirtual(static_cast<size_t>(std::abs(virtualChildren)) +
+                                                   boundary_.Stride() - 1);
+        target = isBack ? originItem - std::min(originItem, items) : originItem + items;
+    } else if (target > 0 && axis.Of(geometry_.Find(target)->corner - position) > 0) {
+        // The view begins before the loaded items. Nobody knows yet how long the next one is. If it
+        // is too short, CompleteStep loads further ones.
+        --target;
     }
-    // With few frames, the steps of a fling are long. The new window has to keep some of the old
-    // items: they show how far the view has moved, so that the fling goes as far as with many.
-    const size_t first = GetItems().front().position;
-    const size_t mostItems = std::max<size_t>(GetItemCount() / 2, 1);
-    return isBack ? std::max(target, first - std::min(first, mostItems))
-                  : std::min(target, GetItems().back().position);
+    // The step leads out of the scroll range, so the window has to move by one item at least.
+    return isBack ? std::min(target, std::max<size_t>(originItem, 1) - 1)
+                  : std::max(target, originItem + 1);
 }
 
 std::pair<size_t, Vector2<int>> UIBaseDataComponent::CalcProbablyItemPosWithOffset(

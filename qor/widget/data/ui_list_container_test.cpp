@@ -188,6 +188,17 @@ protected:
         }
     }
 
+    /// Returns how far the list has scrolled from its first row.
+    int GetScrolledDistance() {
+        // Adds up the rows before the window, and how far its first row has left the list.
+        const size_t first = list_.GetBaseItemPos();
+        int distance = -StartOf(first);
+        for (size_t i = 0; i < first; ++i) {
+            distance += rows_.lengthOf(static_cast<int>(i)) + line_;
+        }
+        return distance;
+    }
+
     /// The thickness of a boundary line.
     const int line_ = GetParam().hasLines ? 2 : 0;
 };
@@ -222,6 +233,44 @@ TEST_P(ListForms, ContentFollowsFingerPastLongRow) {
     Frames(3);
     // Row 4 begins behind 3 * 30 + 330 pixels and 5 lines. The drags have moved it by 18 * 20.
     EXPECT_EQ(StartOf(4), 420 + 5 * line_ - 360);
+}
+
+TEST_P(ListForms, UnequalRowsScrollSteadily) {
+    // Returns where the list is after each frame of a drag and a fling, forward and back.
+    const auto scroll = [&](int step, int velocity) {
+        std::vector<int> distances;
+        const auto playFrames = [&](int count) {
+            while (count-- > 0) {
+                Tick();
+                distances.push_back(GetScrolledDistance());
+            }
+        };
+        for (const int direction : {1, -1}) {
+            list_.HandleScrollStart({});
+            for (int i = 1; i <= 20; ++i) {
+                list_.HandleScrollUpdate(DragUpdate(Forward(direction * step * i)));
+                playFrames(1);
+            }
+            list_.HandleScrollEnd(DragEnd(Forward(direction * velocity)));
+            playFrames(150);
+        }
+        return distances;
+    };
+    for (const auto& [step, velocity] : {std::pair(7, 1000), {30, 2500}, {90, 8000}}) {
+        std::vector<int> distances[2];
+        for (const bool isEqual : {true, false}) {
+            rows_.lengthOf = [=](int id) {
+                return isEqual ? 40 : id % 16 == 0 ? 150 : 10 + id * 7 % 11 * 9;
+            };
+            list_.SetProvider(nullptr);
+            Show(2000);
+            distances[isEqual] = scroll(step, velocity);
+        }
+        for (size_t frame = 0; frame < distances[0].size(); ++frame) {
+            // Positions count from the window of rows, so a fling may be rounded in another way.
+            ASSERT_NEAR(distances[false][frame], distances[true][frame], 1) << step << " " << frame;
+        }
+    }
 }
 
 TEST_P(ListForms, DragAndFlingReachBothEndsOfUnequalRows) {
@@ -275,13 +324,7 @@ TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
             Tick(std::chrono::milliseconds(frameMs));
             Window().DoTraverseHierarchy();
         }
-        // Adds up the rows before the window, and how far its first row has left the list.
-        const size_t first = list_.GetBaseItemPos();
-        int offset = -StartOf(first);
-        for (size_t i = 0; i < first; ++i) {
-            offset += rows_.lengthOf(static_cast<int>(i)) + line_;
-        }
-        return offset;
+        return GetScrolledDistance();
     };
     const int distance = fling(16, /*meanwhile=*/nullptr);
     EXPECT_GT(distance, 1500);
@@ -289,6 +332,21 @@ TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
     EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), distance);
     for (const int frameMs : {48, 100, 160, 320}) {
         EXPECT_EQ(fling(frameMs, /*meanwhile=*/nullptr), distance) << frameMs;
+    }
+}
+
+TEST_P(ListForms, FewFramesDoNotShortenDrag) {
+    for (const int length : {50, 400}) {
+        rows_.lengthOf = [=](int id) { return length - id % 3 * 10; };
+        list_.SetProvider(nullptr);
+        Show(1000);
+        for (const int direction : {1, -1}) {
+            const int start = GetScrolledDistance();
+            DragBetweenFrames(direction * 90, 12);  // more than the view is long
+            Frames(1);
+            EXPECT_EQ(GetScrolledDistance() - start, direction * 90 * 12) << length;
+            Release();
+        }
     }
 }
 
