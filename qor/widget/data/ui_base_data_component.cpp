@@ -234,7 +234,7 @@ void UIBaseDataComponent::ForceReload() {
     // After ClearItems, the window begins at the first item again.
     const bool keepsOriginItem =
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
-    const bool startsInView = !IsReloadPending() && IsScrollingInWidenedWindow();
+    const bool startsInView = !IsReloadPending() && pendingScroll_.targetItem == NONE;
     const size_t start = startsInView ? GetOriginItemForView() : window_.GetOriginItem();
     ReloadAt(keepsOriginItem ? start : 0);
     DeleteBoundaries();

@@ -418,9 +418,9 @@ private:
     /// Applies the changes one after the other. But if others are pending, maybe reported by a
     /// listener that this function calls, compares all items with the provider's data instead.
     void ApplyChanges(std::vector<ItemShift> changes);
-    /// Stops the running scroll, because the data or the size change. A scroll to a target goes on,
-    /// unless the content is pulled beyond its end. The next layout leads the view to the same item
-    /// or focused component again.
+    /// Stops the running scroll, because the data or the size change. A fling goes on, and so does
+    /// a scroll to a target, unless the content is pulled beyond its end. The next layout leads the
+    /// view to the same item or focused component again.
     void StopScrollForChange();
     /// Takes the fill items out of the window, except for those in view.
     void ReleaseFillItems();

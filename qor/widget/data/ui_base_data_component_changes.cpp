@@ -80,8 +80,7 @@ void UIBaseDataComponent::HandleRangeReport(const ItemShift& shift) {
 }
 
 void UIBaseDataComponent::ApplyChanges(std::vector<ItemShift> changes) {
-    // 1. Note which item has the focus, and stop what relies on the old positions. A fling goes on,
-    // because only its steps count.
+    // 1. Note which item has the focus, and stop what relies on the old positions.
     const FocusKeeper keeper(*this);
     const Position2Component* entry = cache_.FindEntry(keeper.GetItem());
     const Position2Component item = entry != nullptr ? *entry : Position2Component();
@@ -89,9 +88,7 @@ void UIBaseDataComponent::ApplyChanges(std::vector<ItemShift> changes) {
     const bool isInView =
         entry != nullptr && (scrollsToFocus_ || view.Overlaps(item.component->GetRect()));
     isApplyingChanges_ = true;
-    if (!scrollMayMoveWindow_) {
-        StopScrollForChange();
-    }
+    StopScrollForChange();
     ReleaseFillItems();
 
     // 2. Apply the changes. If others are pending, maybe reported by a listener just now, compare
@@ -163,6 +160,9 @@ void UIBaseDataComponent::ReleaseFillItems() {
 }
 
 void UIBaseDataComponent::StopScrollForChange() {
+    if (scrollMayMoveWindow_) {
+        return;  // a fling goes on, because only its steps count
+    }
     // The target may move. The next layout corrects the scroll.
     pendingScroll_.scrollToFocus |= scrollsToFocus_;
     pendingScroll_.centerNearest = GetCentralScrollMode();

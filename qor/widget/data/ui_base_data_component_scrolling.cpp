@@ -284,14 +284,15 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool unlessDataEn
         *pendingScroll_.step += delta;
         return true;
     }
-    if (delta == Vector2<int>() || !IsUpdateRequired(delta, unlessDataEnd)) {
+    if (delta == Vector2<int>()) {
         return false;
     }
-    if (!IsReloadPending() && !UpdateHolder(CalcProbablyItemPos(delta))) {
-        return false;  // the window can't move any further
+    // The next window may begin at what is in view now, so the step has to wait for it.
+    if (IsReloadPending() ||
+        (IsUpdateRequired(delta, unlessDataEnd) && UpdateHolder(CalcProbablyItemPos(delta)))) {
+        pendingScroll_.step = delta;
     }
-    pendingScroll_.step = delta;
-    return true;
+    return pendingScroll_.step.has_value();  // false if the window can't move any further
 }
 
 // Commands. ---------------------------------------------------------------------------------------

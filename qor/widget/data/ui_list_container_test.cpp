@@ -308,7 +308,7 @@ TEST_P(ListForms, FlingLeavesNoGapAndEnds) {
     EXPECT_LT(list_.GetFirstVisiblePosition(), 1000u);
 }
 
-TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
+TEST_P(ListForms, ChangesAndFewFramesDoNotShortenFling) {
     rows_.lengthOf = [](int id) { return 40 + id % 7 * 40; };
     Show(1000);
     // Returns the distance of a fling with frames of `frameMs`. Calls `meanwhile` before each
@@ -330,6 +330,7 @@ TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
     EXPECT_GT(distance, 1500);
     EXPECT_EQ(fling(16, [&] { list_.OnItemRangeChanged(900, 1); }), distance);
     EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), distance);
+    EXPECT_EQ(fling(16, [&] { Resize(list_.GetWidth() == 200 ? 170 : 200); }), distance);
     for (const int frameMs : {48, 100, 160, 320}) {
         EXPECT_EQ(fling(frameMs, /*meanwhile=*/nullptr), distance) << frameMs;
     }
