@@ -688,6 +688,9 @@ private:
     /// Scrolls with an animation, through as many windows of items as it takes.
     void ScrollThroughWindows(const Vector2<int>& distance);
     void StopScroll() { scroller_.Interrupt(); }
+    /// Stops the running scroll. If it leads to the focused component, the next layout moves the
+    /// window to what is in view: StopScroll would do so at once, and release that component.
+    void StopScrollWithoutLoading();
     /// Ends a scroll. If it has led to an item, releases the items that have left the window, and
     /// lays out the others again.
     void ResetScrollState();

@@ -384,7 +384,7 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {
     CursorInView::Suspend(*this);
-    StopScroll();
+    StopScrollWithoutLoading();  // the focused item may be out of view yet, and the target
     if (GetTotalCount() == 0) {
         return;
     }
@@ -588,6 +588,13 @@ void UIBaseDataComponent::OnScrollerFinished() {
     CallIfSet(scrollFinishedCallback_);
 }
 
+void UIBaseDataComponent::StopScrollWithoutLoading() {
+    if (IsScrollingInWidenedWindow()) {
+        ReloadAt(GetOriginItemForView());
+    }
+    StopScroll();
+}
+
 void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
     const bool wasWindowWidened = IsScrollingInWidenedWindow();
@@ -665,10 +672,7 @@ void UIBaseDataComponent::RemoveFromScene() {
         // The scroll counts as completed.
         MoveComponentPortTo(scroller_.GetFinal(), Overscroll::FORBIDDEN);
     }
-    if (IsScrollingInWidenedWindow()) {
-        ReloadAt(GetOriginItemForView());  // StopScroll would load items, and the data may be gone
-    }
-    StopScroll();
+    StopScrollWithoutLoading();  // the data may be gone
     itemTransition_.End();
     if (!IsReloadPending()) {
         const bool centers = GetCentralScrollMode() && !geometry_.empty();

@@ -2076,6 +2076,29 @@ TEST_P(ListForms, ScrollByDuringAKeyScrollBeginsWhereTheListIs) {
     EXPECT_EQ(StartOf(row), start - 30);
 }
 
+TEST_P(ListForms, KeysReachEachRowThoughItScrollsToItself) {
+    for (int id = 0; id < 100; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+        rows_.rows[id].SetOnFocusChangedCallback([this](const UIComponent* row, bool isFocused) {
+            if (isFocused) {
+                list_.ScrollToItem(row->GetId());
+            }
+        });
+    }
+    Window().SetTouchMode(false);
+    Show(100);
+    list_.ScrollToItem(60);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[60].RequestFocus());
+    for (int id = 59; id > 54; --id) {
+        RunUntilIdle();
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
+        RunUntilIdle();
+        ASSERT_TRUE(rows_.rows[id].IsFocused()) << id;
+        EXPECT_EQ(StartOf(id), 0);
+    }
+}
+
 TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
     Show(100);
     list_.ScrollToItem(20);
