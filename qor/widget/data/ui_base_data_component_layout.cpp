@@ -158,10 +158,10 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
             ScrollToItemPrivate(pendingScroll_.targetItem);
         }
     } else if (geometry_.GetContentSize() != oldSize && !GetItems().empty()) {
-        // Items have changed their lengths. A scroll to the focus may have to lead elsewhere.
-        pendingScroll_.scrollToFocus |= scrollsToFocus_;
         ForceReload();
     }
+    // Items may have changed their lengths, so a scroll to the focus may have to lead elsewhere.
+    pendingScroll_.scrollToFocus |= scrollsToFocus_;
     ScrollAfterLayout();
 }
 

@@ -2099,6 +2099,32 @@ TEST_P(ListForms, KeysReachEachRowThoughItScrollsToItself) {
     }
 }
 
+TEST_P(ListForms, KeyShowsWholeRowThoughItGrowsWhileAnotherShrinks) {
+    const auto resize = [&](int id, int length) {
+        rows_.rows[id].SetWidth(length);
+        rows_.rows[id].SetHeight(length);
+    };
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(id % 4 == 0 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(60);
+    list_.ScrollToItem(40);
+    RunUntilIdle();
+    ASSERT_TRUE(rows_.rows[40].RequestFocus());
+    resize(40, 100);
+    RunUntilIdle();
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetBackwardKey()));
+    for (int grown = 0; grown <= 60; grown += 10) {
+        resize(36, ROW + grown);
+        resize(40, 100 - grown);
+        Frames(1);
+    }
+    RunUntilIdle();
+    EXPECT_TRUE(rows_.rows[36].IsFocused());
+    EXPECT_EQ(StartOf(36), 0);
+}
+
 TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
     Show(100);
     list_.ScrollToItem(20);
