@@ -629,8 +629,8 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
     if (items.empty() || (isForward ? IsViewAtEnd() : IsViewAtStart())) {
         return false;
     }
-    StopScroll();
     if (GetCentralScrollMode()) {
+        StopScroll();
         const size_t centre = FindItemNearestToCenter()->position;
         if (centre == (isForward ? GetTotalCount() - 1 : 0)) {
             return false;
@@ -645,9 +645,14 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
         const ItemGeometry::Place& place = geometry_[i];
         places.emplace_back(place.corner.x, place.corner.y, place.size.x, place.size.y);
     }
-    const int offset = GetDistanceToNextView(
-        axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
-    ScrollThroughWindows(axis.Join(offset, 0));
+    // If the list still scrolls to the focused item, go on from there.
+    const Vector2<int> rest =
+        IsScrollingInWidenedWindow() ? Mirror(GetRemainingScroll()) : Vector2<int>();
+    const Vector2<int> start = scrollPosition_ + rest;
+    const int offset =
+        GetDistanceToNextView(axis, {start.x, start.y, size.x, size.y}, places, isForward);
+    StopScroll();
+    ScrollThroughWindows(rest + axis.Join(offset, 0));
     return true;
 }
 

@@ -2125,6 +2125,23 @@ TEST_P(ListForms, KeyShowsWholeRowThoughItGrowsWhileAnotherShrinks) {
     EXPECT_EQ(StartOf(36), 0);
 }
 
+TEST_P(ListForms, SecondKeyGoesOnFromWhereTheFirstOneLeads) {
+    // Behind row 9, only rows without focus follow.
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(id == 0 || id == 9 ? UIComponent::FOCUSABLE : 0u);
+    }
+    Window().SetTouchMode(false);
+    Show(60);
+    ASSERT_TRUE(rows_.rows[0].RequestFocus());
+    for (const int frames : {6, 0}) {
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+        Frames(frames);
+    }
+    RunUntilIdle();
+    EXPECT_TRUE(list_.IsFocused());
+    EXPECT_EQ(list_.GetFirstVisiblePosition(), 10u);
+}
+
 TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
     Show(100);
     list_.ScrollToItem(20);
