@@ -184,7 +184,10 @@ public class ListContainer extends ComponentContainer {
         return nativeGetSelectedItemIndex(handle);
     }
 
-    /** Selects the item at this position. The item-selected listener is not called. */
+    /**
+     * Selects the item at this position. The item-selected listener is not called. An item before those in view
+     * is refused: to select it, first call `scrollTo(position)`.
+     */
     public void setSelectedItemIndex(int position) {
         nativeSetSelectedItemIndex(handle, position);
     }
