@@ -184,17 +184,14 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
 }
 
 RectT<int> UIComponent::GetStraightScrollBarRect(LayoutAxis axis) const {
-    // Returns the y of a bar at the bottom, or the x of a bar on the right. A bar that does not
-    // overlap the content lies further in, by the paddings of both sides. Callers rely on that.
-    const auto getPosition = [this](int size, int paddings) {
-        return SaturatingSubtract(size, scrollbarOverlapEnabled_ ? scrollbarThickness_ : paddings);
-    };
+    // The bar lies at the edge of the component. If it does not overlap the content, the padding
+    // keeps this strip free.
+    const int thickness = CalculateScrollbarThickness();
     if (axis == X_AXIS) {
-        return {0, getPosition(GetHeight(), GetVPadding()), GetWidth(),
-                CalculateScrollbarThickness()};
+        return {0, SaturatingSubtract(GetHeight(), scrollbarThickness_), GetWidth(), thickness};
     }
-    return {IsLayoutRtl() ? 0 : getPosition(GetWidth(), GetHPadding()), 0,
-            CalculateScrollbarThickness(), GetHeight()};
+    return {IsLayoutRtl() ? 0 : SaturatingSubtract(GetWidth(), scrollbarThickness_), 0, thickness,
+            GetHeight()};
 }
 
 int UIComponent::CalculateScrollbarThickness() const {

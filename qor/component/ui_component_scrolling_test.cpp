@@ -148,6 +148,17 @@ TEST_F(ScrollingTest, BarFollowsDirectionThicknessAndOverlap) {
     EXPECT_EQ(component_->GetContentRect(), RectT(6, 0, 194, 200));
 }
 
+TEST_F(ScrollingTest, BarsBesidePaddedContentLieAtEdges) {
+    component_->SetPadding(40, 40, 40, 40);
+    component_->SetScrollbarFadingEnabled(false);
+    component_->SetScrollbarOverlapEnabled(false);
+    component_->SetVerticalScrollBarEnabled(true);
+    component_->SetHorizontalScrollBarEnabled(true);
+    Draw();
+    EXPECT_EQ(component_->GetVerticalScrollBar()->GetRect(), RectT(190, 0, 10, 200));
+    EXPECT_EQ(component_->GetHorizontalScrollBar()->GetRect(), RectT(0, 190, 200, 10));
+}
+
 TEST_F(ScrollingTest, BarEnabledWhileInvisibleShowsWithComponent) {
     component_->SetVisibility(UIComponent::INVISIBLE);
     component_->SetScrollbarFadingEnabled(false);
