@@ -31,7 +31,8 @@ void UIScrollBar::PlaceStraight(bool vertical) {
     const int thickness = vertical ? GetWidth() : GetHeight();
     const auto toTrack = [&](int64_t content) { return SaturatedInt(content * length / range_); };
 
-    const int position = range_ != 0 ? toTrack(offset_) : 0;
+    // As much of the thumb as the bar is thick always stays on the track.
+    const int position = range_ != 0 ? std::min(toTrack(offset_), length - thickness) : 0;
     // The thumb is as long as the extent on the track, but never shorter than the bar is thick. If
     // the content is shorter than the track, the thumb covers the track.
     const bool coversTrack = range_ == 0 || range_ < length;

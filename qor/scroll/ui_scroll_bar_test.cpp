@@ -22,6 +22,8 @@ TEST(ScrollBar, ThumbShowsOffsetAndExtent) {
                  {100'000, 0, 100, 0, 10},  // never shorter than the bar is thick
                  {200, 0, 100, 0, 300},     // the content is shorter than the bar
                  {0, 50, 100, 0, 300},      // there is no content
+                 // The shortest thumb lies on the track also at the end of the content.
+                 {100'000, 99'900, 100, 290, 10},
                  // Offset and extent multiplied by 300 do not fit into an int.
                  {2'000'000'000, 1'000'000'000, 400'000'000, 150, 60}};
     VerticalScrollBar vertical;
