@@ -58,6 +58,8 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interru
         PUSH,
         /** Inserts, removes, moves or replaces rows of a holder. */
         CHANGE_ROWS,
+        /** Inserts or removes a row of a list that lets the others glide to their new places. */
+        GLIDE,
         /** Binds rows again. Before that, it may change the state of a control, or have it ask for the focus. */
         REBIND_ROWS,
         /**

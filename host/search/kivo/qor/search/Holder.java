@@ -223,14 +223,22 @@ final class Holder {
         });
     }
 
+    /** Adds a call that inserts or removes a row. */
+    private void addRowChange(String name, IntUnaryOperator row, IntConsumer act) {
+        target.addCall(CHANGE_ROWS, name, row, act);
+        if (part.is(ANIMATED)) {
+            target.addCall(GLIDE, name, row, act);
+        }
+    }
+
     /** Adds the calls that change the data. After the change, each reports it with one of these functions. */
     private void addDataCalls(IntConsumer inserted, IntConsumer removed, IntConsumer changed,
             BiConsumer<Integer, Integer> moved, Runnable reloaded) {
-        target.addCall(CHANGE_ROWS, "inserted", this::nearbyPosition, at -> {
+        addRowChange("inserted", this::nearbyPosition, at -> {
             items.add(at, newItem());
             inserted.accept(at);
         });
-        target.addCall(CHANGE_ROWS, "removed", this::nearbyPosition, at -> {
+        addRowChange("removed", this::nearbyPosition, at -> {
             if (items.size() > 1) {
                 items.remove(at);
                 removed.accept(at);

@@ -44,8 +44,11 @@ final class Player implements CasePlayer {
         @Override
         public boolean frame(int milliseconds) {
             boolean isDrawn = super.frame(milliseconds);
-            if (isDrawn && stage != null) {
-                recordFrame();
+            if (stage != null) {
+                if (isDrawn) {
+                    recordFrame();
+                }
+                moveChecker.addFrame(describeTime(), places);
             }
             return isDrawn;
         }
@@ -53,6 +56,7 @@ final class Player implements CasePlayer {
     private Part screen;
     private Stage stage;
     private FocusChecker focusChecker;
+    private MoveChecker moveChecker;
     private Manner manner;
     private Machine machine;
     private List<String> recipe;
@@ -117,6 +121,7 @@ final class Player implements CasePlayer {
             return stage.root;
         });
         focusChecker = new FocusChecker(stage, this::pressKeyAndRest, this::run);
+        moveChecker = new MoveChecker();
     }
 
     private static String describeWait(Deed done) {
@@ -130,6 +135,7 @@ final class Player implements CasePlayer {
     private Snapshot look() {
         Snapshot snapshot = hand.screen.ask(stage::look);
         focusChecker.addTo(snapshot);
+        moveChecker.addTo(snapshot);
         snapshot.frames.addAll(frames);
         snapshot.places.replaceAll((name, place) -> manner.fromScreen(place));
         snapshot.picture = hand.screen.newPicture();
@@ -185,9 +191,13 @@ final class Player implements CasePlayer {
         Map<String, Rectangle> before = places;
         places = stage.findPlaces();
         if (!places.equals(before)) {
-            frames.add(new Snapshot.Frame("frame " + framesSinceCause + " after " + cause, places));
+            frames.add(new Snapshot.Frame(describeTime(), places));
             longestStep = Math.max(longestStep, longestWayFrom(before));
         }
+    }
+
+    private String describeTime() {
+        return "frame " + framesSinceCause + " after " + cause;
     }
 
     /** Returns how far the component that has moved most is from its place in `before`, in pixels. */
@@ -355,6 +365,7 @@ final class Player implements CasePlayer {
             return turnWheel(stroke);
         }
         focusChecker.touch();
+        moveChecker.touch();
         String atPlace = " at " + stroke.x + "," + stroke.y;
         String fromPlace = " from " + stroke.x + "," + stroke.y + " by " + stroke.dx() + "," + stroke.dy();
         switch (next.kind()) {
@@ -444,6 +455,9 @@ final class Player implements CasePlayer {
             int trembling = i < moves ? random.nextInt(-TREMBLING, TREMBLING + 1) : 0;
             touch(Screen.MOVE, stroke.x + stroke.dx() * step / moves + trembling,
                     stroke.y + stroke.dy() * step / moves - trembling);
+            if (i <= moves) {
+                moveChecker.lead();
+            }
             pass(1);
         }
         touch(Screen.UP, stroke.x + stroke.dx(), stroke.y + stroke.dy());

@@ -28,8 +28,8 @@ final class Search {
 
     static {
         for (Relation relation : List.of(new Keys(), new Mirrored(), new Nested(), new Promptly(), new Repainted(),
-                new Returned(), new Reused(), new Slowly(), new Together(), new Turned(), new Twins(),
-                new Undisturbed())) {
+                new Returned(), new Reused(), new Slowly(), new Smoothly(), new Together(), new Turned(),
+                new Twins(), new Undisturbed())) {
             RELATIONS.put(relation.getClass().getSimpleName().toLowerCase(), relation);
         }
     }
@@ -146,7 +146,7 @@ final class Search {
         boolean comparesBuilds = expectedPlayer != player;
         if (comparesBuilds) {
             lines.add("  and is seen on the other build | on this one");
-        } else if (actual.faults.isEmpty()) {
+        } else if (actual.faults.isEmpty() && !relation.expectedCase(shrunk).equals(shrunk)) {
             lines.add("  and makes a difference to");
             expectedRecipe.forEach(line -> lines.add("    " + line));
             lines.add("  which is right | wrong");

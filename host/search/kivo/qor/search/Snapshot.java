@@ -43,6 +43,8 @@ final class Snapshot implements Serializable {
     final Set<String> reached = new TreeSet<>();
     /** What keys have done wrong. */
     final List<String> faults = new ArrayList<>();
+    /** What has moved with a jerk. */
+    final List<String> jerks = new ArrayList<>();
     /** The rows to which calls have scrolled, by the names of their holders. */
     final Map<String, String> goals = new TreeMap<>();
     /** The frames in which something has moved. */
