@@ -116,9 +116,6 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
 // Layout. -----------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
-    if (scroller_.IsActive() && IsOverscrolled()) {
-        scrollPosition_ = ClampToRange(scrollPosition_);
-    }
     StopScrollForChange();
     // A window that was loaded in this frame has been loaded for the new size.
     if (!window_.IsLoaded()) {

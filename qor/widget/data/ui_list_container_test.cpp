@@ -351,6 +351,22 @@ TEST_P(ListForms, FewFramesDoNotShortenDrag) {
     }
 }
 
+TEST_P(ListForms, FlingBeyondStartSpringsBackThoughSizeChanges) {
+    list_.SetReboundEffect(true);
+    Show(3);
+    Drag(0, 1);
+    list_.HandleScrollEnd(DragEnd(Forward(-2000)));
+    // Wait until the list has turned around.
+    for (int lastStart = line_; StartOf(0) >= lastStart; Frames(1)) {
+        lastStart = StartOf(0);
+    }
+    ASSERT_GT(StartOf(0), line_);
+    Resize(170, 1);
+    EXPECT_GT(StartOf(0), line_);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(0), line_);
+}
+
 TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
     bool requestsFocus = false;
     rows_.lengthOf = [&](int id) {
