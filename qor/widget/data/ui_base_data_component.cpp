@@ -234,7 +234,11 @@ void UIBaseDataComponent::ForceReload() {
     // After ClearItems, the window begins at the first item again.
     const bool keepsOriginItem =
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
-    const bool startsInView = !IsReloadPending() && pendingScroll_.targetItem == NONE;
+    // A scroll to an item of the present window would not arrive if the next one began in view.
+    const bool scrollsInWindow =
+        scroller_.IsScrollingToTarget() && !scrollMayMoveWindow_ && !scrollsToFocus_;
+    const bool startsInView =
+        !IsReloadPending() && pendingScroll_.targetItem == NONE && !scrollsInWindow;
     const size_t start = startsInView ? GetOriginItemForView() : window_.GetOriginItem();
     ReloadAt(keepsOriginItem ? start : 0);
     DeleteBoundaries();

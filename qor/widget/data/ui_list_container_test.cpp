@@ -643,6 +643,20 @@ TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
     }
 }
 
+TEST_P(ListForms, ResizingDoesNotEndShortScrollToItem) {
+    // Rows 0 to 2 are loaded together, because row 2 is longer than the list.
+    rows_.lengthOf = [](int id) { return id == 2 ? 300 : ROW; };
+    Show(10);
+    Drag(30, 4);
+    Release();
+    ASSERT_EQ(list_.GetFirstVisiblePosition(), 2u);
+    list_.ScrollToItem(0);
+    Frames(3);
+    Resize(180);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(0), line_);
+}
+
 TEST_P(ListForms, ScrollToItemArrivesThoughRowOnTheWayGrows) {
     Show(60);
     list_.ScrollToItem(40);
