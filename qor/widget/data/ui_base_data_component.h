@@ -529,11 +529,13 @@ private:
     /// the window moves.
     void LoadMoreItems(size_t number, bool atEnd);
     /// Measures the window and lays it out at once, instead of in the next layout. If the window
-    /// has moved, loads it first. The item at `anchorPosition` stays where it is on the screen.
+    /// has moved, loads it first. The caller then moves the items to the scroll position.
+    void LoadAndLayOut();
+    /// Calls LoadAndLayOut. The item at `anchorPosition` stays where it is on the screen.
     void LayOutAgain(size_t anchorPosition) {
         LayOutAgain(geometry_.GetAnchor(anchorPosition, scrollPosition_));
     }
-    /// Lays out the window in the same way, and brings the anchor to its place on the screen.
+    /// Calls LoadAndLayOut, and brings the anchor to its place on the screen.
     void LayOutAgain(const std::optional<ItemGeometry::Anchor>& anchor);
 
     // 3. Layout: releasing and keeping items. -----------------------------------------------------

@@ -265,13 +265,16 @@ void UIBaseDataComponent::CompleteStep(const Vector2<int>& step) {
     int loads = 0;
     const bool mayMoveOn = step != Vector2<int>() && !pendingScroll_.HasRequestedPosition();
     while (mayMoveOn && loads < MOST_LOADS && target != ClampToRange(target)) {
-        const size_t staying = FindItemAtStep(target);
-        const auto anchor = geometry_.GetAnchor(staying, target);
+        const auto anchor = geometry_.GetAnchor(FindItemAtStep(target), target);
         if (!anchor || !window_.MoveTo(CalcProbablyItemPos(target - scrollPosition_))) {
             break;
         }
-        LayOutAgain(staying);
-        target = geometry_.Restore(*anchor).value_or(scrollPosition_);
+        LoadAndLayOut();
+        // Positions count from the start of the new window now.
+        const Vector2<int> restored = geometry_.Restore(*anchor).value_or(geometry_.GetMin());
+        const Vector2<int> shift = restored - std::exchange(target, restored);
+        ShiftScroller(shift);
+        scrollPosition_ += shift;
         ++loads;
     }
     MoveComponentPortTo(target, Overscroll::IF_PULLED);
@@ -350,7 +353,7 @@ void UIBaseDataComponent::LoadMoreItems(size_t number, bool atEnd) {
     LayOutAgain(anchor);
 }
 
-void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>& anchor) {
+void UIBaseDataComponent::LoadAndLayOut() {
     const bool wasUpdatingWindow = std::exchange(isUpdatingWindow_, true);
     if (IsReloadPending()) {
         LoadWindow();
@@ -362,6 +365,10 @@ void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>&
     MeasureItems();
     LayOutWindow();
     isUpdatingWindow_ = wasUpdatingWindow;
+}
+
+void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>& anchor) {
+    LoadAndLayOut();
     UpdateShadowLayer();  // fades the edges
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {

@@ -344,8 +344,12 @@ TEST_P(ListForms, FewFramesDoNotShortenDrag) {
         for (const int direction : {1, -1}) {
             const int start = GetScrolledDistance();
             DragBetweenFrames(direction * 90, 12);  // more than the view is long
+            int reports = 0;
+            list_.SetOnScrollChangeCallback([&](auto&&...) { ++reports; });
             Frames(1);
+            list_.SetOnScrollChangeCallback(nullptr);
             EXPECT_EQ(GetScrolledDistance() - start, direction * 90 * 12) << length;
+            EXPECT_LE(reports, 2) << "Frames(1) makes two layouts, and each reports one position";
             Release();
         }
     }
