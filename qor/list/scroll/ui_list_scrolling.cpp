@@ -255,10 +255,7 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
     if (flingListeners_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;
     }
-    // A list that is pulled beyond its end springs back. A fling would first throw it further out.
-    const Vector2<int> over = flinger_->GetOverScrollToUndo();
-    if (int64_t{velocity.x} * over.x > 0 || int64_t{velocity.y} * over.y > 0) {
-        HandleScrollEndImpl();
+    if (SpringBackFromFling(velocity)) {
         return true;
     }
     // The application may have set a negative maximum. std::clamp is undefined for that, and an
@@ -269,6 +266,16 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
     flinger_->Fling(clampSpeed(velocity.x), clampSpeed(velocity.y), list_.GetScrollX(),
                     list_.GetScrollY());
     return true;
+}
+
+bool UIListScrolling::SpringBackFromFling(Vector2<int> velocity) {
+    const Vector2<int> over = flinger_->GetOverScrollToUndo();
+    const bool leadsFurtherOut =
+        int64_t{velocity.x} * over.x > 0 || int64_t{velocity.y} * over.y > 0;
+    if (leadsFurtherOut) {
+        HandleScrollEndImpl();
+    }
+    return leadsFurtherOut;
 }
 
 void UIListScrolling::AddOnFlingCallback(const OnFlingCallbacks& callbacks) {

@@ -93,6 +93,9 @@ public:
     void SmoothScrollToPosition(int position);
     void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator, int duration);
     bool Fling(int velocityX, int velocityY);
+    /// Called before a fling. If the items are pulled beyond an end and the fling would throw them
+    /// further out, ends the drag instead, so that they spring back. Returns whether it did.
+    bool SpringBackFromFling(Vector2<int> velocity);
 
     /// Moves the items, and returns by how many pixels. Pass the result to ForwardListOnScrolled,
     /// or the scroll position does not count it.

@@ -251,7 +251,8 @@ bool UIStickHelper::OnFling(int velocityX, int velocityY) {
     const int minFlingSpeed = listComponent_->GetMinFlingSpeed();
     LogInfo("UIStickHelper:%s minFlingSpeed:%d", __func__, minFlingSpeed);
     return Longest({velocityX, velocityY}) > minFlingSpeed &&
-           StickFromFling(manager, velocityX, velocityY);
+           (listComponent_->GetScrolling().SpringBackFromFling({velocityX, velocityY}) ||
+            StickFromFling(manager, velocityX, velocityY));
 }
 
 bool UIStickHelper::StickFromFling(UIListLayoutManager* manager, int velocityX, int velocityY) {

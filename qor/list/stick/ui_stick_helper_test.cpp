@@ -1156,6 +1156,26 @@ TEST_F(StickTest, FirstAndLastItemReachCentre) {
     }
 }
 
+TEST_F(StickTest, PulledListThatIsFlungOutSpringsBackAtOnce) {
+    Show(4);
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    for (const int velocity : {60, 300, 7000}) {
+        SCOPED_TRACE(velocity);
+        Settle();
+        Drag(1);
+        for (int step = 0; step < 10; ++step) {
+            drag_.updatePoint.y -= 20;
+            list_.HandleScrollUpdate(drag_);
+        }
+        const int overscroll = list_.GetOverscroll().y;
+        ASSERT_GT(list_.GetListFlinger()->GetOverScrollToUndo().y, 0);
+        list_.Fling(0, velocity);
+        Tick();
+        EXPECT_LT(list_.GetOverscroll().y, overscroll);
+    }
+}
+
 TEST_F(StickTest, JumpWithOffsetKeepsThatOffset) {
     Show(8);
     UILinearStickHelper helper;
