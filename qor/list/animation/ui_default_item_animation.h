@@ -31,9 +31,9 @@ public:
     /// Ends all animations, without calling the finished listener.
     ~UIDefaultItemAnimation() override;
 
-    // Each Animate function ends the present animation of the item, and queues another, which
-    // starts from what is seen now. But if the position stays the same, AnimateMove lets the
-    // present animation go on.
+    // Each Animate function ends the present animation of the item, and queues another. This starts
+    // from what is seen now, except that an added item is invisible first. If the position stays
+    // the same, AnimateMove lets the present animation go on.
 
     using UIBaseItemAnimation::AnimateChange;
     bool AnimateRemove(UIComponentOwner& owner) override;
