@@ -196,6 +196,7 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
     const LayoutAxis axis = GetMainAxis();
     const bool isBack = axis.Of(excess) < 0;
     size_t target = FindItemAtStep(position);
+    const ItemGeometry::Place* place = geometry_.Find(target);  // null if its component is gone
     if (target == NONE) {
         // The thumb of a scroll bar may lead far away. Estimate how many items lie on the way. With
         // boundary lines, only every other virtual child is an item. Round up.
@@ -204,7 +205,7 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
         const size_t items = boundary_.FromVirtual(static_cast<size_t>(std::abs(virtualChildren)) +
                                                    boundary_.Stride() - 1);
         target = isBack ? originItem - std::min(originItem, items) : originItem + items;
-    } else if (target > 0 && axis.Of(geometry_.Find(target)->corner - position) > 0) {
+    } else if (target > 0 && place != nullptr && axis.Of(place->corner - position) > 0) {
         // The view begins before the loaded items. Nobody knows yet how long the next one is. If it
         // is too short, CompleteStep loads further ones.
         --target;

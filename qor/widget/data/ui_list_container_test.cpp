@@ -355,6 +355,20 @@ TEST_P(ListForms, FewFramesDoNotShortenDrag) {
     }
 }
 
+TEST_P(ListForms, LongDragPassesRowWhoseComponentIsGone) {
+    // The last row has no length, so the list does not notice that its component is gone.
+    rows_.lengthOf = [](int id) { return id == 9 ? 0 : ROW; };
+    Show(10);
+    list_.ScrollToItem(9);
+    RunUntilIdle();
+    ASSERT_EQ(rows_.rows.erase(9), 1u);
+    list_.RequestLayout();
+    Frames(1);
+    DragBetweenFrames(LIST + ROW, 1);  // further than the list is long
+    Release();
+    EXPECT_EQ(list_.GetFirstVisiblePosition(), 4u);
+}
+
 TEST_P(ListForms, FlingBeyondStartSpringsBackThoughSizeChanges) {
     list_.SetReboundEffect(true);
     Show(3);
