@@ -641,6 +641,9 @@ private:
     // 2. MoveComponentPortTo and OverscrollTo limit the position.
     // 3. SetComponentPortPosition moves the components. The "port" in these names is the viewport.
 
+    /// To be called after a layout. At `position`, the view shows what it has shown before. So the
+    /// listeners hear nothing, even if other items are loaded now and EstimateScroll has changed.
+    void RestoreView(const Vector2<int>& position);
     /// Scrolls without an animation. If that needs another window, the next layout completes it.
     void MoveBy(const Vector2<int>& delta);
     /// Returns the distance of the view from the start of the origin item, or the one that it is to
@@ -671,9 +674,6 @@ private:
     void CancelScrollToItem();
     /// Scrolls with an animation, as far as the scroll range allows.
     void SmoothScrollTo(const Vector2<int>& target);
-    /// To be called when scroll positions count from another item than before. Shifts a running
-    /// scroll to a target by `distance`.
-    void ShiftScroller(const Vector2<int>& distance);
     void Fling(const Vector2<int>& velocity);
     /// Returns how far the content moves when a finger drags the thumb of a scroll bar.
     Vector2<int> GetMoveByScrollBar(const DragInfo& info) const;
@@ -717,7 +717,8 @@ private:
     /// Returns the position of the item in the centre, or NONE outside central scroll mode.
     size_t GetCenterItemPosition() const;
     /// Loads more items before the window, until the view can show the anchor where it was on the
-    /// screen. Requires that the item of the anchor is in the window.
+    /// screen. Requires that the item of the anchor is in the window. The caller has to place the
+    /// components: see SetComponentPortPosition.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
     /// Called at the end of a layout. Scrolls to the centre the item for which `pendingScroll_`
     /// asks.
@@ -770,6 +771,9 @@ private:
     ItemGeometry geometry_;
     size_t laidOutBase_ = NONE;    // its first item; NONE without items and during the layout
     Vector2<int> scrollPosition_;  // distance of the view from the start of the window
+    /// The scroll offset that the listeners know, if they have to hear of a new one although
+    /// nothing in view moves. They get the new one as the old one too.
+    std::optional<Vector2<int>> toldOffset_;
     int contentStartOffset_ = 0;
     int contentEndOffset_ = 0;
 

@@ -235,9 +235,11 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
         // these two stays in place: the anchor, or the item in the centre.
         const size_t anchorIndex = geometry_.IndexOf(anchor.position);
         const size_t stayingIndex = std::min(GetCenterItemIndex(), anchorIndex);
-        const size_t stayingPosition = geometry_[stayingIndex].position;
+        const auto staying = geometry_.GetAnchor(geometry_[stayingIndex].position, scrollPosition_);
         ReloadAt(window_.GetOriginItem() - 1);
-        LayOutAgain(stayingPosition);
+        LoadAndLayOut();  // LayOutAgain would limit the view to the window, and report that
+        const auto restored = staying ? geometry_.Restore(*staying) : std::nullopt;
+        RestoreView(restored.value_or(geometry_.GetMin()));
     }
 }
 

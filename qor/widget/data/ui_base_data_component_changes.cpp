@@ -8,6 +8,7 @@
 #include "qor/component/focus_keeper.h"
 #include "qor/component/item_gestures.h"
 #include "qor/widget/data/ui_base_data_component.h"
+#include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
 
@@ -386,8 +387,11 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     const size_t originItem = follow(window_.GetOriginItem());
     // The item at `staying` stays where it is on the screen, so the window has to contain it.
     const size_t centre = GetCenterItemPosition();
-    const size_t staying =
-        follow(centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_));
+    const size_t first = centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_);
+    const size_t staying = follow(first);
+    if (staying != first && !toldOffset_) {
+        toldOffset_ = ScrollOf(*this);
+    }
     laidOutBase_ = follow(laidOutBase_);
     pendingScroll_.targetItem = follow(pendingScroll_.targetItem);
     pendingScroll_.itemToCenter = follow(pendingScroll_.itemToCenter);

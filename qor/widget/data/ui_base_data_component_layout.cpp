@@ -148,6 +148,7 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
         LayOutAgain(FindAnchor());  // an item that the scroll has passed may have another length
     } else {
         LayOutWindow();
+        RestoreView(scrollPosition_);
         SetComponentPortPosition(scrollPosition_);
     }
     if (pendingScroll_.targetItem != NONE) {
@@ -225,8 +226,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         return;
     }
     if (restored) {
-        ShiftScroller(*restored - scrollPosition_);
-        scrollPosition_ = *restored;
+        RestoreView(*restored);
         const LayoutAxis axis = GetMainAxis();
         const ItemGeometry::Place& item = *geometry_.Find(anchor->position);
         const bool isOutOfView = axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size);
@@ -272,9 +272,7 @@ void UIBaseDataComponent::CompleteStep(const Vector2<int>& step) {
         LoadAndLayOut();
         // Positions count from the start of the new window now.
         const Vector2<int> restored = geometry_.Restore(*anchor).value_or(geometry_.GetMin());
-        const Vector2<int> shift = restored - std::exchange(target, restored);
-        ShiftScroller(shift);
-        scrollPosition_ += shift;
+        RestoreView(scrollPosition_ + restored - std::exchange(target, restored));
         ++loads;
     }
     MoveComponentPortTo(target, Overscroll::IF_PULLED);
@@ -320,6 +318,7 @@ void UIBaseDataComponent::RunPendingScroll() {
     if (GetCentralScrollMode() && pendingScroll_.targetItem != NONE) {
         // The target can only come to the centre if enough items lie before it.
         LoadItemsBefore({pendingScroll_.targetItem, /*centered=*/true, /*offset=*/{}});
+        SetComponentPortPosition(scrollPosition_);
     }
     ShowScrollBars();
     UpdateShadowLayer();  // fades the edges
@@ -372,8 +371,7 @@ void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>&
     UpdateShadowLayer();  // fades the edges
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {
-        ShiftScroller(*restored - scrollPosition_);
-        scrollPosition_ = *restored;
+        RestoreView(*restored);
     }
     SetComponentPortPosition(ClampToRange(restored.value_or(geometry_.GetMin())));
 }

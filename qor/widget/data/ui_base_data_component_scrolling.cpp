@@ -145,9 +145,12 @@ int UIBaseDataComponent::EstimateContentSize(LayoutAxis axis) const {
 }
 
 Vector2<int> UIBaseDataComponent::EstimateScroll() const {
-    // Estimates the length of the items before the window from the length of the window.
-    const auto lengthBefore = [this](int windowLength) {
-        return TruncToInt(std::ceil(Extrapolate(windowLength, window_.GetBase(), GetItemCount())));
+    // Count the items before the view that are not in the window. During a scroll to an item, some
+    // may be missing inside the window. Estimate their length from that of the window.
+    const size_t first = geometry_.FindFirstVisible(scrollPosition_);
+    const size_t missing = first != NONE ? first - cache_.LowerBound(first) : window_.GetBase();
+    const auto lengthBefore = [&](int windowLength) {
+        return TruncToInt(std::ceil(Extrapolate(windowLength, missing, GetItemCount())));
     };
     const Vector2<int> size = geometry_.GetContentSize();
     Vector2<int> scroll = scrollPosition_;
@@ -239,6 +242,22 @@ std::pair<size_t, Vector2<int>> UIBaseDataComponent::CalcProbablyItemPosWithOffs
 
 // Moving the viewport. ----------------------------------------------------------------------------
 
+void UIBaseDataComponent::RestoreView(const Vector2<int>& position) {
+    const Vector2<int> distance = position - std::exchange(scrollPosition_, position);
+    if (scroller_.IsScrollingToTarget()) {
+        scroller_.Shift(distance);
+        lastScrollerPosition_ += distance;
+    }
+    const Vector2<int> estimate = EstimateScroll();
+    if (estimate != ScrollOf(*this)) {
+        // UIComponent::ScrollTo would tell the listeners of a scroll.
+        scrollX_ = estimate.x;
+        scrollY_ = estimate.y;
+        SetFadeEdges();
+        UpdateLayerAttributes();  // lays out the scroll bars
+    }
+}
+
 void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
     const Vector2<int> delta = target - std::exchange(scrollPosition_, target);
     KeepReorderedItemsInPlace([&] {
@@ -254,7 +273,12 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
         scroller_.ResetScrollBarFadeTimer();
     }
     const Vector2<int> estimate = EstimateScroll();
-    UIComponent::ScrollTo(estimate.x, estimate.y);
+    const auto told = std::exchange(toldOffset_, {});
+    if (estimate != ScrollOf(*this)) {
+        UIComponent::ScrollTo(estimate.x, estimate.y);
+    } else if (told && estimate != *told) {
+        NotifyScrolled(estimate.x, estimate.y);
+    }
 }
 
 void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll) {
@@ -551,13 +575,6 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
     AmendCentralScrollFling();
 }
 
-void UIBaseDataComponent::ShiftScroller(const Vector2<int>& distance) {
-    if (scroller_.IsScrollingToTarget()) {
-        scroller_.Shift(distance);
-        lastScrollerPosition_ += distance;
-    }
-}
-
 bool UIBaseDataComponent::ApplyReboundEffect() {
     if (!IsReloadPending()) {
         overscroll_ = GetDistanceBeyondData(scrollPosition_);
@@ -610,7 +627,8 @@ void UIBaseDataComponent::ResetScrollState() {
     const size_t arrivedAt =
         IsAddedToScene() ? std::exchange(pendingScroll_.targetItem, NONE) : NONE;
     if (arrivedAt != NONE && !IsReloadPending()) {
-        LayOutAgain(arrivedAt);  // releases the items that the scroll has passed
+        toldOffset_ = ScrollOf(*this);  // a rough estimate, because items on the way were missing
+        LayOutAgain(arrivedAt);         // releases the items that the scroll has passed
         const size_t index = geometry_.IndexOf(arrivedAt);
         if (GetCentralScrollMode() && index != NONE) {
             const Vector2<int> toCenter = GetClosestToCenterComponentDistance(index);

@@ -273,6 +273,40 @@ TEST_P(ListForms, UnequalRowsScrollSteadily) {
     }
 }
 
+TEST_P(ListForms, ScrollListenerHearsHowFarUnequalRowsMove) {
+    rows_.lengthOf = [](int id) { return 40 + id % 7 * 40; };
+    Show(1000);
+    int heard = 0;
+    list_.SetOnScrollChangeCallback([&](auto*, int x, int y, int oldX, int oldY) {
+        heard += manager_.IsVertical() ? y - oldY : list_.IsLayoutRtl() ? oldX - x : x - oldX;
+    });
+    Drag(20, 1);
+    list_.HandleScrollEnd(DragEnd(Forward(2500)));
+    // As if a bar beside the list came and went all the time, also when the fling has ended. With
+    // each size, the list loads other rows.
+    for (int frame = 0; frame < 300; ++frame) {
+        const int before = GetScrolledDistance();
+        heard = 0;
+        Resize(frame % 2 == 0 ? 120 : 200, 1);
+        ASSERT_EQ(heard, GetScrolledDistance() - before) << frame;
+    }
+}
+
+TEST_F(ListContainer, ScrollListenerHearsThatRowsAboveTheViewAreRemoved) {
+    Show(50);
+    Drag(ROW, 5);
+    Release();
+    int last = 5 * ROW;
+    list_.SetOnScrollChangeCallback([&](auto*, int, int y, int, int oldY) {
+        last = y;
+        EXPECT_EQ(oldY, y) << "nothing in view moves";
+    });
+    rows_.ids.erase(rows_.ids.begin(), rows_.ids.begin() + 5);
+    list_.OnItemRangeRemoved(0, 5);
+    Frames(2);
+    EXPECT_EQ(last, 0);
+}
+
 TEST_P(ListForms, DragAndFlingReachBothEndsOfUnequalRows) {
     rows_.lengthOf = [](int id) { return id % 7 == 3 ? 330 : 20 + id % 5 * 10; };
     Show(30);
