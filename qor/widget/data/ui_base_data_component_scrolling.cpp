@@ -312,9 +312,11 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool unlessDataEn
     if (delta == Vector2<int>()) {
         return false;
     }
-    // The next window may begin at what is in view now, so the step has to wait for it.
+    // The next window may begin at what is in view now, so the step has to wait for it. But a
+    // scroll to an item needs the present window until it has arrived.
     if (IsReloadPending() ||
-        (IsUpdateRequired(delta, unlessDataEnd) && UpdateHolder(CalcProbablyItemPos(delta)))) {
+        (pendingScroll_.targetItem == NONE && IsUpdateRequired(delta, unlessDataEnd) &&
+         UpdateHolder(CalcProbablyItemPos(delta)))) {
         pendingScroll_.step = delta;
     }
     return pendingScroll_.step.has_value();  // false if the window can't move any further

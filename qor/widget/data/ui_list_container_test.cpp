@@ -746,6 +746,22 @@ TEST_P(ListForms, DragDuringScrollToItemBeginsWhereTheListIs) {
     }
 }
 
+TEST_P(ListForms, ScrollToItemArrivesThoughFingerDragsTheOtherWay) {
+    Show(60);
+    for (const int step : {5, 15, 30, 50}) {
+        list_.ScrollToItem(20);
+        RunUntilIdle();
+        Drag(-step, 5);
+        list_.ScrollToItem(59);
+        for (int i = 6; i <= 15; ++i) {
+            list_.HandleScrollUpdate(DragUpdate(Forward(-step * i)));
+            Frames(1);
+        }
+        Release();
+        EXPECT_EQ(StartOf(59), AT_END - line_) << step;
+    }
+}
+
 TEST_P(ListForms, ResizingDoesNotDelayScrollToItem) {
     Show(100);
     list_.ScrollToItem(40);  // takes less than the 60 frames of the loop
