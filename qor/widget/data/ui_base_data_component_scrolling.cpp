@@ -652,7 +652,11 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
     }
     if (GetCentralScrollMode()) {
         StopScroll();
-        const size_t centre = FindItemNearestToCenter()->position;
+        const Position2Component* nearest = FindItemNearestToCenter();
+        if (nearest == nullptr) {
+            return true;  // a listener has replaced the items at the end of the scroll
+        }
+        const size_t centre = nearest->position;
         if (centre == (isForward ? GetTotalCount() - 1 : 0)) {
             return false;
         }

@@ -1140,6 +1140,28 @@ TEST_P(ListForms, ArrowIgnoresUnfocusableRowsInCentralMode) {
     EXPECT_EQ(StartOf(4), CENTRED);
 }
 
+TEST_F(ListContainer, ProviderMayBeReplacedWhenArrowStopsScrollInCentralMode) {
+    Add<UIComponent>(root_, {0, 200, 200, 20}).SetFocusable(UIComponent::FOCUSABLE);
+    Window().SetTouchMode(false);
+    for (int id = 0; id < 50; ++id) {
+        rows_.rows[id].SetFocusable(0);
+    }
+    Show(50);
+    list_.SetCentralScrollMode(true);
+    ASSERT_TRUE(list_.RequestFocus());
+    list_.FindRequestNextFocus(UIComponent::FOCUS_DOWN);
+    Frames(3);
+    ASSERT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
+    list_.SetOnScrollStateCallback([&](auto*, UIComponent::ScrollState state) {
+        if (state == UIComponent::ScrollState::IDLE) {
+            list_.SetProvider(nullptr);
+            list_.SetProvider(&rows_);
+        }
+    });
+    list_.FindRequestNextFocus(UIComponent::FOCUS_DOWN);
+    EXPECT_TRUE(list_.IsFocused()) << "the arrow does not lead out of the list";
+}
+
 TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
     ExpectKeysToFocusCentredRow(/*hasLostFocus=*/true);
 }
