@@ -327,7 +327,8 @@ void UIBaseDataComponent::RunPendingScroll() {
                              GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
     const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
     const bool springsBack = !scroller_.IsDragging() && needsSpring && ApplyReboundEffect();
-    if (!springsBack && pendingScroll_.targetItem != NONE) {
+    // A listener may have started a scroll to an item in this layout. The next one loads that item.
+    if (!springsBack && pendingScroll_.targetItem != NONE && !IsReloadPending()) {
         // If the item was removed meanwhile, the nearest one moves to the centre.
         pendingScroll_.centerNearest = geometry_.Find(pendingScroll_.targetItem) == nullptr;
         ScrollToItemPrivate(pendingScroll_.targetItem);

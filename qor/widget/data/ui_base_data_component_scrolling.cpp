@@ -423,7 +423,8 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     } else {
         UpdateHolder(position);  // moves the window
     }
-    if (IsReloadPending() || NeedLayout()) {
+    const bool isBeingLaidOut = IsInLayout() && laidOutBase_ == NONE;  // called by a listener
+    if (IsReloadPending() || NeedLayout() || isBeingLaidOut) {
         pendingScroll_.targetItem = position;
     } else {
         ScrollToItemPrivate(position);

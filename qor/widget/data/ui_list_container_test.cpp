@@ -746,6 +746,25 @@ TEST_P(ListForms, DragDuringScrollToItemBeginsWhereTheListIs) {
     }
 }
 
+TEST_P(ListForms, ScrollToItemByScrollListenerArrives) {
+    rows_.lengthOf = [](int id) { return 40 + id % 7 * 40; };
+    Show(200);
+    for (int report = 1; report <= 20; ++report) {
+        list_.ScrollToItem(100);
+        RunUntilIdle();
+        int reports = 0;
+        list_.SetOnScrollChangeCallback([&](auto&&...) {
+            if (++reports == report) {
+                list_.ScrollToItem(150);
+            }
+        });
+        Drag(20, 1);
+        Release(2500);
+        EXPECT_EQ(StartOf(150), 0) << report;
+        list_.SetOnScrollChangeCallback(nullptr);
+    }
+}
+
 TEST_P(ListForms, ScrollToItemArrivesThoughFingerDragsTheOtherWay) {
     Show(60);
     for (const int step : {5, 15, 30, 50}) {
