@@ -320,8 +320,12 @@ private:
     /// the list scrolls as far as the fill has come.
     void CacheChildren(const std::shared_ptr<UICachePolicy>& cachePolicy);
     /// Recycles the children that lie beyond `line` at `side`, beginning with the outermost. Stops
-    /// at the last child of a lane.
+    /// at the last child of a lane, and at a full-lane item with a gap behind it that is in view.
     void CacheFrom(int side, int line, const std::shared_ptr<UICachePolicy>& cachePolicy);
+    /// Returns whether `child` is a full-lane item that has left the view at the head, but not the
+    /// gap behind it. The view begins at `line`. CheckForGaps closes such a gap, but only finds it
+    /// while the item is a child.
+    bool IsGapBehindInView(const UIComponent* child, int line) const;
     /// Removes the outermost child at `side` from its lanes. Does nothing and returns false if it
     /// is the only child of a lane.
     bool PopFromLanes(int side, const UIComponent* child);

@@ -349,7 +349,7 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
             SaturatingSubtract(GetChildEdge(child, -side), side * GetRemainingMove(child, side));
         const bool isInView = GetDistanceBeyond(side, animatedEdge, line) < 0 ||
                               GetDistanceBeyond(side, transformedEdge, line) < 0;
-        if (isInView) {
+        if (isInView || IsGapBehindInView(child, line)) {
             return;
         }
         if (!PopFromLanes(side, child)) {
@@ -360,6 +360,16 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
                 side == START ? removed : count - 1 - removed);
         RemoveAndCacheView(child, cachePolicy);
     }
+}
+
+bool UIListStaggeredGridLayoutManager::IsGapBehindInView(const UIComponent* child, int line) const {
+    const int head = GetHeadSide();
+    const auto continuesInView = [&](const UILaneInfo& lane) {
+        const UIComponent* next = lane.GetViewFrom(head, /*depth=*/1);
+        return lane.GetViewFrom(head) == child && next != nullptr &&
+               GetDistanceBeyond(head, GetChildEdge(next, head), line) < 0;
+    };
+    return IsFullLane(child) && std::ranges::any_of(lanes_, continuesInView);
 }
 
 bool UIListStaggeredGridLayoutManager::PopFromLanes(int side, const UIComponent* child) {

@@ -379,26 +379,44 @@ TEST_P(StaggeredDirectionTest, IdleListRepairsGapsUnlessDisabled) {
     const struct {
         const char* where;
         Ints fullLane;
-        // Jumps to `target` with `offset`, and then scrolls back by `scrollBack`.
+        // Jumps to `target` with `offset`, scrolls back by `scrollBack`, and then on by `scrollOn`.
         int target;
         int offset;
         int scrollBack;
+        int scrollOn;
         const char* withGap;
         const char* repaired;
     } cases[] = {
-        {"at the first item", {}, 10, Manager::INVALID_OFFSET, 80, "0b0 1a30 2a50 3b30", AT_START},
+        {"at the first item",
+         {},
+         10,
+         Manager::INVALID_OFFSET,
+         80,
+         0,
+         "0b0 1a30 2a50 3b30",
+         AT_START},
         {"behind a new full-lane item",
          {22},
          25,
          0,
          60,
+         0,
          "22*0 23a20 24b50 25a60 26b60",
          "22*0 23a20 24b20 25b30 26a60 27b60"},
+        {"behind a full-lane item that has left the view",
+         {22},
+         25,
+         0,
+         60,
+         25,
+         "23a-5 24b25 25a35 26b35 27b55 28a65",
+         "23a-5 24b-5 25b5 26a35 27b35 28a55 29b55 30b65"},
         {"behind a full-lane item that was shown before",
          {3},
          6,
          0,
          50,
+         0,
          "3*-20 4a40 5b20 6a50 7b50",
          "3*-20 4a20 5b20 6a30 7a50 8b50"},
     };
@@ -409,6 +427,7 @@ TEST_P(StaggeredDirectionTest, IdleListRepairsGapsUnlessDisabled) {
             ShowMixed(40, each.fullLane);
             Jump(each.target, each.offset);
             ScrollForward(-each.scrollBack);
+            ScrollForward(each.scrollOn);
             EXPECT_EQ(Visible(), each.withGap) << each.where;
             ComeToRest();
             EXPECT_EQ(Visible(), repairs ? each.repaired : each.withGap) << each.where;
