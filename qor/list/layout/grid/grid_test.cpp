@@ -280,6 +280,22 @@ TEST_P(GridDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
         changes, [&] { Show(60); }, [&] { return DescribeGroups(); });
 }
 
+TEST_P(GridDirectionTest, ChangeBeforeVisibleItemsMovesThemByOneLane) {
+    lanes_->sizes = {1};
+    constexpr const char* ONE_BACK = "29 30 31@-5, 32 33 34@15, 35 36 37@35, 38 39 40@55";
+    constexpr const char* ONE_ON = "31 32 33@-5, 34 35 36@15, 37 38 39@35, 40 41 42@55";
+    // Each row names the first visible item, the change, and the groups that are visible after it.
+    const std::vector<Change> changes = {
+        {0, [&] { provider_.Insert(0); }, "60 0 1@0, 2 3 4@20, 5 6 7@40, 8 9 10@60"},
+        {30, [&] { provider_.Insert(0); }, ONE_BACK},
+        {30, [&] { provider_.Insert(0, 2); }, ONE_ON},
+        {30, [&] { provider_.Remove(0); }, ONE_ON},
+        {30, [&] { provider_.Remove(0, 2); }, ONE_BACK},
+    };
+    ExpectAfterChanges(
+        changes, [&] { Show(60); }, [&] { return DescribeGroups(); });
+}
+
 TEST_P(GridDirectionTest, ShowsSameGroupsWhenScrolledBack) {
     Show(24);
     for (const bool cached : {false, true}) {

@@ -294,6 +294,10 @@ void UIListGridLayoutManager::MakeAnchorIsInCorrectLane(
 UIComponent* UIListGridLayoutManager::FindReferenceChild(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool fillsToStart, bool traverseChildrenInReverseOrder) {
+    // After a change of the data, the first visible item may lie in another lane. If that is in the
+    // second half of the lanes, the next group begins nearer to it than its own. A pre-layout does
+    // not go back to the beginning of a group, so it needs a child that lies there.
+    const int lastLane = state->IsInPreLayout() ? 0 : CountLanes() / 2;
     UIComponent* firstOutside = nullptr;
     UIComponent* firstMovedOrRemoved = nullptr;
     const int count = GetShownChildCount();
@@ -302,7 +306,8 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
             GetShownChildOfIndex(traverseChildrenInReverseOrder ? count - 1 - i : i);
         const int position = GetLayoutPosition(child);
         if (position < 0 || position >= state->GetListItemCount() ||
-            GetLaneIndex(cachePolicy, state, position) != 0 || GetLayoutConfig(child) == nullptr) {
+            GetLaneIndex(cachePolicy, state, position) > lastLane ||
+            GetLayoutConfig(child) == nullptr) {
             continue;
         }
         const bool movedOrRemoved = WasMovedOrRemoved(child);
@@ -320,8 +325,8 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
     if (firstMovedOrRemoved != nullptr) {
         return firstMovedOrRemoved;
     }
-    // No child lies in the first lane. This happens if the list shows a single group, and the data
-    // or the lane count have changed.
+    // No child lies in these lanes. This happens if the list shows a single group, and the data or
+    // the lane count have changed.
     return UIListLinearLayoutManager::FindReferenceChild(cachePolicy, state, fillsToStart,
                                                          traverseChildrenInReverseOrder);
 }

@@ -25,7 +25,7 @@ namespace KIVO::QOR {
 ///
 /// The layout pass is that of the linear manager. It fills the list from one item, the anchor, to
 /// one side and then to the other, and calls these overrides:
-/// 1. FindReferenceChild prefers a child in the first lane as the anchor.
+/// 1. FindReferenceChild chooses the anchor, so that the visible items move by few lanes.
 /// 2. OnAnchorReady moves the anchor to the beginning of its group.
 /// 3. LayoutOneChild lays out a whole group: GetChildForOneGroup takes its items from the provider,
 ///    the Measure functions measure them, and LayoutOneGroup places them.
@@ -147,7 +147,8 @@ protected:
     void OnAnchorReady(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, AnchorInfo* anchor,
                        int firstLayoutItemDirection) override;
-    /// Returns a child whose item lies in the first lane, if there is one.
+    /// Returns a child whose item lies in the first half of the lanes, if there is one. In a
+    /// pre-layout, it has to be the first lane.
     UIComponent* FindReferenceChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                     const std::shared_ptr<UIState>& state, bool fillsToStart,
                                     bool traverseChildrenInReverseOrder) override;
