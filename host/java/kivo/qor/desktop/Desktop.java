@@ -3,6 +3,7 @@ package kivo.qor.desktop;
 import java.awt.AWTError;
 import java.awt.GraphicsEnvironment;
 import java.nio.file.Path;
+import java.util.concurrent.CompletableFuture;
 import java.util.concurrent.TimeUnit;
 import java.util.concurrent.locks.LockSupport;
 import java.util.function.Supplier;
@@ -42,6 +43,8 @@ public final class Desktop {
         screen.show(content);
         screen.awaitFrame();
         LockSupport.parkNanos(PICTURE_DELAY_NS);
+        // The first frame of a large page can take longer than that. A page that never answers is shown as it is.
+        CompletableFuture.runAsync(() -> {}, screen::post).completeOnTimeout(null, 10, TimeUnit.SECONDS).join();
         screen.save(Path.of(title + ".png"));
         System.exit(0);
     }
