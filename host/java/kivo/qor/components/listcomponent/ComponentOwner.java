@@ -45,7 +45,10 @@ public class ComponentOwner extends NativeObject {
 
     /**
      * Returns the position of the item in the present data. Use this in a clicked listener: the position that
-     * `onBindComponentOwner` got may have changed since. Returns -1 for an item that has been removed.
+     * `onBindComponentOwner` got may have changed since. Returns -1 for an item that has been removed, and for all
+     * items between `notifyDataChanged` and the next frame. A click can come just then if your data change by
+     * themselves. So in such a list, let `onBindComponentOwner` store the entry in a field of the owner, and let the
+     * listener use that.
      */
     public final int getBindingProviderPosition() {
         return nativeGetBindingProviderPosition(handle);
