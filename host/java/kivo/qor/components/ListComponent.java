@@ -53,6 +53,7 @@ import kivo.qor.utils.Rect;
  * those of all items that the provider has made. Give a new one the present translation, too:
  *
  * <pre>
+ * Set&lt;Component&gt; firstCells = Collections.newSetFromMap(new WeakHashMap&lt;&gt;());  // forgets unused cells
  * list.setMinWidth(3000);  // a width in the LayoutConfig counts only up to that of the ScrollView
  * sideways.addComponent(list, new StackLayout.LayoutConfig(MATCH_CONTENT, MATCH_PARENT));
  * sideways.setScrolledListener((self, x, y, oldX, oldY) -&gt;
