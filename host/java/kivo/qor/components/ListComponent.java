@@ -43,7 +43,8 @@ import kivo.qor.utils.Rect;
  *
  * <p>Without a layout manager, the list stays empty. Without the ListLayoutConfig, an item is only as wide as its text,
  * and taps beside the text do nothing. Tab and the arrow keys lead from item to item if the items have a clicked
- * listener.
+ * listener. If an item contains a button, they lead only to the button, unless the item also has
+ * `setFocusedBeforeChildren(true)`.
  *
  * <p>The scrolled listener reports the sum of all scrolls in pixels. Jumps and changes of the data are reported too,
  * with an unchanged sum. To learn which items are in view, ask the layout manager: `findFirstVisiblePosition`.
@@ -614,8 +615,8 @@ public class ListComponent extends ComponentContainer {
         }
 
         /**
-         * Lets the item take all lanes of a staggered grid. It needs `setItemLayoutConfig`. Returns this
-         * config.
+         * Lets the item take all lanes of a staggered grid. For that, call `setItemLayoutConfig` of the list with this
+         * config in `onComponentBoundToWindow`; `setLayoutConfig` ignores it. Returns this config.
          */
         public ListLayoutConfig fullLane() {
             fullLane = true;

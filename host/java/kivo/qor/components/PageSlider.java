@@ -6,6 +6,9 @@ import kivo.qor.styles.Style;
  * Shows one page at a time, which the user turns by dragging. The pages come from a {@link
  * PageSliderProvider}. Tab leads from the last component of a page to the next page. If the layout direction
  * changes, the slider asks for its pages again.
+ *
+ * <p>Tab turns all pages before it reaches a button that lies over the slider. From a clickable component that fills
+ * its page, the arrow keys do not lead there either: call its `setNextFocus(FOCUS_UP, id)`, with the button's id.
  */
 public class PageSlider extends StackLayout {
     /** The pages follow each other to the side, as by default. */

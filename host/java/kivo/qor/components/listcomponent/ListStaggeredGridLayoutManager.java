@@ -4,6 +4,9 @@ package kivo.qor.components.listcomponent;
  * Places the items of a list in columns that grow separately, for pictures of different heights. Each item goes into
  * the shortest column. `setLaneCount` sets the number of columns. An item's margins are taken off its size, even if the
  * size is fixed. In a list that scrolls sideways, the lanes are rows.
+ *
+ * <p>For an item as wide as the list, such as a heading, see {@link
+ * kivo.qor.components.ListComponent.ListLayoutConfig#fullLane}.
  */
 public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     /** Leaves gaps that can appear between items after a jump. */
