@@ -21,21 +21,21 @@ import org.junit.Rule;
 import org.junit.Test;
 import org.junit.rules.TemporaryFolder;
 
-/** Checks that the programs in the README and the list of style properties are up to date. */
+/** Checks that the programs in the documentation and the list of style properties are up to date. */
 public final class ReadmeTest {
     private static final int BLACK = 0xFF000000;
 
     @Rule
     public final TemporaryFolder folder = new TemporaryFolder();
 
-    /** Returns the Java programs in the README. */
-    private static List<String> programs() throws IOException {
+    /** Returns the Java programs in this page. */
+    private static List<String> programsIn(String page) throws IOException {
         List<String> programs = new ArrayList<>();
         String begin = "```java\n";
-        String readme = Files.readString(Path.of("README.md"));
-        for (int at = readme.indexOf(begin); at >= 0; at = readme.indexOf(begin, at + 1)) {
+        String text = Files.readString(Path.of(page));
+        for (int at = text.indexOf(begin); at >= 0; at = text.indexOf(begin, at + 1)) {
             int start = at + begin.length();
-            programs.add(readme.substring(start, readme.indexOf("```", start)));
+            programs.add(text.substring(start, text.indexOf("```", start)));
         }
         return programs;
     }
@@ -45,7 +45,7 @@ public final class ReadmeTest {
         String classes = Path.of(
                 kivo.qor.desktop.Desktop.class.getProtectionDomain().getCodeSource().getLocation().toURI())
                 .toString();
-        Files.writeString(folder.getRoot().toPath().resolve("Hello.java"), programs().get(0));
+        Files.writeString(folder.getRoot().toPath().resolve("Hello.java"), programsIn("README.md").get(0));
         Process java = new ProcessBuilder(
                 System.getProperty("java.home") + "/bin/java", "-Djava.awt.headless=true", "-cp", classes,
                 "Hello.java")
@@ -70,13 +70,13 @@ public final class ReadmeTest {
     public void screenInReadmeIsThatOfThePreview() throws IOException {
         // The preview compiles and plays this class.
         String source = Files.readString(Path.of("host/preview/kivo/qor/preview/Laps.java"));
-        assertEquals(source.substring(source.indexOf("/**")), programs().get(1));
+        assertEquals(source.substring(source.indexOf("/**")), programsIn("README.md").get(1));
     }
 
     @Test
-    public void secondWindowInReadmeIsThatOfATest() throws IOException {
+    public void secondWindowOfAToolIsThatOfATest() throws IOException {
         String test = Files.readString(Path.of("host/test/kivo/qor/window/wmc/QOREngineAdapterTest.java"));
-        programs().get(2).lines().forEach(line -> assertTrue(line, test.contains(line)));
+        programsIn("doc/tool.md").get(0).lines().forEach(line -> assertTrue(line, test.contains(line)));
     }
 
     @Test

@@ -83,7 +83,7 @@ public class QOREngineAdapterTest {
         assertFalse(tick());
     }
 
-    /** The README quotes the lines that open the second window. */
+    /** doc/tool.md quotes the lines that open the second window. */
     @Test
     public void secondWindowHasItsOwnFrames() throws Exception {
         long pixels = TestOutput.pixelFunction();
