@@ -6,6 +6,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "include/core/SkBitmap.h"
+#include "include/core/SkGraphics.h"
 #include "include/core/SkRRect.h"
 #include "platform/image/pixel_map.h"
 #include "qorcoreui_adapter/canvas/seams.h"
@@ -17,6 +18,10 @@
 namespace KIVO::QOR {
 
 namespace {
+
+/// Lets Skia use all instructions of this processor. Otherwise it draws pictures and plain areas up
+/// to twice as slowly. It has to know them before the first thread draws.
+[[maybe_unused]] const bool g_knowsProcessor = (SkGraphics::Init(), true);
 
 SkClipOp ToSkClipOp(PlatformCanvas::ClipOp op) {
     return op == PlatformCanvas::INTERSECT ? SkClipOp::kIntersect : SkClipOp::kDifference;
