@@ -7,9 +7,8 @@ if(NOT _cache)
     set(_cache "$ENV{HOME}/.cache")
 endif()
 
-find_path(SKIA_INCLUDE_DIR include/core/SkCanvas.h HINTS "${_cache}/qor/skia-103")
-find_library(SKIA_LIBRARY NAMES skialo skia
-    HINTS /usr/lib/libreoffice/program /usr/lib64/libreoffice/program /opt/libreoffice/program)
+find_path(SKIA_INCLUDE_DIR include/core/SkCanvas.h HINTS "${_cache}/qor/skia-m103")
+find_library(SKIA_LIBRARY skia HINTS "${_cache}/qor/skia-m103")
 
 include(FindPackageHandleStandardArgs)
 find_package_handle_standard_args(Skia REQUIRED_VARS SKIA_INCLUDE_DIR SKIA_LIBRARY
@@ -18,9 +17,9 @@ find_package_handle_standard_args(Skia REQUIRED_VARS SKIA_INCLUDE_DIR SKIA_LIBRA
 if(Skia_FOUND AND NOT TARGET Skia::Skia)
     get_filename_component(SKIA_LIBRARY_DIR "${SKIA_LIBRARY}" DIRECTORY)
     # These definitions adapt the headers to the library: its 32-bit pixels are blue, green, red,
-    # alpha, and its classes lack the fields and assertions that the headers add by default for
-    # debugging.
-    set(_definitions SK_R32_SHIFT=16 SK_RELEASE)
+    # alpha, and its classes lack what the headers add by default for graphics processors and, in a
+    # debug build of the engine, for debugging.
+    set(_definitions SK_R32_SHIFT=16 SK_SUPPORT_GPU=0 SK_ENABLE_SKSL SK_RELEASE)
     list(TRANSFORM _definitions PREPEND -D OUTPUT_VARIABLE _flags)
     add_library(Skia::Skia SHARED IMPORTED)
     set_target_properties(Skia::Skia PROPERTIES
