@@ -495,9 +495,9 @@ public class Component extends NativeObject {
     /**
      * Sets the smallest width for MATCH_CONTENT, in pixels, paddings included. By default it is 0.
      *
-     * <p>There is no such method for a largest width. For a text with MATCH_CONTENT, call
-     * `text.nativeSetMaxTextWidth(text.getHandle(), width)`. To let another component fill its parent up to a limit,
-     * set its width after each layout of the parent. If the parent has paddings, subtract them:
+     * <p>There is no such method for a largest width. For a text with MATCH_CONTENT, call `setMaxTextWidth`. To let
+     * another component fill its parent up to a limit, set its width after each layout of the parent. If the parent has
+     * paddings, subtract them:
      *
      * <pre>
      * parent.setLayoutRefreshedListener(self -&gt; form.setWidth(Math.min(self.getWidth(), 1500)));
@@ -872,6 +872,14 @@ public class Component extends NativeObject {
     public void setCanAcceptScrollListener(CanAcceptScrollListener listener) {
         mCanAcceptScrollListener = listener;
         nativeSetCanAcceptScrollListener(handle, listener);
+    }
+
+    /**
+     * Returns whether the content can scroll when a finger moves in this direction: 1 up, 2 down, 3 left, 4
+     * right.
+     */
+    public boolean canScroll(int direction) {
+        return nativeCanScroll(handle, direction);
     }
 
     /**
@@ -1701,10 +1709,6 @@ public class Component extends NativeObject {
     public native int nativeGetScrollX(long handle);
     public native int nativeGetScrollY(long handle);
     public native int nativeGetScrollState(long handle);
-    /**
-     * Returns whether the content can scroll when a finger moves in this direction: 1 up, 2 down, 3 left, 4
-     * right.
-     */
     public native boolean nativeCanScroll(long handle, int direction);
     public native void nativeSetAxisXScrollBarEnabled(long handle, boolean enabled);
     public native boolean nativeIsAxisXScrollBarEnabled(long handle);

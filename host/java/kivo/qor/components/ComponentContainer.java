@@ -12,7 +12,7 @@ import kivo.qor.utils.NativeObject;
  * A component that contains others, its children. A plain ComponentContainer puts them all into its upper
  * left corner, or where `setPosition` says; its subclasses, the layouts, place them. Later children are drawn
  * on top of earlier ones. What a child shows outside its container is cut off, for example while it is moved
- * by `setTranslation`; `nativeSetClipEnabled(getHandle(), false)` of the container changes that.
+ * by `setTranslation`; `setClipEnabled(false)` of the container changes that.
  */
 public class ComponentContainer extends Component {
     /** Places the children in place of the layout. See `nativeRegisterArrange`. */
@@ -60,6 +60,14 @@ public class ComponentContainer extends Component {
             ComponentContainerCleaner.nativeCheckComponentRootBeforeRelease(handle);
             cleaner.accept(handle);
         });
+    }
+
+    /**
+     * Sets whether the children are cut off at the edges of this container, as by default. With false, the containers
+     * around it still cut off the children, but no longer its own background.
+     */
+    public void setClipEnabled(boolean enabled) {
+        nativeSetClipEnabled(handle, enabled);
     }
 
     /**

@@ -15,8 +15,7 @@ import kivo.qor.components.element.Element;
  * screenful, but is at least half a screen high. The user reaches the other items by scrolling in it.
  *
  * <p>A long press lifts an item, and the user can drag it elsewhere. To prevent that, call
- * `nativeSetLongClickable(handle, false)` before `setItemProvider`. The item-long-clicked listener is then not
- * called either.
+ * `setLongClickable(false)` before `setItemProvider`. The item-long-clicked listener is then not called either.
  *
  * <p><b>A row with buttons or with a list</b> needs `setFocusable(false)`. Otherwise the row itself takes the focus:
  * the arrow keys then lead from row to row, but not to the buttons. Taps still reach the row. In a ListComponent, the
@@ -110,6 +109,11 @@ public class ListContainer extends ComponentContainer {
         if (orientation != nativeGetOrientation(handle)) {
             nativeSetOrientation(handle, orientation);
         }
+    }
+
+    /** Sets whether the items take long presses, as by default. Call it before `setItemProvider`. */
+    public void setLongClickable(boolean clickable) {
+        nativeSetLongClickable(handle, clickable);
     }
 
     /** Sets whether the user can pull the list beyond its ends, from where it springs back. Off by default. */

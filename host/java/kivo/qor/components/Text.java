@@ -247,6 +247,11 @@ public class Text extends Component {
         nativeSetMinTextLines(handle, lines);
     }
 
+    /** Sets the largest width for MATCH_CONTENT, in pixels, without the paddings. */
+    public void setMaxTextWidth(int width) {
+        nativeSetMaxTextWidth(handle, width);
+    }
+
     /**
      * Sets the height of each line but the last: that of the font times `multiplier`, plus `extra` pixels. The
      * defaults are 1 and 0. Letters that the font lacks come from another one, whose lines may be much higher:
@@ -705,7 +710,6 @@ public class Text extends Component {
     public native void nativeSetTextWidth(long handle, int width);
     public native void nativeSetMinTextWidth(long handle, int width);
     public native int nativeGetMinTextWidth(long handle);
-    /** Sets the largest width for MATCH_CONTENT, in pixels, without the paddings. */
     public native void nativeSetMaxTextWidth(long handle, int width);
     public native int nativeGetMaxTextWidth(long handle);
     public native void nativeSetTextWidthInEms(long handle, int ems);

@@ -52,7 +52,7 @@ final class Keys {
         border.addElement(outline(radius, LINE_WIDTH, INK));
         int innerLine = border.addElement(outline(radius - LINE_WIDTH, LINE_WIDTH, WHITE));
         int inset = vp(LINE_WIDTH);
-        LayerElement.nativeSetElementInlay(border.getHandle(), innerLine, inset, inset, inset, inset);
+        border.setElementInlay(innerLine, inset, inset, inset, inset);
         Element nothing = rounded(0, 0);
         component.setForeground(new StateElement(StateElement.FOCUSED, border, nothing));
     }

@@ -124,8 +124,7 @@ final class PackingDemo extends ListDemo {
 
         /** Runs `settling` for as long as the list moves a dropped row to its place. */
         void settle() {
-            settling.setDuration(
-                    nativeGetAnimationDuration(handle, list, RECOVER_DRAG, /*dx=*/0, /*dy=*/0));
+            settling.setDuration(getAnimationDuration(list, RECOVER_DRAG));
             settling.start();
         }
 

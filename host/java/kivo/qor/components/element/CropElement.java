@@ -1,15 +1,19 @@
 package kivo.qor.components.element;
 
 /**
- * Shows a part of another element, for example a bar that fills. Its rank says how much it shows:
- * nothing at 0, the default, and everything at 10000. Set it with
- * `Element.nativeSetRank(getHandle(), rank)`. By default the part grows from the left.
+ * Shows a part of another element, for example a bar that fills. {@link #setRank} says how much it shows. By default
+ * the part grows from the left.
  */
 public class CropElement extends ElementWrapper {
     /** Creates it without an element: call `setElement`. */
     public CropElement() {
         super(nativeGetCropElementHandle());
         new CropElementSharedProps(this, /*source=*/null);  // sets mProps
+    }
+
+    /** Sets how much is shown: nothing at 0, the default, and everything at 10000. */
+    public void setRank(int rank) {
+        nativeSetRank(handle, rank);
     }
 
     /** Uses these properties, which several elements can share. */

@@ -29,6 +29,11 @@ public class LayerElement extends Element {
         return index;
     }
 
+    /** Sets the free space around the element with this index, in pixels. */
+    public void setElementInlay(int index, int left, int top, int right, int bottom) {
+        nativeSetElementInlay(handle, index, left, top, right, bottom);
+    }
+
     @Override
     Element copyIfStateful() {
         List<Element> layers = ((LayerSharedProps) mProps).layers;
@@ -79,7 +84,7 @@ public class LayerElement extends Element {
     public static native boolean nativeSetElementAlignment(long handle, int index, int gravity);
     /** {@return what {@link #nativeSetElementAlignment} sets} */
     public static native int nativeGetElementAlignment(long handle, int index);
-    /** Sets the free space around a layer in pixels. */
+    /** Implements {@link #setElementInlay}. */
     public static native boolean nativeSetElementInlay(
             long handle, int index, int left, int top, int right, int bottom);
     /** Sets the free space around a layer in pixels, with start and end in place of left and right. */

@@ -1,6 +1,8 @@
 package kivo.qor.components.element;
 
+import java.lang.ref.Reference;
 import kivo.qor.render.Arc;
+import kivo.qor.render.Path;
 
 /**
  * A rectangle, an oval or another shape, with a colour, a gradient or a border: `new ShapeElement(0xFF6C4CE0)`. Colours
@@ -14,14 +16,13 @@ public class ShapeElement extends Element {
     /** A horizontal line in the middle. It needs a stroke. */
     public static final int LINE = 2;
     /**
-     * A part of an oval's outline. It needs a stroke. `ShapeElement.nativeSetArc(arc.getHandle(), 270, 90, false)`
-     * chooses the quarter that begins at the top. The angles are the start and the length, in degrees, clockwise from
-     * three o'clock.
+     * A part of an oval's outline. It needs a stroke. `setArc(new Arc(270, 90, false))` chooses the quarter that begins
+     * at the top.
      */
     public static final int ARC = 3;
-    /** The path that `ShapeElement.nativeSetPath(shape.getHandle(), path.getHandle())` sets. */
+    /** The path that `setPath` sets. */
     public static final int PATH = 4;
-    /** A ring. `ShapeElement.nativeSetRingRadius(ring.getHandle(), radius)` sets the radius of its hole in pixels. */
+    /** A ring. `setRingRadius` sets the size of its hole. */
     public static final int RING = 5;
 
     /** The colours change along a line. */
@@ -67,6 +68,22 @@ public class ShapeElement extends Element {
     /** Sets the radius of a rectangle's corners in pixels. By default it is 0. */
     public void setCornerRadius(float radius) {
         nativeSetCornerRadius(handle, radius);
+    }
+
+    /** Sets the part of the oval that an ARC shows. */
+    public void setArc(Arc arc) {
+        nativeSetArc(handle, arc.startAngle, arc.sweepAngle, arc.useCenter);
+    }
+
+    /** Sets the path of the shape PATH, which is copied. */
+    public void setPath(Path path) {
+        nativeSetPath(handle, path.getHandle());
+        Reference.reachabilityFence(path);
+    }
+
+    /** Sets the radius of the hole in a RING in pixels. By default it is a third of the shorter side. */
+    public void setRingRadius(int radius) {
+        nativeSetRingRadius(handle, radius);
     }
 
     /** Sets the colour, or the colours of a gradient. Without any colour the shape is transparent. */
@@ -129,26 +146,20 @@ public class ShapeElement extends Element {
     public static native float[] nativeGetCornerRadii(long handle);
     /** {@return the eight radii from the upper left corner on, in the present layout direction} */
     public static native float[] nativeGetCornerRadiiResolved(long handle);
-    /**
-     * Sets the part of the oval that an ARC shows, in degrees, clockwise from three o'clock. With `useCenter`, lines
-     * lead from its ends to the centre.
-     */
+    /** Implements {@link #setArc}. */
     public static native void nativeSetArc(
             long handle, float startAngle, float sweepAngle, boolean useCenter);
-    /** {@return what {@link #nativeSetArc} sets} */
+    /** {@return what {@link #setArc} sets} */
     public native Arc nativeGetArc(long handle);
-    /** Sets the path of the shape PATH, which is copied. 0 is refused. */
+    /** Implements {@link #setPath}. 0 is refused. */
     public static native void nativeSetPath(long handle, long path);
     /** Sets whether an ARC is also filled. Off by default. */
     public static native void nativeSetSectorEnabled(long handle, boolean enabled);
     /** {@return what {@link #nativeSetSectorEnabled} sets} */
     public static native boolean nativeIsSectorEnabled(long handle);
-    /**
-     * Sets the radius of the hole in a RING in pixels. With 0, the default,
-     * `nativeSetRingRadiusProportion` sets it.
-     */
+    /** Implements {@link #setRingRadius}. With 0, the default, `nativeSetRingRadiusProportion` sets the radius. */
     public static native void nativeSetRingRadius(long handle, int radius);
-    /** {@return what {@link #nativeSetRingRadius} sets} */
+    /** {@return what {@link #setRingRadius} sets} */
     public static native int nativeGetRingRadius(long handle);
     /** Sets the radius of the hole in a RING: the shorter side divided by this number, by default 3. */
     public static native void nativeSetRingRadiusProportion(long handle, float proportion);

@@ -18,7 +18,7 @@ import kivo.qor.components.ListComponent;
  *     return true;  // lets the items have the touch
  * });
  * page.setCanAcceptScrollListener((self, direction, accepts) -&gt; accepts
- *         &amp;&amp; !(fingerInList &amp;&amp; list.nativeCanScroll(list.getHandle(), direction)));
+ *         &amp;&amp; !(fingerInList &amp;&amp; list.canScroll(direction)));
  * </pre>
  *
  * <p><b>In a page slider or beside a drawer.</b> These take sideward drags before a list whose items can be swiped,

@@ -42,14 +42,32 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
      *
      * <p>A list with items to swipe shares drags in its own way with a page, a page slider or a drawer around it: see
      * {@link ItemTouchExpand}. The list prepares for swipes when it gets the ItemTouchExpand, and only if swipes are
-     * enabled by then. To set the swipe directions later, first call `nativeSetItemViewSwipeEnabled(getHandle(),
-     * true)`, and then give the ItemTouchExpand to the list.
+     * enabled by then. To set the swipe directions later with `setSwipeDirections`, first call `setSwipeEnabled(true)`,
+     * and then give the ItemTouchExpand to the list.
      */
     protected ItemTouchExpandCallback(int dragDirections, int swipeDirections) {
         super(self -> ((ItemTouchExpandCallback) self).nativeGetHandle(dragDirections, swipeDirections),
                 ItemTouchExpandCallbackCleaner::nativeRelease);
         CallbackHelper.add(handle, this);
         nativeSetItemViewSwipeEnabled(handle, swipeDirections != 0);
+    }
+
+    /** Sets whether items can be swiped. By default they can if the constructor got swipe directions. */
+    public void setSwipeEnabled(boolean enabled) {
+        nativeSetItemViewSwipeEnabled(handle, enabled);
+    }
+
+    /** Sets the directions in which all items can be swiped. Swipes have to be enabled: see the constructor. */
+    public void setSwipeDirections(int directions) {
+        nativeSetDefaultSwipeDirs(handle, directions);
+    }
+
+    /**
+     * Returns how long an item takes to come to rest, in milliseconds: as long as the list's item animation takes to
+     * move an item or to remove it. `recoverType` is one of the RECOVER constants.
+     */
+    public final long getAnimationDuration(ListComponent list, int recoverType) {
+        return nativeGetAnimationDuration(handle, list, recoverType, /*dx=*/0, /*dy=*/0);
     }
 
     /** {@return the native handle, for the engine} */
@@ -100,7 +118,7 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /** Creates the native rules. */
     public native long nativeGetHandle(int dragDirections, int swipeDirections);
 
-    /** Sets the directions in which all items can be swiped. */
+    /** Implements {@link #setSwipeDirections}. */
     public native void nativeSetDefaultSwipeDirs(long handle, int directions);
     /** {@return the directions in which items can be swiped; 0 without a list or an owner} */
     public native int nativeGetSwipeDirs(long handle, ListComponent list, ComponentOwner owner);
@@ -113,9 +131,9 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     public native void nativeSetLongPressDragEnabled(long handle, boolean enabled);
     /** {@return what {@link #nativeSetLongPressDragEnabled} sets} */
     public native boolean nativeGetLongPressDragEnabled(long handle);
-    /** Sets whether items can be swiped. By default they can if the constructor got swipe directions. */
+    /** Implements {@link #setSwipeEnabled}. */
     public native void nativeSetItemViewSwipeEnabled(long handle, boolean enabled);
-    /** {@return what {@link #nativeSetItemViewSwipeEnabled} sets} */
+    /** {@return what {@link #setSwipeEnabled} sets} */
     public native boolean nativeGetItemViewSwipeEnabled(long handle);
     /** Sets how far around a dragged item other items count as touched, in pixels; 0 by default. */
     public native void nativeSetMarginOfBoundingBox(long handle, int pixels);
@@ -142,10 +160,7 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /** {@return the handle of the item that `selectDropObjective` chooses by default, or 0} */
     public native long nativeChooseDropTarget(
             long handle, ComponentOwner dragged, List<ComponentOwner> targets, int x, int y);
-    /**
-     * Returns how long an item takes to come to rest, in milliseconds: as long as the list's item animation takes to
-     * move an item or to remove it. `recoverType` is one of the RECOVER constants; `dx` and `dy` are not used.
-     */
+    /** Implements {@link #getAnimationDuration}. `dx` and `dy` are not used. */
     public native long nativeGetAnimationDuration(
             long handle, ListComponent list, int recoverType, float dx, float dy);
 

@@ -36,6 +36,14 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
         nativeSetLaneCount(handle, laneCount);
     }
 
+    /**
+     * Jumps to this item: it then begins `offset` pixels after the padding at the list's start. The list jumps with its
+     * next layout, and only as far as there are items.
+     */
+    public void scrollToPositionWithOffset(int position, int offset) {
+        nativeScrollToPositionWithOffset(handle, position, offset);
+    }
+
     /** {@return for each lane the position of its first item in view, or -1} */
     public int[] findFirstVisiblePositions() {
         return nativeFindFirstShowItemPositions(handle, new int[nativeGetLaneCount(handle)]);
@@ -60,7 +68,7 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     public native void nativeSetLayoutOrientation(long handle, int orientation);
     /** {@return what {@link #nativeSetLayoutOrientation} sets} */
     public native int nativeGetLayoutOrientation(long handle);
-    /** Jumps to this item: it then begins `offset` pixels after the padding at the list's start. */
+    /** Implements {@link #scrollToPositionWithOffset}. */
     public native void nativeScrollToPositionWithOffset(long handle, int position, int offset);
 
     /**

@@ -6,10 +6,7 @@ import kivo.qor.utils.CallbackHelper;
 
 /** Reports touches on the characters. */
 public final class TouchRichStyle extends RichStyle {
-    /**
-     * The listener, which the engine reads from here. Set it, and then call `nativeSetTouchCallback(getHandle(),
-     * listener)`.
-     */
+    /** The listener, which the engine reads from here. Use `setTouchListener`. */
     public OnTouchListener mTouchListener;
 
     /** Creates the style without a listener. */
@@ -25,6 +22,14 @@ public final class TouchRichStyle extends RichStyle {
          * touch.
          */
         boolean onTouch(Component component, TouchEvent event);
+    }
+
+    /** Sets the listener for touches on the characters. Null removes it. */
+    public void setTouchListener(OnTouchListener listener) {
+        mTouchListener = listener;
+        if (listener != null) {
+            nativeSetTouchCallback(handle, listener);
+        }
     }
 
     /** Creates the native style. */

@@ -194,6 +194,19 @@ public class RichStyleTest extends TextFixture {
     }
 
     @Test
+    public void touchListenerCanBeRemoved() throws Exception {
+        TestEngine.onUiThread(() -> {
+            long c = handleOf(new Component());
+            TouchRichStyle touch = new TouchRichStyle();
+            TouchEvent finger = new TouchEvent() {};
+            touch.setTouchListener((touched, event) -> true);
+            assertTrue(Events.fireAtStyle(handleOf(touch), c, finger, /*fromMouse=*/false));
+            assertEquals(List.of(), EngineLog.errorsOf(() -> touch.setTouchListener(null)));
+            assertFalse(Events.fireAtStyle(handleOf(touch), c, finger, /*fromMouse=*/false));
+        });
+    }
+
+    @Test
     public void touchListenerStaysWhenNullIsSet() throws Exception {
         TestEngine.onUiThread(() -> {
             long c = handleOf(new Component());
