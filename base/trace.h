@@ -6,9 +6,8 @@
 
 namespace KIVO::QOR {
 
-// Markers for tracing and measuring. They have no effect, except in a build with the CMake option
-// QOR_TRACER: there the marked sections are written to the file that the environment variable
-// QOR_TRACE names.
+// Markers for tracing and measuring. The marked sections are written to the file that the
+// environment variable QOR_TRACE names. Without it they have no effect.
 
 /// A section begins on this thread.
 void BeginTraceSection(const char* name);
