@@ -94,7 +94,7 @@ public abstract class Animator extends NativeObject {
     public StateChangedListener mStartListener;
     /** The listener for pause and resume, which the engine reads from here. Use `setStateChangedListener`. */
     public StateChangedListener mPauseListener;
-    /** The listener for repetitions, which the engine reads from here. Set it before `nativeSetRepeatListener`. */
+    /** The listener for repetitions, which the engine reads from here. Use `setLoopedListener`. */
     public LoopedListener mLoopedListener;
     /** The curve of your own, which the engine reads from here. Use `setCurve`. */
     public TimelineCurve mCustomizedCurve;
@@ -178,6 +178,12 @@ public abstract class Animator extends NativeObject {
         nativeSetPauseListener(handle, listener);
     }
 
+    /** Sets the listener for repetitions. Null removes it. */
+    public void setLoopedListener(LoopedListener listener) {
+        mLoopedListener = listener;
+        nativeSetRepeatListener(handle, listener);
+    }
+
     /** Implements {@link #start}. */
     public static native void nativeStartAnimator(long handle);
     /** Implements {@link #stop}. */
@@ -218,7 +224,7 @@ public abstract class Animator extends NativeObject {
     public native void nativeSetStartListener(long handle, StateChangedListener listener);
     /** Sets the listener for pause and resume. */
     public native void nativeSetPauseListener(long handle, StateChangedListener listener);
-    /** Sets the listener for repetitions. First store it in `mLoopedListener`. */
+    /** Implements {@link #setLoopedListener}. */
     public native void nativeSetRepeatListener(long handle, LoopedListener listener);
 
     static final class AnimatorCleaner {

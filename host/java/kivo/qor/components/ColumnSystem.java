@@ -7,18 +7,42 @@ import kivo.qor.utils.NativeObject;
  * and margins at the sides. Lengths are pixels.
  */
 public class ColumnSystem extends NativeObject {
-    /** Creates a column system whose widths are 0 until the first `nativeUpdateConfiguration`. */
+    /** Creates a column system whose widths are 0 until the first `updateConfiguration`. */
     public ColumnSystem() {
         super(nativeGetColumnSystemHandle(), ColumnSystemCleaner::nativeColumnSystemRelease);
     }
-
-    /** Creates the native column system. */
-    public static native long nativeGetColumnSystemHandle();
 
     /**
      * Computes the columns for a window with this size and density. Returns the suggested width of
      * the content. A width of 0 or less, or a negative density, changes nothing.
      */
+    public int updateConfiguration(int width, int height, float density) {
+        return nativeUpdateConfiguration(handle, width, height, density);
+    }
+
+    /** {@return the number of columns} */
+    public int getTotalColumnCount() {
+        return nativeGetTotalColumnCount(handle);
+    }
+
+    /** {@return the width of this many columns, including the gutters between them} */
+    public float getColumnWidth(int columns) {
+        return nativeGetColumnWidth(handle, columns);
+    }
+
+    /** {@return the free space at each side of the window} */
+    public int getMargin() {
+        return nativeGetMargin(handle);
+    }
+
+    /** {@return the free space between two columns} */
+    public int getGutter() {
+        return nativeGetGutter(handle);
+    }
+
+    /** Creates the native column system. */
+    public static native long nativeGetColumnSystemHandle();
+
     public native int nativeUpdateConfiguration(long handle, int width, int height, float density);
     /** Sets the pixels per inch. A negative number stands for the density times 160. */
     public native void nativeSetWindowDisplayAttributes(long handle, float xDpi, float yDpi);
@@ -34,7 +58,6 @@ public class ColumnSystem extends NativeObject {
     public native int nativeGetMinWidth(long handle);
     /** Returns the maximum width of the content. */
     public native int nativeGetMaxWidth(long handle);
-    /** Returns the width of this many columns, including the gutters between them. */
     public native float nativeGetColumnWidth(long handle, int columns);
     public native int nativeGetTotalColumnCount(long handle);
     public native int nativeGetMargin(long handle);

@@ -324,6 +324,24 @@ public class Component extends NativeObject {
         nativeSetPosition(handle, x, y);
     }
 
+    /** Returns the width that the component has measured for itself, in pixels. Its parent may give it another one. */
+    public int getEstimatedWidth() {
+        return nativeGetEstimatedWidth(handle);
+    }
+
+    /** Returns the height that the component has measured for itself, in pixels. Its parent may give it another one. */
+    public int getEstimatedHeight() {
+        return nativeGetEstimatedHeight(handle);
+    }
+
+    /**
+     * Gives the component this place in its parent's content and this size, in pixels. Call it only where you place
+     * children yourself: in `setArrangeListener` or in a {@link kivo.qor.components.flex.FlexContainer}.
+     */
+    public void arrange(int x, int y, int width, int height) {
+        nativeArrange(handle, x, y, width, height);
+    }
+
     /**
      * Sets a listener that is called after each layout of the component, when `getWidth` and `getHeight` return its
      * new size. Null removes the listener.
@@ -334,6 +352,39 @@ public class Component extends NativeObject {
     public void setLayoutRefreshedListener(LayoutRefreshedListener listener) {
         mLayoutRefreshedListener = listener;
         nativeSetOnLayoutRefreshListener(handle, listener);
+    }
+
+    /** Sets a listener that is called when the component has come into a window or left it. Null removes it. */
+    public void setBindStateChangedListener(BindStateChangedListener listener) {
+        mBindStateChangedListener = listener;
+        nativeRemoveBindStateChangeCallback(handle, 0);  // or the listener would be called twice each time
+        if (listener != null) {
+            nativeAddBindStateChangeCallback(handle);
+        }
+    }
+
+    /** Sets a listener for events in the tree of the component. Null removes the listener. */
+    public void setComponentTreeObserver(ComponentTreeObserver observer) {
+        if (mComponentTreeObserver == null) {
+            ComponentTreeObserver.nativeGetComponentTreeObserverHandle(this, handle);
+        }
+        // Never null again, or the next call would subscribe a second time. A plain observer ignores all events.
+        mComponentTreeObserver = observer == null ? new ComponentTreeObserver() : observer;
+    }
+
+    /** Sets a listener that is called when the visibility of the parent is set. Null removes the listener. */
+    public void setParentVisibilityChangedListener(ParentVisibilityChangedListener listener) {
+        mParentVisibilityChangedListener = listener;
+        nativeSetOnParentVisibilityChangedCallback(handle, listener);
+    }
+
+    /**
+     * Sets a listener that is called when the component gets another state, such as pressed or disabled. Null removes
+     * the listener.
+     */
+    public void setComponentStateChangedListener(ComponentStateChangedListener listener) {
+        mComponentStateChangedListener = listener;
+        nativeSetOnComponentStateChangedListener(handle, listener);
     }
 
     /**
@@ -988,7 +1039,10 @@ public class Component extends NativeObject {
 
     // Listeners. ----------------------------------------------------------------------------------
 
-    /** Decides the size of a component in place of the engine. For `nativeRegisterEstimateSize`. */
+    /**
+     * Decides the size of a component in place of the engine. Only tools use it, with `nativeRegisterEstimateSize`. An
+     * application sets a size, or measures children in a {@link kivo.qor.components.flex.FlexContainer}.
+     */
     public interface EstimateSizeListener {
         /**
          * Called with the limits for the content, as the engine's measure specs. Return true if you have set
@@ -997,13 +1051,13 @@ public class Component extends NativeObject {
         boolean onEstimateSize(int widthSpec, int heightSpec);
     }
 
-    /** See `nativeSetOnParentVisibilityChangedCallback`. */
+    /** See {@link #setParentVisibilityChangedListener}. */
     public interface ParentVisibilityChangedListener {
         /** Called when the parent's visibility has been set: VISIBLE, INVISIBLE or HIDDEN. */
         void onParentVisibilityChanged(Component component, int visibility);
     }
 
-    /** See `nativeSetOnComponentStateChangedListener`. */
+    /** See {@link #setComponentStateChangedListener}. */
     public interface ComponentStateChangedListener {
         /**
          * Called with the new state, in which the constants of {@link
@@ -1063,15 +1117,15 @@ public class Component extends NativeObject {
     }
 
     /**
-     * See `nativeSetOnMouseCallback`. In the windows of `kivo.qor.desktop` the mouse acts as a finger, and
-     * only its wheel comes here.
+     * Only tools use it, with `nativeSetOnMouseCallback`. In the windows of `kivo.qor.desktop` the mouse acts as a
+     * finger, and only its wheel comes here. {@link #setDraggedListener} reports both.
      */
     public interface MouseEventListener {
         /** Called for each event of the mouse on this component. Return true if you have used it. */
         boolean onMouseEvent(Component component, MouseEvent event);
     }
 
-    /** See `nativeSetOnHoverCallback`. */
+    /** See `nativeSetOnHoverCallback`. On the desktop no hover events arrive. */
     public interface HoverEventListener {
         /**
          * Called when the mouse pointer comes over the component, moves there, or leaves it. Return true if
@@ -1080,13 +1134,13 @@ public class Component extends NativeObject {
         boolean onHoverEvent(Component component, MultimodalEvent event);
     }
 
-    /** See `nativeSetOnForwardHoverCallback`. */
+    /** See `nativeSetOnForwardHoverCallback`. On the desktop no hover events arrive. */
     public interface ForwardHoverListener {
         /** Called before the children of a container get a hover event. Return false to keep it from them. */
         boolean onForwardHover(Component component, MultimodalEvent event);
     }
 
-    /** See `nativeSetOnUpdatePointerStyleCallback`. */
+    /** See `nativeSetOnUpdatePointerStyleCallback`. On the desktop the mouse pointer always looks the same. */
     public interface InnerMousePointerListener {
         /** Return the number of the look that the mouse pointer has over the component; 1 is the default look. */
         int onUpdatePointerStyle(Component component, MouseEvent event);
@@ -1124,7 +1178,7 @@ public class Component extends NativeObject {
                 int pointerMask);
     }
 
-    /** See `nativeSetComputeInternalInsetsListener`. */
+    /** Only tools use it, with `nativeSetComputeInternalInsetsListener`. */
     public interface InnerComputeInternalInsetsListener {
         /** Called after a layout. Set the insets with `nativeUpdateInternalInsets`. */
         void onComputeInternalInsets(InternalInsetsInfo info);
@@ -1146,8 +1200,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * See `nativeSetOnContourRefreshedListener`. {@link #setRoundedContour} and {@link #setShadow} set one of
-     * their own.
+     * Only tools use it, with `nativeSetOnContourRefreshedListener`. An application calls {@link #setRoundedContour} or
+     * {@link #setShadow}, which set one of their own.
      */
     public interface ContourRefreshedListener {
         /** Called when size, padding or background have changed. Set the contour with `nativeSetContour` here. */
@@ -1160,7 +1214,7 @@ public class Component extends NativeObject {
         void onFocusChange(Component component, boolean focused);
     }
 
-    /** See `nativeSetBarrierfreeFocusCallback`. */
+    /** See `nativeSetBarrierfreeFocusCallback`. On the desktop no screen reader is served. */
     public interface AccessibilityFocusListener {
         /** Called when a screen reader comes to the component or leaves it. */
         void onAccessibilityFocus(Component component, int accessibilityId, boolean focused);
@@ -1340,7 +1394,7 @@ public class Component extends NativeObject {
         default void scrolledStageUpdate(Component component, int state) {}
     }
 
-    /** See `nativeAddBindStateChangeCallback`. */
+    /** See {@link #setBindStateChangedListener}. */
     public interface BindStateChangedListener {
         /** Called when the component has been laid out in a window for the first time. */
         void onComponentBoundToWindow(Component component);
@@ -1348,7 +1402,7 @@ public class Component extends NativeObject {
         void onComponentUnboundFromWindow(Component component);
     }
 
-    /** Called for changes of some properties. See `nativeSetObserverManager`. */
+    /** Called for changes of some properties. Only tools use it, with `nativeSetObserverManager`. */
     public interface ComponentObserverManager {
         /** Called with the name of the property, and numbers that describe the change. */
         void onChange(String property, int[] values);

@@ -15,11 +15,11 @@ import kivo.qor.utils.NativeObject;
  * by `setTranslation`; `setClipEnabled(false)` of the container changes that.
  */
 public class ComponentContainer extends Component {
-    /** Places the children in place of the layout. See `nativeRegisterArrange`. */
+    /** See {@link #setArrangeListener}. */
     public interface ArrangeListener {
         /**
          * Called at each layout with the place of the content: 0, 0 and its size in pixels. Return true if
-         * you have placed the children with `nativeArrange`.
+         * you have placed the children with their method `arrange`.
          */
         boolean onArrange(int x, int y, int width, int height);
     }
@@ -182,6 +182,15 @@ public class ComponentContainer extends Component {
         for (Component child = getComponentAt(0); child != null; child = getComponentAt(++index)) {
             children.add(child);
         }
+    }
+
+    /**
+     * Sets a listener that places the children in place of the layout. The layout still measures them before. Null
+     * removes the listener.
+     */
+    public void setArrangeListener(ArrangeListener listener) {
+        mArrangeListener = listener;
+        nativeRegisterArrange(handle, listener);
     }
 
     /**

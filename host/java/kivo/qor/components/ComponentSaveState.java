@@ -3,8 +3,8 @@ package kivo.qor.components;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Named values that components save, and restore themselves from. Pass the handle to `nativeOnSaveState`
- * and `nativeOnRestoreState` of a component.
+ * Named values that components save, and restore themselves from. Only tools use them, with `nativeOnSaveState` and
+ * `nativeOnRestoreState` of a component.
  */
 public final class ComponentSaveState extends NativeObject {
     /** Creates an empty set of values. */

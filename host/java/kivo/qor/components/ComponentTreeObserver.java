@@ -1,8 +1,8 @@
 package kivo.qor.components;
 
 /**
- * A listener for events in the tree of a component. Override the methods that you need. Then store the
- * object in the component's field `mComponentTreeObserver`, and call `nativeGetComponentTreeObserverHandle` once.
+ * A listener for events in the tree of a component. Override the methods that you need, and pass the object to
+ * {@link Component#setComponentTreeObserver}.
  */
 public class ComponentTreeObserver {
     /** Called when the window has got or lost the focus. */

@@ -55,7 +55,7 @@ public class DatePicker extends StackLayout {
         void onPlaySound(DatePicker picker);
     }
 
-    /** The listener of all date pickers on which `nativeSetOnPlaySoundCallback` was called. It can play a sound. */
+    /** The listener of all pickers of this class on which `subscribePlaySound` was called. It can play a sound. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
     public ValueChangedListener mValueChangedListener;  // read by the engine at every call
@@ -206,6 +206,11 @@ public class DatePicker extends StackLayout {
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetDatePickerDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
         lines = new Element[] {top, bottom};
+    }
+
+    /** Has the picker call ON_PLAY_SOUND_LISTENER. */
+    public void subscribePlaySound() {
+        nativeSetOnPlaySoundCallback(handle);
     }
 
     /** Creates the native picker. */

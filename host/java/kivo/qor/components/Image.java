@@ -11,8 +11,8 @@ import kivo.qor.render.PixelMapHolder;
  */
 public class Image extends Component {
     /**
-     * The picture keeps its size, and stands in the middle or where `nativeSetClipAlignment` puts it. What does not
-     * fit is cut off.
+     * The picture keeps its size, and stands in the middle or where `setClipAlignment` puts it. What does not fit is
+     * cut off.
      */
     public static final int SCALE_NONE = -1;
     /** The picture is scaled until it just fits, and stands in the middle. */
@@ -77,6 +77,14 @@ public class Image extends Component {
         nativeSetScaleMode(handle, mode);
     }
 
+    /**
+     * Sets where a picture in its own size stands, as bits: 0x100 left, 0x200 right, 0x400 top, 0x800 bottom,
+     * 0x1000 centre.
+     */
+    public void setClipAlignment(int alignment) {
+        nativeSetClipAlignment(handle, alignment);
+    }
+
     /** Rounds the corners of the picture, not those of the element, with this radius in pixels. */
     public void setCornerRadius(float radius) {
         nativeSetCornerRadius(handle, radius);
@@ -92,10 +100,6 @@ public class Image extends Component {
     /** Sets on which axes `nativeSetClipAlignment` has an effect, as bits: 1 horizontal, 2 vertical. */
     public native void nativeSetClipDirection(long handle, int directions);
     public native int nativeGetClipDirection(long handle);
-    /**
-     * Sets where a picture in its own size stands, as bits: 0x100 left, 0x200 right, 0x400 top, 0x800 bottom,
-     * 0x1000 centre.
-     */
     public native void nativeSetClipAlignment(long handle, int alignment);
     public native int nativeGetClipAlignment(long handle);
     public native void nativeSetScaleMode(long handle, int mode);

@@ -3,8 +3,8 @@ package kivo.qor.components;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Measures and places the children of a container. Pass its handle to
- * `ComponentContainer.nativeSetLayoutManager`, and keep it alive.
+ * Measures and places the children of a container. An application chooses one only for a {@link ListComponent}, with
+ * `setListLayoutManager`. The layouts, such as {@link DirectionalLayout}, have their own.
  */
 public abstract class LayoutManager extends NativeObject {
     /** For a subclass: `handle` is that of the engine's object. */

@@ -481,6 +481,12 @@ public class ListComponent extends ComponentContainer {
         nativeSetReboundEffect(handle, enabled);
     }
 
+    /** Sets how the list resists such a pull. A value that is not valid brings all defaults back. */
+    public void setReboundEffectParams(ReboundEffectParams params) {
+        nativeSetReboundEffectParams(
+                handle, params.overscrollPercent, params.remainVisiblePercent, params.overscrollRate);
+    }
+
     // Called by the engine. -----------------------------------------------------------------------
 
     /** Returns the native handle, under the name by which the engine asks for it. */

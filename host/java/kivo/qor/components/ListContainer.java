@@ -52,13 +52,13 @@ public class ListContainer extends ComponentContainer {
         void onItemSelected(ListContainer list, Component item, int position, long id);
     }
 
-    /** See `nativeSetScrollListener`. */
+    /** See {@link #setScrollListener}. */
     public interface ScrollListener {
         /** Called when the list has stopped scrolling. */
         void onScrollFinished();
     }
 
-    /** Replaces the list's own dragging and reordering. See `nativeSetItemLongPressAnimationCallback`. */
+    /** See {@link #setItemLongPressAnimationListener}. */
     public interface ItemLongPressAnimationListener {
         /** Called when a long press on an item begins. */
         void onItemLongPressStartAnimation(LongPressInfo info, ComponentContainer list);
@@ -119,6 +119,12 @@ public class ListContainer extends ComponentContainer {
     /** Sets whether the user can pull the list beyond its ends, from where it springs back. Off by default. */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);
+    }
+
+    /** Sets how the list resists such a pull. A value that is not valid brings all defaults back. */
+    public void setReboundEffectParams(ReboundEffectParams params) {
+        nativeSetReboundEffectParams(
+                handle, params.overscrollPercent, params.remainVisiblePercent, params.overscrollRate);
     }
 
     /**
@@ -215,6 +221,21 @@ public class ListContainer extends ComponentContainer {
     public void setItemSelectedListener(ItemSelectedListener listener) {
         mItemSelectedListener = listener;
         nativeSetItemSelectedCallback(handle, listener);
+    }
+
+    /** Sets a listener that is called when the list has stopped scrolling. Null removes the listener. */
+    public void setScrollListener(ScrollListener listener) {
+        mScrollListener = listener;
+        nativeSetScrollListener(handle, listener);
+    }
+
+    /**
+     * Sets a listener that replaces the list's own dragging and reordering after a long press. Null removes the
+     * listener.
+     */
+    public void setItemLongPressAnimationListener(ItemLongPressAnimationListener listener) {
+        mItemLongPressAnimationListener = listener;
+        nativeSetItemLongPressAnimationCallback(handle, listener);
     }
 
     /** Sets a listener that is called after a long press on an item. Null removes the listener. */

@@ -56,7 +56,7 @@ public class Picker extends DirectionalLayout {
         void onPlaySound(Picker picker);
     }
 
-    /** The listener of every picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
+    /** The listener of all pickers of this class on which `subscribePlaySound` was called. It can play a sound. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
     // The engine reads these formatters and listeners from their fields at every call.
@@ -211,6 +211,11 @@ public class Picker extends DirectionalLayout {
      */
     protected String formatNumber(int value) {
         return null;
+    }
+
+    /** Has the picker call ON_PLAY_SOUND_LISTENER. */
+    public void subscribePlaySound() {
+        nativeSetOnPlaySoundCallback(handle);
     }
 
     /** Creates the native picker, which calls this object. */

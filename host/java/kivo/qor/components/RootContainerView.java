@@ -2,9 +2,9 @@ package kivo.qor.components;
 
 /** A container for a whole screen: it fills its parent, and can report when a finger begins to drag on it. */
 public class RootContainerView extends ComponentContainer {
-    /** Learns when a finger begins to drag on the container. */
+    /** See {@link #setSlideListener}. */
     public interface OnSlideListener {
-        /** Called when a finger begins to drag in the direction of `nativeSetSlideRecognizerMode`. */
+        /** Called when a finger begins to drag in the direction that `setSlideListener` got. */
         void onSlideStart(RootContainerView view);
     }
 
@@ -14,6 +14,18 @@ public class RootContainerView extends ComponentContainer {
     public RootContainerView() {
         super(self -> nativeGetRootContainerViewHandle());
         mLayoutConfig = new LayoutConfig(MATCH_PARENT, MATCH_PARENT);  // the engine's object has this size already
+    }
+
+    /**
+     * Sets a listener that is called when a finger begins to drag on the container in the direction of `mode`, one of
+     * the DRAG constants. Null removes the listener.
+     */
+    public void setSlideListener(int mode, OnSlideListener listener) {
+        mOnSlideListener = listener;
+        nativeSetSlideRecognizerMode(handle, listener == null ? 0 : mode);
+        if (listener != null) {  // the native logs null as an error
+            nativeSetOnSlideCallback(handle, listener);
+        }
     }
 
     /** Creates the native container. */

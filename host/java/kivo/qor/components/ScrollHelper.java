@@ -3,8 +3,8 @@ package kivo.qor.components;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Works out where a scroll or a fling is at this moment. Start one, then call `nativeUpdateScroll`
- * at each frame, and read `nativeGetCurrX` and `nativeGetCurrY`. Velocities are pixels per second.
+ * Works out where a scroll or a fling is at this moment. Start one, then call `updateScroll` at each frame, and read
+ * `getCurrX` and `getCurrY`. Velocities are pixels per second.
  */
 public final class ScrollHelper extends NativeObject {
     /** Creates a helper at rest. */
@@ -12,21 +12,40 @@ public final class ScrollHelper extends NativeObject {
         super(nativeCreateScrollHelper(), ScrollHelperCleaner::nativeRelease);
     }
 
-    /** Creates the native helper. */
-    public static native long nativeCreateScrollHelper();
-
     /**
      * Starts a fling, which ends within the limits. If another fling still runs in the same
      * direction, the velocities add up.
      */
+    public void doFling(int startX, int startY, int velocityX, int velocityY, int minX, int maxX, int minY, int maxY) {
+        nativeDoFling(handle, startX, startY, velocityX, velocityY, minX, maxX, minY, maxY);
+    }
+
+    /** Starts a scroll by this distance. `getCurrX` and `getCurrY` follow with the next update. */
+    public void startScroll(int startX, int startY, int dx, int dy) {
+        nativeStartScroll(handle, startX, startY, dx, dy);
+    }
+
+    /** Moves the position to where it is at this moment. Returns false if the movement had ended before. */
+    public boolean updateScroll() {
+        return nativeUpdateScroll(handle);
+    }
+
+    /** {@return the x of the position} */
+    public int getCurrX() {
+        return nativeGetCurrX(handle);
+    }
+
+    /** {@return the y of the position} */
+    public int getCurrY() {
+        return nativeGetCurrY(handle);
+    }
+
+    /** Creates the native helper. */
+    public static native long nativeCreateScrollHelper();
+
     public native void nativeDoFling(long handle, int startX, int startY, int velocityX,
             int velocityY, int minX, int maxX, int minY, int maxY);
-    /**
-     * Starts a scroll by this distance. `nativeGetCurrX` and `nativeGetCurrY` follow with the next
-     * update.
-     */
     public native void nativeStartScroll(long handle, int startX, int startY, int dx, int dy);
-    /** Moves the position to where it is at this moment. Returns false if the movement had ended before. */
     public native boolean nativeUpdateScroll(long handle);
     /** Jumps to the final position. */
     public native void nativeAbortAnimation(long handle);

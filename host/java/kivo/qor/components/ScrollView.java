@@ -28,6 +28,12 @@ public class ScrollView extends StackLayout {
         nativeSetReboundEffect(handle, enabled);
     }
 
+    /** Sets how the content resists such a pull. A value that is not valid brings all defaults back. */
+    public void setReboundEffectParams(ReboundEffectParams params) {
+        nativeSetReboundEffectParams(
+                handle, params.overscrollPercent, params.overscrollRate, params.remainVisiblePercent);
+    }
+
     /**
      * Jumps to this scroll position in pixels, as far as the content goes. After a change of the content, it
      * waits for the next layout.

@@ -8,10 +8,7 @@ import kivo.qor.components.element.Element;
  * search button shows, and a tap on it opens the bar. Call `setElements`, or the buttons cannot be seen.
  */
 public class SearchBar extends DirectionalLayout {
-    /**
-     * Decides whether the bar may close. Store it in `mOnCloseListener`, and pass it to
-     * `nativeSetSearchBarOnCloseListener`.
-     */
+    /** See {@link #setFoldListener}. */
     public interface FoldListener {
         /** Called before the bar closes. Return true to keep it open. */
         boolean onFold();
@@ -110,6 +107,12 @@ public class SearchBar extends DirectionalLayout {
     public void setQueryListener(QueryListener listener) {
         mOnQueryTextListener = listener;
         nativeSetSearchBarOnQueryTextListener(handle, listener);
+    }
+
+    /** Sets a listener that decides whether the bar may close. Null removes the listener. */
+    public void setFoldListener(FoldListener listener) {
+        mOnCloseListener = listener;
+        nativeSetSearchBarOnCloseListener(handle, listener);
     }
 
     /** Creates the native bar. */

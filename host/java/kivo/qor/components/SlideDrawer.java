@@ -31,9 +31,9 @@ public class SlideDrawer extends ComponentContainer {
     /** No drawer is open, as at first. */
     public static final int CLOSE = 2;
 
-    /** For `nativeSetDisplayMode`: the drawer does not move; the page moves away from it. */
+    /** For `setDisplayMode`: the drawer does not move; the page moves away from it. */
     public static final int NO_ANIMATION = 0;
-    /** For `nativeSetDisplayMode`: the drawer slides in beside the page, as by default. */
+    /** For `setDisplayMode`: the drawer slides in beside the page, as by default. */
     public static final int WITH_ANIMATION = 1;
 
     /** See {@link #setSlideListener}. */
@@ -105,6 +105,11 @@ public class SlideDrawer extends ComponentContainer {
         nativeSetSlideEnabled(handle, enabled);
     }
 
+    /** Sets how the drawers open: WITH_ANIMATION, as by default, or NO_ANIMATION. */
+    public void setDisplayMode(int mode) {
+        nativeSetDisplayMode(handle, mode);
+    }
+
     /** Sets a listener that is called when a drawer has come to rest, open or closed. Null removes the listener. */
     public void setSlideListener(SlideListener listener) {
         slideListener = listener;
@@ -116,8 +121,8 @@ public class SlideDrawer extends ComponentContainer {
 
     // Called by the engine. -----------------------------------------------------------------------
 
-    // `shouldDisableSlideFromNative` is called only after `nativeSubscribeSlideDisables`, and the other methods only
-    // after `nativeSubscribeSlideEvents`.
+    // `setSlideListener` begins the calls of these methods, except for `shouldDisableSlideFromNative`. Only tools begin
+    // those, with `nativeSubscribeSlideDisables`: an application calls `setSlideEnabled`.
 
     /** Called by the engine when a drawer is open. */
     protected void onOpenFromNative(int direction) {

@@ -453,6 +453,15 @@ public class Text extends Component {
     }
 
     /**
+     * Sets a listener that is called when a style has set other `font_variations`, which do nothing by themselves. Null
+     * removes the listener.
+     */
+    public void setFontVariationsChangeListener(FontVariationsChangeListener listener) {
+        mFontVariationsChangeListener = listener;
+        nativeSetFontVariationsChangeCallback(handle, listener);
+    }
+
+    /**
      * Sets the clipboard of all texts that become editable or selectable after this call. The windows of
      * `kivo.qor.desktop` set that of the desktop. Null means none.
      */
@@ -575,9 +584,9 @@ public class Text extends Component {
         void onEditEnd();
     }
 
-    /** See `nativeSetFontVariationsChangeCallback`. */
+    /** See {@link #setFontVariationsChangeListener}. */
     public interface FontVariationsChangeListener {
-        /** Called with the variations that a style sets, such as `'wght' 650`. Make a font with them, and set it. */
+        /** Called with the variations that a style sets, such as `'wght' 650`. Set a `Font.withVariation` with them. */
         void onFontVariationsChanged(String variations);
     }
 

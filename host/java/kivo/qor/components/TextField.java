@@ -51,7 +51,13 @@ public class TextField extends Text {
         nativeSetBasement(handle, handleOf(basement));
     }
 
-    /** Assign it to `mCursorChangedListener`, and call `nativeSetCursorChangedListener`. */
+    /** Sets a listener that is called when the user has dragged the cursor's handle. Null removes the listener. */
+    public void setCursorChangedListener(CursorChangedListener listener) {
+        mCursorChangedListener = listener;
+        nativeSetCursorChangedListener(handle);
+    }
+
+    /** See {@link #setCursorChangedListener}. */
     public interface CursorChangedListener {
         /**
          * Called when the user has dragged the cursor's handle. `start` and `end` are both the position of

@@ -36,7 +36,7 @@ public class TimePicker extends StackLayout {
         void onPlaySound(TimePicker picker);
     }
 
-    /** The listener of every time picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
+    /** The listener of all pickers of this class on which `subscribePlaySound` was called. It can play a sound. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
     public TimeChangedListener mTimeChangedListener;  // read by the engine at every call
@@ -170,6 +170,11 @@ public class TimePicker extends StackLayout {
     @Override
     public boolean requestFocus() {
         return requestColumnFocus();
+    }
+
+    /** Has the picker call ON_PLAY_SOUND_LISTENER. */
+    public void subscribePlaySound() {
+        nativeSetOnPlaySoundCallback(handle);
     }
 
     /** Creates the native picker, which calls this object. */

@@ -3,7 +3,7 @@ package kivo.qor.components;
 /**
  * A column or a row that adapts its children to the space it gets. How it does that is its mode.
  * Switch on only one. If several are on, the layout uses the first of them in this order: fold,
- * scale, hide, equalize, weight, extend, stretch. For the last, see {@link #nativeSetHorizontalStretchEnabled}.
+ * scale, hide, equalize, weight, extend.
  *
  * <pre>
  * TreskLayout bar = new TreskLayout(DirectionalLayout.HORIZONTAL);
@@ -141,8 +141,8 @@ public class TreskLayout extends ComponentContainer {
     public native int nativeGetMinExtendMargin(long handle);
 
     /**
-     * Makes the width of the layout MATCH_PARENT, whatever width is set. The width stays
-     * MATCH_PARENT when this is switched off again.
+     * Makes the width of the layout MATCH_PARENT, whatever width is set. The width stays MATCH_PARENT when this is
+     * switched off again. This is a mode too, and the last one in their order.
      */
     public native void nativeSetHorizontalStretchEnabled(long handle, boolean enabled);
     public native boolean nativeGetHorizontalStretchEnabled(long handle);

@@ -111,6 +111,12 @@ public final class Canvas extends NativeObject {
         keepAlive(path, paint);
     }
 
+    /** Plays a recorded picture. */
+    public void drawPicture(Picture picture) {
+        nativeDrawPicture(handle, picture.getHandle());
+        keepAlive(picture);
+    }
+
     /** Draws a picture, stretched to this rectangle. */
     public void drawImage(PixelMapHolder image, RectFloat target, Paint paint) {
         if (!isEmpty(target)) {
@@ -307,7 +313,7 @@ public final class Canvas extends NativeObject {
     /** Draws a texture as it was when this method drew it for the first time. */
     public static native void nativeDrawChangelessTexture(
             long handle, float x, float y, long texture);
-    /** Plays a recorded picture. */
+    /** Implements {@link #drawPicture}. */
     public static native void nativeDrawPicture(long handle, long picture);
     /** Draws an element as large as its bounds. Works only on a canvas that records, such as that of a draw task. */
     public static native void nativeDrawElement(long handle, long element);

@@ -2,10 +2,7 @@ package kivo.qor.render;
 
 import kivo.qor.utils.NativeObject;
 
-/**
- * Changes the colours of a paint: blends one colour over everything it draws. Set it with
- * `Paint.nativeSetColorFilterWithFilterHandle`.
- */
+/** Changes the colours of a paint: blends one colour over everything it draws. See {@link Paint#setColorFilter}. */
 public final class ColorFilter extends NativeObject {
     /** Creates a filter with this colour and a blend mode as in {@link Canvas}. */
     public ColorFilter(int argb, int blendMode) {

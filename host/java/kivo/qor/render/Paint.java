@@ -112,6 +112,13 @@ public final class Paint extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
+    /** Sets a filter that changes all colours, in place of a colour matrix. Null removes both. */
+    public void setColorFilter(ColorFilter filter) {
+        nativeSetColorFilterWithFilterHandle(handle, handleOf(filter));
+        Reference.reachabilityFence(filter);
+        Reference.reachabilityFence(this);
+    }
+
     /**
      * Adds a shadow to everything that is drawn, moved by `dx` and `dy` pixels. A greater `radius`, in pixels, makes it
      * softer; 0 removes it. If it is more than 90, see {@link MaskFilter#blur}.
@@ -293,7 +300,7 @@ public final class Paint extends NativeObject {
 
     /** Sets the shader. 0 removes it. */
     public static native void nativeSetShader(long handle, long shader);
-    /** Sets a {@link ColorFilter} by its handle. 0 removes it. */
+    /** Implements {@link #setColorFilter}. 0 removes it. */
     public static native void nativeSetColorFilterWithFilterHandle(long handle, long colorFilter);
     /** Sets the mask filter. 0 removes it. */
     public static native void nativeSetMaskFilter(long handle, long maskFilter);

@@ -24,6 +24,15 @@ public final class Font extends NativeObject {
         this(FontManager.nativeCreateFontWithName(name, weight, italic ? 1 : 0));
     }
 
+    /**
+     * Creates a regular font from your own files. `withStyle` returns the others of the family. Characters that the
+     * family lacks come from the default font.
+     */
+    public Font(FontFamily family) {
+        this(FontManager.nativeCreateFontByArray(new long[] {family.getHandle()}, /*name=*/"", REGULAR, /*italic=*/0));
+        Reference.reachabilityFence(family);
+    }
+
     private Font(long handle, LongConsumer release) {
         super(handle, release);
     }
@@ -59,6 +68,13 @@ public final class Font extends NativeObject {
     /** {@return the same font in another weight, upright or italic} */
     public Font withStyle(int weight, boolean italic) {
         long font = FontManager.nativeCreateFontWithDifferentWeight(handle, weight, italic ? 1 : 0);
+        Reference.reachabilityFence(this);
+        return new Font(font);
+    }
+
+    /** {@return the same variable font with other settings, such as `'wght' 650`} */
+    public Font withVariation(String settings) {
+        long font = FontManager.nativeCreateFontWithVariation(handle, settings);
         Reference.reachabilityFence(this);
         return new Font(font);
     }

@@ -1,16 +1,30 @@
 package kivo.qor.text;
 
+import java.lang.ref.Reference;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Several fonts of one design, such as the regular and the bold one, to make a font from your own
- * files with `FontManager.nativeCreateFontByArray`. The family copies the {@link RawFont} objects, so
- * you need not keep them.
+ * Several fonts of one design, such as the regular and the bold one, to make a {@link Font} from your own files. The
+ * family copies the {@link RawFont} objects, so you need not keep them.
  */
 public final class FontFamily extends NativeObject {
     /** Takes over a family that the builder has made. */
     public FontFamily(long handle) {
         super(handle, FontFamilyCleaner::nativeFontFamilyRelease);
+    }
+
+    /** Creates a family of these fonts. */
+    public FontFamily(RawFont... fonts) {
+        this(build(fonts));
+    }
+
+    private static long build(RawFont... fonts) {
+        long builder = Builder.nativeInitBuilder();
+        for (RawFont font : fonts) {
+            Builder.nativeAddRawFont(builder, font.getHandle());
+        }
+        Reference.reachabilityFence(fonts);
+        return Builder.nativeBuild(builder, /*locales=*/null, /*variant=*/0, /*isCustomFallback=*/false);
     }
 
     /** {@return the index of the font that comes closest to this weight and slant} */

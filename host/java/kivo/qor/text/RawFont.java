@@ -4,13 +4,21 @@ import java.nio.ByteBuffer;
 import kivo.qor.utils.NativeObject;
 
 /**
- * One font file, installed or in memory. To use your own file, make one with the builder, add it to a {@link
- * FontFamily}, and make a font of that.
+ * One font file, installed or in memory. To use your own file, call `new Font(new FontFamily(new RawFont(bytes)))`.
  */
 public final class RawFont extends NativeObject {
     /** Takes over a raw font of the builder or of FontManager. */
     public RawFont(long handle) {
         super(handle, RawFontCleaner::nativeRawFontRelease);
+    }
+
+    /**
+     * Creates a raw font of the bytes of a font file, in the weight and slant that the file says. Bytes that are no
+     * font are ignored in a family.
+     */
+    public RawFont(byte[] file) {
+        this(Builder.nativeBuild(Builder.nativeInitBuilder(), ByteBuffer.allocateDirect(file.length).put(file),
+                /*weight=*/0, /*italic=*/-1, /*index=*/0));
     }
 
     /** {@return the axes of a variable font, such as `wght`} */

@@ -22,7 +22,7 @@ public class Transition extends NativeObject {
     /** The new page comes from the bottom, and the old one leaves at the top. */
     public static final int FROM_BOTTOM = 3;
 
-    /** The curve of your own, which the engine reads from here. Set it before `nativeSetCurve`. */
+    /** The curve of your own, which the engine reads from here. Use `setCurve`. */
     public TimelineCurve mCustomizedCurve;
 
     /** Creates a transition from the left. */
@@ -49,6 +49,12 @@ public class Transition extends NativeObject {
         nativeSetCurveType(handle, type);
     }
 
+    /** Sets a curve of your own in place of a curve type. Null is not allowed: use `setCurveType(LINEAR)`. */
+    public void setCurve(TimelineCurve curve) {
+        mCustomizedCurve = curve;
+        nativeSetCurve(handle, curve);
+    }
+
     /** Creates the native transition. */
     public static native long nativeGetTransitionHandle();
     /** Sets how long the change takes, in milliseconds. */
@@ -57,7 +63,7 @@ public class Transition extends NativeObject {
     public static native void nativeSetTransitionDurationLong(long handle, long duration);
     /** Implements {@link #setCurveType}. -1 is ignored. */
     public static native void nativeSetCurveType(long handle, int curveType);
-    /** Sets a curve of your own in place of the curve type; also store it in `mCustomizedCurve`. Null is ignored. */
+    /** Implements {@link #setCurve}. Null is ignored. */
     public native void nativeSetCurve(long handle, TimelineCurve curve);
 
     static final class TransitionCleaner {

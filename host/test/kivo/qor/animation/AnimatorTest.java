@@ -156,8 +156,7 @@ public class AnimatorTest {
             group.runParallel(recordingAnimator(1));
             group.setCurve(fraction -> 4 * fraction);
             group.setRepeatCount(1);
-            group.mLoopedListener = listener(Animator.LoopedListener.class, group);
-            group.nativeSetRepeatListener(group.getHandle(), group.mLoopedListener);
+            group.setLoopedListener(listener(Animator.LoopedListener.class, group));
 
             group.start();
         });

@@ -569,12 +569,11 @@ public class ComponentTest {
                 box.nativeSetEstimatedSize(h, (width & 0xFFFF) / 2, 7);
                 return true;
             };
-            box.mArrangeListener = (x, y, width, height) -> {
-                child.nativeArrange(child.getHandle(), width - 3, 1, 3, height);
+            box.setArrangeListener((x, y, width, height) -> {
+                child.arrange(width - 3, 1, 3, height);
                 return true;
-            };
+            });
             box.nativeRegisterEstimateSize(h, box.mEstimateSizeListener);
-            box.nativeRegisterArrange(h, box.mArrangeListener);
 
             box.nativeRequestLayout(h);
             box.nativeEstimateSize(h, EXACTLY | 80, EXACTLY | 60);

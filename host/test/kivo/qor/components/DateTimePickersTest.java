@@ -223,8 +223,9 @@ public class DateTimePickersTest {
             DatePicker.ON_PLAY_SOUND_LISTENER = sounded::add;
             TimePicker.ON_PLAY_SOUND_LISTENER = sounded::add;
             ComponentContainer root = root();
+            date.subscribePlaySound();
+            time.subscribePlaySound();
             for (Component picker : List.of(date, time)) {
-                call(picker, "SetOnPlaySoundCallback");
                 call(picker, "SetRotationSensitivity", 5f);
                 place(root, picker, 0, 0, 60);
                 Events.traverse(root.getHandle());

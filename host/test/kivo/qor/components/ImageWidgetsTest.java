@@ -240,10 +240,9 @@ public class ImageWidgetsTest {
         long handle = bar.getHandle();
         show(bar);
         bar.setQueryListener(recordingListener(SearchBar.QueryListener.class));
-        bar.mOnCloseListener = recordingListener(SearchBar.FoldListener.class);
+        bar.setFoldListener(recordingListener(SearchBar.FoldListener.class));
         bar.mSearchClickListener = recordingListener(Component.ClickedListener.class);
         bar.mFocusChangedListener = recordingListener(Component.FocusChangedListener.class);
-        bar.nativeSetSearchBarOnCloseListener(handle, bar.mOnCloseListener);
         bar.nativeSetSearchBarOnSearchClickListener(handle, bar.mSearchClickListener);
         bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, bar.mFocusChangedListener);
 
@@ -346,9 +345,8 @@ public class ImageWidgetsTest {
             show(view);
             view.setPosition(0, 0);  // because the strokes begin at (5, 5)
             Events.traverse(root.getHandle());
-            view.nativeSetSlideRecognizerMode(handle, Component.DRAG_BOTH_WAYS);
-            view.mOnSlideListener = recordingListener(RootContainerView.OnSlideListener.class);
-            view.nativeSetOnSlideCallback(handle, view.mOnSlideListener);
+            view.setSlideListener(
+                    Component.DRAG_BOTH_WAYS, recordingListener(RootContainerView.OnSlideListener.class));
 
             Events.fire(handle, "long stroke", /*hostEvent=*/null, /*onNativeThread=*/false);
             assertEvents(List.of("onSlideStart", view));

@@ -225,12 +225,11 @@ public class LayoutsTest {
             long h = grid.getHandle();
             assertEquals("before the first update", 0, grid.nativeGetSuggestedWidth(h));
 
-            grid.nativeUpdateConfiguration(h, /*width=*/1400, /*height=*/900, /*density=*/2);
-            assertEquals(8, grid.nativeGetTotalColumnCount(h));  // for 1400 / 2 = 700 vp
+            grid.updateConfiguration(/*width=*/1400, /*height=*/900, /*density=*/2);
+            assertEquals(8, grid.getTotalColumnCount());  // for 1400 / 2 = 700 vp
             // The width of 8 columns includes the gutters between them.
-            assertEquals(1400, grid.nativeGetColumnWidth(h, 8) + 2 * grid.nativeGetMargin(h), 1);
-            assertEquals(grid.nativeGetGutter(h),
-                    grid.nativeGetColumnWidth(h, 2) - 2 * grid.nativeGetColumnWidth(h, 1), 0.01);
+            assertEquals(1400, grid.getColumnWidth(8) + 2 * grid.getMargin(), 1);
+            assertEquals(grid.getGutter(), grid.getColumnWidth(2) - 2 * grid.getColumnWidth(1), 0.01);
         });
     }
 

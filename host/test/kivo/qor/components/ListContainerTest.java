@@ -213,9 +213,8 @@ public class ListContainerTest {
 
     @Test
     public void scrollListenerIsCalledAfterAScroll() throws Exception {
-        list.mScrollListener = () -> events.add("finished");
         settleAfter(() -> {
-            list.nativeSetScrollListener(handle, list.mScrollListener);
+            list.setScrollListener(() -> events.add("finished"));
             list.scrollTo(10);
         });
         assertTrue(takeEvents().contains("finished"));
@@ -600,8 +599,11 @@ public class ListContainerTest {
 
     /** Sets all rebound parameters, and returns what they are after that, in the same order. */
     private List<Number> reboundAfter(int overscrollPercent, int remainVisiblePercent, float overscrollRate) {
-        list.nativeSetReboundEffectParams(handle, overscrollPercent, remainVisiblePercent, overscrollRate);
         ReboundEffectParams params = new ReboundEffectParams();
+        params.overscrollPercent = overscrollPercent;
+        params.remainVisiblePercent = remainVisiblePercent;
+        params.overscrollRate = overscrollRate;
+        list.setReboundEffectParams(params);
         list.nativeGetReboundEffectParams(handle, params);
         return List.of(params.overscrollPercent, params.remainVisiblePercent, params.overscrollRate);
     }

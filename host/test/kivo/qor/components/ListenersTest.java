@@ -440,6 +440,24 @@ public class ListenersTest {
     }
 
     @Test
+    public void secondBindStateListenerReplacesTheFirst() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            setRecordingListener("mBindStateChangedListener");
+            Component.BindStateChangedListener second = component.mBindStateChangedListener;
+            component.setBindStateChangedListener(second);
+            component.setBindStateChangedListener(second);
+            root.removeComponent(component);
+            assertEvents("onComponentUnboundFromWindow(c)");
+
+            component.setBindStateChangedListener(null);
+            root.addComponent(component);
+            Events.traverse(root.getHandle());
+            assertEvents();
+        });
+    }
+
+    @Test
     public void componentTakesDirectionFromHostLocale() throws Exception {
         onUiThread(() -> {
             makeScene();
@@ -499,9 +517,7 @@ public class ListenersTest {
             }
         };
         for (Component observed : List.of(root, component)) {
-            observed.mComponentTreeObserver = observer;
-            // Despite its name, this native subscribes the observer.
-            ComponentTreeObserver.nativeGetComponentTreeObserverHandle(observed, observed.getHandle());
+            observed.setComponentTreeObserver(observer);
         }
     }
 
@@ -535,6 +551,26 @@ public class ListenersTest {
             root.addComponent(component);
             Events.traverse(root.getHandle());
             assertTrue(events.toString(), events.contains("attached"));
+        });
+    }
+
+    @Test
+    public void secondTreeObserverReplacesTheFirst() throws Exception {
+        onUiThread(() -> {
+            makeObservedScene();
+            component.setComponentTreeObserver(null);
+            root.removeComponent(component);
+            assertEvents();
+
+            root.addComponent(component);
+            component.setComponentTreeObserver(new ComponentTreeObserver() {
+                @Override
+                protected void dispatchOnWindowDetached() {
+                    events.add("detached from second");
+                }
+            });
+            root.removeComponent(component);
+            assertEvents("detached from second");
         });
     }
 

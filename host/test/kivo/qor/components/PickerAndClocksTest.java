@@ -170,7 +170,7 @@ public class PickerAndClocksTest {
             place(root, picker, 0, 0, 100);
             picker.setValueChangedListener((source, from, to) -> events.add(from + ">" + to));
             picker.setScrolledListener((source, state) -> events.add("state " + state));
-            picker.nativeSetOnPlaySoundCallback(picker.getHandle());
+            picker.subscribePlaySound();
             Picker.ON_PLAY_SOUND_LISTENER = source -> events.add("sound " + (source == picker));
             Events.traverse(root.getHandle());
 

@@ -49,8 +49,11 @@ public class ScrollingTest {
         onUiThread(() -> {
             ScrollView view = new NestedScrollView();
             ReboundEffectParams params = new ReboundEffectParams();
-            view.nativeSetReboundEffectParams(view.getHandle(), /*overscrollPercent=*/10,
-                    /*overscrollRate=*/0.5f, /*remainVisiblePercent=*/30);
+            params.overscrollPercent = 10;
+            params.overscrollRate = 0.5f;
+            params.remainVisiblePercent = 30;
+            view.setReboundEffectParams(params);
+            params = new ReboundEffectParams();
             view.nativeGetReboundEffectParams(view.getHandle(), /*params=*/null);  // does nothing
             view.nativeGetReboundEffectParams(view.getHandle(), params);
             assertEquals(List.of(10, 0.5f, 30), List.of(
@@ -107,11 +110,11 @@ public class ScrollingTest {
         int maxX = 5;
         int minY = 7;
         int maxY = 50;
-        helper.nativeDoFling(helper.getHandle(), maxX, minY, velocityX, velocityY, minX, maxX, minY, maxY);
+        helper.doFling(maxX, minY, velocityX, velocityY, minX, maxX, minY, maxY);
     }
 
     private static List<Integer> positionOf(ScrollHelper helper) {
-        return List.of(helper.nativeGetCurrX(helper.getHandle()), helper.nativeGetCurrY(helper.getHandle()));
+        return List.of(helper.getCurrX(), helper.getCurrY());
     }
 
     @Test
@@ -135,7 +138,7 @@ public class ScrollingTest {
             flingFromLimits(helper, 9000, -9000);
             assertEquals(300 + 9000, helper.nativeGetFlingVelocityX(h));  // the velocities add up
             // At this velocity, already the first update would lead beyond the limits.
-            assertTrue(helper.nativeUpdateScroll(h));
+            assertTrue(helper.updateScroll());
             assertEquals(List.of(5, 7), positionOf(helper));
         });
     }
@@ -147,10 +150,10 @@ public class ScrollingTest {
             long h = helper.getHandle();
             flingFromLimits(helper, 300, -400);  // gives the helper another position before
 
-            helper.nativeStartScroll(h, /*startX=*/1, /*startY=*/2, /*dx=*/30, /*dy=*/40);
+            helper.startScroll(/*startX=*/1, /*startY=*/2, /*dx=*/30, /*dy=*/40);
             assertEquals(40, helper.nativeGetScrollDistanceY(h));
             assertEquals(List.of(5, 7), positionOf(helper));
-            assertTrue(helper.nativeUpdateScroll(h));
+            assertTrue(helper.updateScroll());
             assertEquals(List.of(1, 2), positionOf(helper));
 
             helper.nativeAbortAnimation(h);  // jumps to the end

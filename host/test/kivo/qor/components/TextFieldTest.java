@@ -311,8 +311,7 @@ public class TextFieldTest {
     @Test
     public void cursorAndActionListenersAreCalled() throws Exception {
         withField(() -> {
-            field.mCursorChangedListener = (self, start, end) -> events.add((self == field) + " " + start + " " + end);
-            field.nativeSetCursorChangedListener(field.getHandle());
+            field.setCursorChangedListener((self, start, end) -> events.add((self == field) + " " + start + " " + end));
             helper.mEditorActionListener = recordingListener(Text.EditorActionListener.class);
             helper.nativeSetEditorActionListener(helper.getHandle());
             helper.nativeInputDataChannelSelectText(channel, 2, 2);

@@ -31,9 +31,9 @@ public class PictureTest {
     @Test
     public void pictureIgnoresDrawingAfterEndRecording() {
         Picture picture = new Picture();
-        Canvas canvas = new Canvas(Picture.nativeBeginRecording(picture.getHandle(), 4, 4));
+        Canvas canvas = picture.beginRecording(4, 4);
         Canvas.nativeDrawColor(canvas.getHandle(), RED, COVER);
-        Picture.nativeEndRecording(picture.getHandle());
+        picture.endRecording();
         Canvas.nativeDrawColor(canvas.getHandle(), BLUE, COVER);
 
         assertEquals(RED, colorOf(picture));

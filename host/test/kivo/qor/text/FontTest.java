@@ -7,6 +7,8 @@ import static org.junit.Assert.*;
 import java.io.File;
 import java.lang.ref.WeakReference;
 import java.nio.ByteBuffer;
+import java.nio.file.Files;
+import java.nio.file.Path;
 import java.util.List;
 import kivo.qor.render.Paint;
 import kivo.qor.testkit.EngineLog;
@@ -122,6 +124,23 @@ public class FontTest extends TextFixture {
                 EngineLog.errorsOf(() -> assertEquals(0, rawFont(zeros[0], 400, UPRIGHT))).size());
         zeros[0] = null;
         assertCollected(weak);
+    }
+
+    /** Makes a font of the bytes of a font file, as an application does. */
+    private static Font fontOfFile(byte[] bytes) {
+        return new Font(new FontFamily(new RawFont(bytes)));
+    }
+
+    @Test
+    public void variationMakesFontOfOwnFileHeavier() throws Exception {
+        Font boxes = fontOfFile(Files.readAllBytes(Path.of("testing/variable_box.ttf")));
+        assertEquals(BOX_WIDTH, widthOfA(boxes), 0);
+        assertEquals(HEAVY_BOX_WIDTH, widthOfA(boxes.withVariation("'wght' 900")), 0);
+    }
+
+    @Test
+    public void brokenFontFileGivesTheDefaultFont() {
+        assertEquals(widthOfA(Font.getDefault()), widthOfA(fontOfFile(new byte[] {1, 2, 3})), 0);
     }
 
     @Test

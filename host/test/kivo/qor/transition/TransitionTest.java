@@ -182,8 +182,7 @@ public class TransitionTest {
     public void customCurveDecidesTheDistanceHalfWay() throws Exception {
         assertPlays(() -> {
             Transition curved = withDuration(new Transition());
-            curved.mCustomizedCurve = fraction -> fraction * 1.5f;  // three quarters of the distance
-            curved.nativeSetCurve(curved.getHandle(), curved.mCustomizedCurve);
+            curved.setCurve(fraction -> fraction * 1.5f);  // three quarters of the distance
             return curved;
         }, /*expectedEnds=*/1, -235, 30, 0);
     }

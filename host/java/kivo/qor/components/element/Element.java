@@ -11,13 +11,13 @@ import kivo.qor.utils.Rect;
  * element can serve several components. Colours are ARGB.
  */
 public abstract class Element extends NativeObject {
-    // To set a listener, store it in its field, and also pass it to its native. The engine then
-    // reads the field at every call.
-    /** The change listener. Also pass it to {@link #nativeSetCallback}. */
+    // A native such as `nativeSetCallback` tells the engine that there is a listener. From then on, the engine reads
+    // the listener from its field at every call.
+    /** The change listener, which the engine reads from here. Use `setChangeListener`. */
     public OnChangeListener mOnChangeListener;
-    /** The bounds listener. Also pass it to {@link #nativeSetBoundsCallback}. */
+    /** The bounds listener, which the engine reads from here. Use `setBoundsChangeListener`. */
     public OnBoundsChangeListener mOnBoundsChangeListener;
-    /** The listener for {@link #nativeSetRank}. Also pass it to {@link #nativeRegisterOnRankChange}. */
+    /** The rank listener, which the engine reads from here. Use `setRankChangeListener`. */
     public OnRankChangeListener mOnRankChangeListener;
 
     /** The native handle, under the name by which the engine reads it. */
@@ -49,6 +49,24 @@ public abstract class Element extends NativeObject {
     public void setBounds(int left, int top, int right, int bottom) {
         bounds = new int[] {left, top, right, bottom};
         nativeSetBounds(handle, bounds);
+    }
+
+    /** Sets a listener that is called when the element has to be drawn again. Null removes the listener. */
+    public void setChangeListener(OnChangeListener listener) {
+        mOnChangeListener = listener;
+        nativeSetCallback(handle, listener);
+    }
+
+    /** Sets a listener that is called when the element has got other bounds. Null removes the listener. */
+    public void setBoundsChangeListener(OnBoundsChangeListener listener) {
+        mOnBoundsChangeListener = listener;
+        nativeSetBoundsCallback(handle, listener);
+    }
+
+    /** Sets a listener that is called when the element has got another rank. Null removes the listener. */
+    public void setRankChangeListener(OnRankChangeListener listener) {
+        mOnRankChangeListener = listener;
+        nativeRegisterOnRankChange(handle, listener);
     }
 
     /**
@@ -89,8 +107,8 @@ public abstract class Element extends NativeObject {
     }
 
     /**
-     * Called when the layout direction changes, if `nativeEnableLayoutDirectionCallback` has enabled that. Return true
-     * to have the element drawn again.
+     * Called when the layout direction changes, but only if a tool has enabled that with
+     * `nativeEnableLayoutDirectionCallback`. Return true to have the element drawn again.
      */
     protected boolean onLayoutDirectionChangeInternal(Element element, int direction) {
         return false;

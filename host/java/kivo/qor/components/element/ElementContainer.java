@@ -18,10 +18,21 @@ public class ElementContainer extends Element {
         super(handle);
     }
 
-    /** Adds an element. Returns its index, or -1 for null. Nothing is shown until `nativeSelectElement` is called. */
+    /** Adds an element. Returns its index, or -1 for null. Nothing is shown until `selectElement` is called. */
     public int addChild(Element child) {
         mChildren.add(child);
         return nativeAddChild(handleOf(mProps), handleOf(child));
+    }
+
+    /** Shows the element with this index, or none for an index that does not exist. */
+    public void selectElement(int index) {
+        nativeSelectElement(handle, index);
+    }
+
+    /** Sets how long a new element takes to fade in, and the old one to fade out, in milliseconds; 0 by default. */
+    public void setFadeDuration(int enter, int exit) {
+        nativeSetEnterFadeDuration(handle, enter);
+        nativeSetExitFadeDuration(handle, exit);
     }
 
     /** Adds the children of another container, also the null ones that a StateElement can have. */
@@ -32,9 +43,7 @@ public class ElementContainer extends Element {
 
     /** Creates the native container. */
     public static native long nativeGetElementContainerHandle();
-    /**
-     * Shows the element with this index, or none for an index that does not exist. Returns whether that is a change.
-     */
+    /** Implements {@link #selectElement}. Returns whether that is a change. */
     public static native boolean nativeSelectElement(long handle, int index);
     /** Implements {@link #addChild}. `props` is the handle of the container's properties. */
     public static native int nativeAddChild(long props, long child);

@@ -5,7 +5,7 @@ package kivo.qor.components.element;
  * listener at the end, but only after `setOneShot(true)`.
  */
 public class ImageAnimationElement extends FrameAnimationElement {
-    /** The listener for the end. Also pass it to {@link #nativeAddAnimationEndListener}. */
+    /** The listener for the end, which the engine reads from here. Use `setEndListener`. */
     public ImageAnimationCallBack mEndListener;
 
     /** Creates an animation without frames. */
@@ -13,12 +13,22 @@ public class ImageAnimationElement extends FrameAnimationElement {
         super(nativeGetImageAnimatorHandle());
     }
 
+    /** Sets how often the animation plays again after the first time; 0 by default. If negative, it never ends. */
+    public void setLoopedCount(int count) {
+        nativeSetLoopedCount(handle, count);
+    }
+
+    /** Sets a listener for the end of the animation. Null removes the listener. */
+    public void setEndListener(ImageAnimationCallBack listener) {
+        mEndListener = listener;
+        nativeAddAnimationEndListener(handle, listener);
+    }
+
     @Override
     FrameAnimationElement newOfSameClass() {
         ImageAnimationElement copy = new ImageAnimationElement();
-        nativeSetLoopedCount(copy.handle, nativeGetLoopedCount(handle));
-        copy.mEndListener = mEndListener;
-        copy.nativeAddAnimationEndListener(copy.handle, mEndListener);
+        copy.setLoopedCount(nativeGetLoopedCount(handle));
+        copy.setEndListener(mEndListener);
         return copy;
     }
 
@@ -35,12 +45,9 @@ public class ImageAnimationElement extends FrameAnimationElement {
      * nothing: to remove the listener, set the field to null.
      */
     public native void nativeAddAnimationEndListener(long handle, ImageAnimationCallBack listener);
-    /**
-     * Sets how often the animation plays again after the first time; 0 by default. If `count` is
-     * negative, it repeats without end.
-     */
+    /** Implements {@link #setLoopedCount}. */
     public static native void nativeSetLoopedCount(long handle, int count);
-    /** {@return what {@link #nativeSetLoopedCount} sets} */
+    /** {@return what {@link #setLoopedCount} sets} */
     public static native int nativeGetLoopedCount(long handle);
     /** Sets whether the frames are mirrored in a right-to-left layout. Off by default. */
     public static native void nativeSetAutoMirrored(long handle, boolean mirrored);

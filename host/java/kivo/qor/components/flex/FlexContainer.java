@@ -12,6 +12,6 @@ public interface FlexContainer {
     void addFlexItem(FlexItem item);
     /** Called to find the size of the content. Measure each child with `FlexLayout.measureItem` here. */
     MeasureResult measure(MeasureRequest width, MeasureRequest height);
-    /** Called to place the children: call `nativeArrange` of each child. */
+    /** Called to place the children: call `arrange` of each child. */
     void layout(LayoutRequest request);
 }

@@ -28,7 +28,7 @@ public class WrappingRow implements FlexContainer {
     @Override
     public void addFlexItem(FlexItem item) {
         Component component = item.component();
-        if (component.nativeGetVisibility(component.getHandle()) != Component.HIDDEN) {
+        if (component.getVisibility() != Component.HIDDEN) {
             items.add(component);
         }
     }
@@ -50,10 +50,10 @@ public class WrappingRow implements FlexContainer {
         Lines lines = new Lines(request.right() - request.left());
         for (Component item : items) {
             lines.makeRoomFor(item);
-            int width = widthOf(item);
+            int width = item.getEstimatedWidth();
             int x = rightToLeft ? request.right() - lines.start - width : request.left() + lines.start;
-            item.nativeArrange(item.getHandle(), x, request.top() + lines.top, width, heightOf(item));
-            // `nativeArrange` may run code of the application that measures the item anew. The next item begins behind
+            item.arrange(x, request.top() + lines.top, width, item.getEstimatedHeight());
+            // `arrange` may run code of the application that measures the item anew. The next item begins behind
             // this new size.
             lines.add(item);
         }
@@ -75,24 +75,16 @@ public class WrappingRow implements FlexContainer {
 
         /** Begins a new line if the item does not fit into the present one. */
         void makeRoomFor(Component item) {
-            if (start > 0 && widthOf(item) > availableWidth - start) {
+            if (start > 0 && item.getEstimatedWidth() > availableWidth - start) {
                 start = 0;
                 top = height + gap;
             }
         }
 
         void add(Component item) {
-            width = Math.max(width, start + widthOf(item));
-            height = Math.max(height, top + heightOf(item));
-            start += widthOf(item) + gap;
+            width = Math.max(width, start + item.getEstimatedWidth());
+            height = Math.max(height, top + item.getEstimatedHeight());
+            start += item.getEstimatedWidth() + gap;
         }
-    }
-
-    private static int widthOf(Component item) {
-        return item.nativeGetEstimatedWidth(item.getHandle());
-    }
-
-    private static int heightOf(Component item) {
-        return item.nativeGetEstimatedHeight(item.getHandle());
     }
 }

@@ -9,17 +9,8 @@ import kivo.qor.text.Font;
  */
 public final class TextFormRichStyle extends RichStyle {
     /**
-     * Sets the attributes whose bits are set in `ints[0]`, and leaves the others. See {@link
-     * #nativeCreateTextFormRichStyle} for the values.
-     */
-    public TextFormRichStyle(Font font, float[] floats, int[] ints, boolean[] flags) {
-        super(nativeCreateTextFormRichStyle(handleOf(font), floats, ints, flags));
-        Reference.reachabilityFence(font);
-    }
-
-    /**
-     * Creates the native style. The first int is a mask with a bit for each attribute: only those whose bit is set are
-     * used. The font has the bit 0x4. The arrays have these elements, in this order:
+     * Sets the attributes whose bits are set in `ints[0]`, and leaves the others. The font has the bit 0x4. The arrays
+     * have these elements, in this order:
      *
      * <pre>
      * floats  horizontal scale 0x8, line height 0x40, relative size 0x100
@@ -27,6 +18,12 @@ public final class TextFormRichStyle extends RichStyle {
      * flags   strike-through 0x10, underline 0x80, superscript 0x200, subscript 0x400
      * </pre>
      */
+    public TextFormRichStyle(Font font, float[] floats, int[] ints, boolean[] flags) {
+        super(nativeCreateTextFormRichStyle(handleOf(font), floats, ints, flags));
+        Reference.reachabilityFence(font);
+    }
+
+    /** Creates the native style. */
     public static native long nativeCreateTextFormRichStyle(
             long font, float[] floats, int[] ints, boolean[] flags);
 }

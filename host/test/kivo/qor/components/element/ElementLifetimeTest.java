@@ -37,8 +37,7 @@ public class ElementLifetimeTest {
                     new ImageAnimationElement());
             element = animation;
             animation.setOneShot(true);
-            animation.mEndListener = () -> endCalls++;
-            animation.nativeAddAnimationEndListener(animation.getHandle(), animation.mEndListener);
+            animation.setEndListener(() -> endCalls++);
             animation.nativeAddAnimationEndListener(animation.getHandle(), null);  // changes nothing
             animation.start();
             assertTrue(ImageAnimationElement.nativeIsRunning(animation.getHandle()));

@@ -118,8 +118,7 @@ public class ElementTest {
     public void changeListenerIsReadFromItsFieldUntilRemoved() {
         Element element = new ShapeElement();
         long h = element.getHandle();
-        element.mOnChangeListener = events::add;
-        element.nativeSetCallback(h, element.mOnChangeListener);
+        element.setChangeListener(events::add);
         nativeInvalidate(h);  // calls the first listener
         element.mOnChangeListener = changed -> {
             events.add("second listener");
@@ -134,8 +133,7 @@ public class ElementTest {
     @Test
     public void boundsListenerIsCalledOnlyForNewBounds() {
         Element element = new ShapeElement();
-        element.mOnBoundsChangeListener = (source, bounds) -> events.add(List.of(source, "" + bounds));
-        element.nativeSetBoundsCallback(element.getHandle(), element.mOnBoundsChangeListener);
+        element.setBoundsChangeListener((source, bounds) -> events.add(List.of(source, "" + bounds)));
         nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
         nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
 
@@ -149,14 +147,13 @@ public class ElementTest {
         long h = element.getHandle();
         assertFalse("without a listener", nativeSetRank(h, 1));
 
-        element.mOnRankChangeListener = rank -> {
+        element.setRankChangeListener(rank -> {
             events.add(rank);
             if (rank == 0) {
                 throw new IllegalStateException("counts as the result false");
             }
             return rank == maxRank;
-        };
-        element.nativeRegisterOnRankChange(h, element.mOnRankChangeListener);
+        });
         List<Boolean> results = new ArrayList<>();
         for (int rank : new int[] {maxRank, maxRank, maxRank + 1, -1, 0, 5}) {
             results.add(nativeSetRank(h, rank));

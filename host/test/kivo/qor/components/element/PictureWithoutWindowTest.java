@@ -46,7 +46,7 @@ public class PictureWithoutWindowTest {
         inlaid.setElement(new ShapeElement(GREEN));
 
         ElementContainer choice = new ElementContainer();
-        ElementContainer.nativeSelectElement(choice.getHandle(), choice.addChild(new ShapeElement(GREEN)));
+        choice.selectElement(choice.addChild(new ShapeElement(GREEN)));
 
         StateElement states = new StateElement();
         states.addState(new int[] {StateElement.PRESSED}, new ShapeElement(RED));

@@ -20,6 +20,7 @@ import java.util.function.Supplier;
 import kivo.media.image.PixelMap;
 import kivo.qor.image.BlurEffect;
 import kivo.qor.testkit.EngineLog;
+import kivo.qor.testkit.Pixels;
 import kivo.qor.testkit.ZeroHandles;
 import org.junit.Rule;
 import org.junit.Test;
@@ -198,6 +199,21 @@ public class PixelMapElementTest {
 
         assertTrue(FlexElement.nativeSetLattice(h, null));  // removes the lattice
         assertNull(FlexElement.nativeGetLattice(h));
+    }
+
+    @Test
+    public void latticeKeepsTheFrameThin() {
+        PixelMap frame = pixelMap(3, 3, GREEN);
+        int[] pixels = pixelsOf(frame);
+        pixels[4] = RED;  // the middle
+        PixelMap.nativeWritePixels(frame.getHandle(), pixels);
+        FlexElement flex = new FlexElement(frame);
+        assertEquals(GREEN, draw(flex).at(1, 1));
+
+        flex.setLattice(new int[] {1, 2}, new int[] {1, 2});
+        Pixels drawn = draw(flex);
+        assertEquals(List.of(GREEN, RED, RED, GREEN),
+                List.of(drawn.at(0, 0), drawn.at(1, 1), drawn.at(SIZE - 2, SIZE - 2), drawn.at(SIZE - 1, SIZE - 1)));
     }
 
     @Test

@@ -270,10 +270,13 @@ public class ListComponentTest extends RowsFixture {
 
     /** Sets the parameters, and returns what they are after that, in the same order. */
     private String reboundAfter(int percent, int remainVisible, float rate) {
-        ReboundEffectParams read = new ReboundEffectParams();
-        list.nativeSetReboundEffectParams(handle, percent, remainVisible, rate);
-        list.nativeGetReboundEffectParams(handle, read);
-        return read.overscrollPercent + " " + read.remainVisiblePercent + " " + read.overscrollRate;
+        ReboundEffectParams params = new ReboundEffectParams();
+        params.overscrollPercent = percent;
+        params.remainVisiblePercent = remainVisible;
+        params.overscrollRate = rate;
+        list.setReboundEffectParams(params);
+        list.nativeGetReboundEffectParams(handle, params);
+        return params.overscrollPercent + " " + params.remainVisiblePercent + " " + params.overscrollRate;
     }
 
     @Test
