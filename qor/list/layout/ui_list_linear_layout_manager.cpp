@@ -67,14 +67,15 @@ int UIListLinearLayoutManager::GetSpaceToPadding(int side, int coordinate) const
 }
 
 bool UIListLinearLayoutManager::IsOutOfBounds(const UIComponent* child, int side) const {
-    // If the list has changed its length and is laid out from its end, the children are about to
-    // follow that end.
-    const int move = anchorInfo_.GetSide() == END ? orientationHelper_->GetTotalSpaceChange() : 0;
-    const int innerEdge = SaturatingAdd(GetChildEdge(child, -side), move);
-    const int outerEdge = SaturatingAdd(GetChildEdge(child, side), move);
     // An empty child at the edge of the padding is not out of bounds, so the outer edge has to lie
     // beyond it.
-    return GetSpaceToPadding(side, innerEdge) <= 0 && GetSpaceToPadding(side, outerEdge) < 0;
+    return GetSpaceToPadding(side, GetNewChildEdge(child, -side)) <= 0 &&
+           GetSpaceToPadding(side, GetNewChildEdge(child, side)) < 0;
+}
+
+int UIListLinearLayoutManager::GetNewChildEdge(const UIComponent* child, int side) const {
+    const int move = anchorInfo_.GetSide() == END ? orientationHelper_->GetTotalSpaceChange() : 0;
+    return SaturatingAdd(GetChildEdge(child, side), move);
 }
 
 int UIListLinearLayoutManager::IndexClosestTo(int side) const {

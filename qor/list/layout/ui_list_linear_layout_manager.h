@@ -210,6 +210,10 @@ protected:
     /// edge of the padding does not. Called to choose the anchor.
     bool IsOutOfBounds(const UIComponent* child, int side) const;
 
+    /// Returns where this edge of the child is about to be. If the list has changed its length and
+    /// is laid out from its end, the children follow that end. Called to choose the anchor.
+    int GetNewChildEdge(const UIComponent* child, int side) const;
+
     /// Returns the pixels from `coordinate` to the padding at `side`; negative if it lies beyond.
     int GetSpaceToPadding(int side, int coordinate) const;
 

@@ -129,12 +129,12 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
     } else if (orientationHelper_->GetAdornedMeasurement(child) >
                orientationHelper_->GetTotalSpace()) {
         alignTo(GetLoadingSide());
-    } else if (GetSpaceToPadding(START, GetChildEdge(child, START)) < 0) {
+    } else if (GetSpaceToPadding(START, GetNewChildEdge(child, START)) < 0) {
         alignTo(START);
-    } else if (GetSpaceToPadding(END, GetChildEdge(child, END)) < 0) {
+    } else if (GetSpaceToPadding(END, GetNewChildEdge(child, END)) < 0) {
         alignTo(END);
     } else {
-        anchorInfo_.coordinate_ = GetChildEdge(child, anchorInfo_.GetSide());
+        anchorInfo_.coordinate_ = GetNewChildEdge(child, anchorInfo_.GetSide());
     }
 }
 

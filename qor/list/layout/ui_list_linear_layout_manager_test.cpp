@@ -206,6 +206,30 @@ TEST_P(LinearDirectionTest, JumpKeepsFewItemsAtLoadingSide) {
     EXPECT_EQ(VisibleItems(), "0@30 1@50");
 }
 
+TEST_P(LinearDirectionTest, JumpCountsFromWhereResizedListHasItsEnd) {
+    // The list has 70 pixels, and item 20 begins at `start`. Then the list gets the length `space`,
+    // and jumps to an item in the same frame. All items follow the end of the list.
+    const struct {
+        int start;
+        int space;
+        int position;
+        const char* visible;
+    } cases[] = {
+        {10, 90, 21, "18@-10 19@10 20@30 21@50 22@70"},  // the item is in view, and stays there
+        {-5, 90, 23, "19@-10 20@10 21@30 22@50 23@70"},  // its last 5 pixels come into view
+        {10, 40, 20, "20@0 21@20"},                      // without the jump, it would be at -20
+    };
+    manager_.SetLoadFromEnd(true);
+    Show(30);
+    for (const auto& each : cases) {
+        Resize(70);
+        Jump(20, each.start);
+        list_.ScrollToPosition(each.position);
+        Resize(each.space);
+        EXPECT_EQ(VisibleItems(), each.visible) << each.position;
+    }
+}
+
 TEST_P(LinearDirectionTest, PreparedDropMovesOnlyDraggedItemAndTarget) {
     const struct {
         int from;
