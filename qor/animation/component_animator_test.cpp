@@ -146,6 +146,17 @@ TEST_F(PropertyAnimatorTest, MoveStartedBeforeFirstLayoutBeginsAtLayoutPosition)
     EXPECT_EQ(second.GetContentPosition(), Vector2(10, 60));  // halfway from (0, 40) to (20, 80)
 }
 
+TEST_F(PropertyAnimatorTest, MoveToPositionBeginsWhereLayoutAfterStartPutsTarget) {
+    animator_->MoveToX(90);
+    for (const int left : {50, 10}) {
+        animator_->Start();
+        box_->SetPosition({left, 20});
+        AdvanceAnimators(50);
+        EXPECT_EQ(box_->GetContentPosition().x, (left + 90) / 2);
+        animator_->Reset();
+    }
+}
+
 TEST_F(PropertyAnimatorTest, MoveByDistanceCanRepeatAfterTranslationIsReset) {
     animator_->MoveByX(-30);
     animator_->MoveByY(-50);

@@ -284,6 +284,13 @@ void ViewPropertyAnimator::InitValue(UIComponent& target, Property property) {
 void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
     if (std::exchange(initPending_, false)) {
         AnimationInit(target);
+    } else if (!shownFraction_) {
+        // A layout may have moved the target since the start. A move by a distance allows for that.
+        for (const Property axis : {X, Y}) {
+            if (!IsMoveByDistance(axis)) {
+                InitProperty(target, axis);
+            }
+        }
     }
     shownFraction_ = value;
     for (const Property property : PROPERTIES) {
