@@ -32,8 +32,10 @@ void WriteTraceEvent(char phase, const std::string& name) {
 
 }  // namespace
 
+const bool g_isTracing = g_traceFile != nullptr;
+
 void BeginTraceSection(const char* name) {
-    if (g_traceFile != nullptr) {
+    if (g_isTracing) {
         std::string valid = name;  // may come from the host
         std::erase_if(valid, [](unsigned char c) { return c < ' ' || c == '"' || c == '\\'; });
         WriteTraceEvent('B', valid);
@@ -41,7 +43,7 @@ void BeginTraceSection(const char* name) {
 }
 
 void EndTraceSection() {
-    if (g_traceFile != nullptr) {
+    if (g_isTracing) {
         WriteTraceEvent('E', "");
     }
 }

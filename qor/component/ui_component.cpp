@@ -71,6 +71,10 @@ const char* UIComponent::GetDescription() const {
     return description_.c_str();
 }
 
+std::string UIComponent::GetTraceName() const {
+    return GetClassName() + (userId_ != -1 ? " " + std::to_string(userId_) : "");
+}
+
 // The tree. ---------------------------------------------------------------------------------------
 
 void UIComponent::SetParent(UIComponentContainer* parent) {

@@ -1751,6 +1751,8 @@ private:
     // Measuring, layout and the rectangle. --------------------------------------------------------
 
     void MeasureUncached(const SizeT<uint32_t>& specs);
+    /// Returns the name of the component in a trace, such as "UIButton 42" for the id 42.
+    std::string GetTraceName() const;
     int GetPadding(LayoutAxis axis) const { return axis.Of(GetHPadding(), GetVPadding()); }
     /// Returns the fixed size in the layout configuration without the padding. Returns nothing if
     /// the size is not fixed.

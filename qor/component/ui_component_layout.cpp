@@ -6,9 +6,11 @@
 // again.
 
 #include <algorithm>
+#include <optional>
 
 #include "base/call_if_set.h"
 #include "base/logger.h"
+#include "base/trace.h"
 #include "qor/component/ui_column_system.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
@@ -92,6 +94,10 @@ void UIComponent::RequestInvalidate() {
 // Layout. -----------------------------------------------------------------------------------------
 
 void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
+    std::optional<FunctionTrace> trace;
+    if (g_isTracing) {
+        trace.emplace(GetTraceName().c_str());
+    }
     BeforeLayout();
     // If the measured size came from the cache, the content still has to be measured for it.
     if ((measureFlags_ & MEASURE_NEEDED_BEFORE_LAYOUT) != 0) {

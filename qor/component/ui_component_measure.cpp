@@ -5,9 +5,11 @@
 // with SetContentMeasuredDimension.
 
 #include <algorithm>
+#include <optional>
 
 #include "base/call_if_set.h"
 #include "base/logger.h"
+#include "base/trace.h"
 #include "qor/component/ui_component.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/element/element.h"
@@ -92,6 +94,10 @@ void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
 }
 
 void UIComponent::MeasureUncached(const SizeT<uint32_t>& specs) {
+    std::optional<FunctionTrace> trace;
+    if (g_isTracing) {
+        trace.emplace(GetTraceName().c_str());
+    }
     measureFlags_ &= ~(MEASURE_NEEDED_BEFORE_LAYOUT | LAYOUT_REQUESTED);
     OnMeasure(specs.width, specs.height);
     if (!HasState(STATE_MEASURED_DIMENSION_SET)) {
