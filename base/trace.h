@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 // Markers for tracing and measuring. The marked sections are written to the file that the
 // environment variable QOR_TRACE names. Without it they have no effect.
 
-/// Whether the sections are written. Check this first if it takes time to find the name of one.
+/// Set if the sections are written. Check this first if it takes time to find the name of one.
 extern const bool g_isTracing;
 /// A section begins on this thread.
 void BeginTraceSection(const char* name);

@@ -16,7 +16,8 @@ namespace KIVO::QOR {
 ///
 /// When the delay is over, AnimationInit works out the start values: those that were set ("From")
 /// are shown at once, the others are read from the target. Then OnUpdate sets the properties at
-/// each frame.
+/// each frame. Its first call reads the start of a move to a position again: a layout may have
+/// moved the target.
 ///
 /// If a layout or a translation moves the target meanwhile, a move by a distance still covers its
 /// whole distance, and so ends at another position.
@@ -104,7 +105,7 @@ private:
         std::optional<float> givenFrom;  // the start value that was set
         // The present run. For a move by a distance, `from` and `to` are distances from the place
         // that the target has without the animation.
-        std::optional<float> from;  // `givenFrom`, or the value that the last start has read
+        std::optional<float> from;  // `givenFrom`, or the value that was read from the target
         float to = 0;
         float lastPosition = 0;  // where a move by a distance has put the target
     };
