@@ -68,6 +68,9 @@ bool UIBaseDataComponent::IsVerticalScrollable() const {
 
 Vector2<int> UIBaseDataComponent::GetDistanceBeyondData(const Vector2<int>& position) const {
     const Vector2<int> beyondWindow = AlongScrollAxes(position - ClampToRange(position));
+    if (IsOverscrolled() && IsReloadPending()) {
+        return beyondWindow;  // until the next layout, the data end where they did
+    }
     const auto zeroIfDataGoOn = [this](int distance) {
         const bool doDataEnd = distance < 0 ? window_.IsAtStart() : window_.IsAtEnd();
         return doDataEnd ? distance : 0;
@@ -579,9 +582,7 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
 }
 
 bool UIBaseDataComponent::ApplyReboundEffect() {
-    if (!IsReloadPending()) {
-        overscroll_ = GetDistanceBeyondData(scrollPosition_);
-    }
+    overscroll_ = GetDistanceBeyondData(scrollPosition_);
     if (!IsOverscrolled()) {
         return false;
     }

@@ -419,6 +419,21 @@ TEST_P(ListForms, FlingBeyondStartSpringsBackThoughSizeChanges) {
     EXPECT_EQ(StartOf(0), line_);
 }
 
+TEST_P(ListForms, PulledRowsFollowFingerThoughDataChange) {
+    list_.SetReboundEffect(true);
+    Show(20);
+    list_.ScrollToItem(19);
+    RunUntilIdle();
+    Drag(10, 1);
+    for (int step = 2; step < 10; ++step) {
+        const int start = StartOf(19);
+        list_.OnItemRangeChanged(18, 1);
+        list_.HandleScrollUpdate(DragUpdate(Forward(10 * step)));
+        Frames(1);
+        EXPECT_LT(StartOf(19), start) << step;
+    }
+}
+
 TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
     bool requestsFocus = false;
     rows_.lengthOf = [&](int id) {
