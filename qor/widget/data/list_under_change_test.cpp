@@ -1375,19 +1375,17 @@ TEST_F(ListWithParts, TypedRowLosesFocusIfScrollListenerInsertsAnotherRow) {
     ShowParts(/*settings=*/0, /*areFields=*/true);
     entries_->hasIds = false;
     entries_->reusesRows = false;
-    list_->SetReboundEffect(true);
     PartOf(2).SetFocusableInTouchMode(true);
     ASSERT_TRUE(PartOf(2).RequestFocus());
-    // The insertion below stops the list while it springs back. That calls this listener.
-    list_->SetOnScrollFinishedCallback([this] {
-        list_->SetOnScrollFinishedCallback(nullptr);
+    // The layout after the insertion below also moves the rows. That calls this listener.
+    list_->SetOnScrollChangeCallback([this](auto...) {
+        list_->SetOnScrollChangeCallback(nullptr);
         entries_->Insert(0);
     });
-    list_->HandleScrollStart({});
-    list_->HandleScrollUpdate(DragUpdate({0, 60}));
-    list_->HandleScrollEnd({});
-    RunFrames(1);
     entries_->Insert(0);
+    list_->HandleScrollStart({});
+    list_->HandleScrollUpdate(DragUpdate({0, -10}));
+    list_->HandleScrollEnd({});
     Rest();
     EXPECT_EQ(GetFocused(), NO_ENTRY) << "the next letters would go into another text";
 }

@@ -415,13 +415,11 @@ private:
     /// Compares all items with the provider's data, and updates those that have changed. While
     /// IsBusy is true, only reads the item count.
     void UpdateAllItems();
-    /// Applies the changes one after the other. But if others are pending, maybe reported by a
-    /// listener that this function calls, compares all items with the provider's data instead.
-    void ApplyChanges(std::vector<ItemShift> changes);
-    /// Stops the running scroll, because the data or the size change. A fling goes on, and so does
-    /// a scroll to a target, unless the content is pulled beyond its end. The next layout leads the
-    /// view to the same item or focused component again.
-    void StopScrollForChange();
+    /// Applies the changes one after the other.
+    void ApplyChanges(const std::vector<ItemShift>& changes);
+    /// To be called when the data or the size change. The running scroll goes on, and the next
+    /// layout leads it to the same item, focused component or end of the data again.
+    void CorrectScrollAfterChange();
     /// Takes the fill items out of the window, except for those in view.
     void ReleaseFillItems();
     /// Despite its name, updates the items from position `from` up to, and without, `to`. Items

@@ -80,8 +80,8 @@ void UIBaseDataComponent::HandleRangeReport(const ItemShift& shift) {
     }
 }
 
-void UIBaseDataComponent::ApplyChanges(std::vector<ItemShift> changes) {
-    // 1. Note which item has the focus, and stop what relies on the old positions.
+void UIBaseDataComponent::ApplyChanges(const std::vector<ItemShift>& changes) {
+    // 1. Note which item has the focus, and let the next layout correct the scroll.
     const FocusKeeper keeper(*this);
     const Position2Component* entry = cache_.FindEntry(keeper.GetItem());
     const Position2Component item = entry != nullptr ? *entry : Position2Component();
@@ -89,14 +89,11 @@ void UIBaseDataComponent::ApplyChanges(std::vector<ItemShift> changes) {
     const bool isInView =
         entry != nullptr && (scrollsToFocus_ || view.Overlaps(item.component->GetRect()));
     isApplyingChanges_ = true;
-    StopScrollForChange();
+    CorrectScrollAfterChange();
     ReleaseFillItems();
 
-    // 2. Apply the changes. If others are pending, maybe reported by a listener just now, compare
-    // all items with the provider's data instead.
-    if (!std::exchange(pendingChanges_, {}).empty()) {
-        changes = {ItemShift::Everything()};
-    }
+    // 2. Apply the changes.
+    pendingChanges_.clear();
     for (const ItemShift& change : changes) {
         if (change.ReplacesItems()) {
             DataChanged(change.start, change.start + change.removed);
@@ -160,20 +157,11 @@ void UIBaseDataComponent::ReleaseFillItems() {
     fillItemsReleased_ |= window_.ReleaseFillItems(first);
 }
 
-void UIBaseDataComponent::StopScrollForChange() {
-    if (scrollMayMoveWindow_) {
-        return;  // a fling goes on, because only its steps count
+void UIBaseDataComponent::CorrectScrollAfterChange() {
+    if (!scrollMayMoveWindow_) {  // otherwise a fling goes on, because only its steps count
+        pendingScroll_.scrollToFocus |= scrollsToFocus_;
+        pendingScroll_.centerNearest = GetCentralScrollMode();
     }
-    // The target may move. The next layout corrects the scroll.
-    pendingScroll_.scrollToFocus |= scrollsToFocus_;
-    pendingScroll_.centerNearest = GetCentralScrollMode();
-    if (scroller_.IsScrollingToTarget() && !IsOverscrolled()) {
-        return;  // if each change started the scroll again, frequent changes would hold it up
-    }
-    // The scroll to an item has not ended, so StopScroll must not complete it.
-    const size_t target = std::exchange(pendingScroll_.targetItem, NONE);
-    StopScroll();
-    pendingScroll_.targetItem = target;
 }
 
 // Changed items. ----------------------------------------------------------------------------------

@@ -116,7 +116,7 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
 // Layout. -----------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
-    StopScrollForChange();
+    CorrectScrollAfterChange();
     // A window that was loaded in this frame has been loaded for the new size.
     if (!window_.IsLoaded()) {
         ReloadForViewport();
@@ -219,6 +219,14 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         restored = geometry_.Restore(*anchor);
     }
     const bool lostFillItems = std::exchange(fillItemsReleased_, false);
+    if (IsOverscrolled() && (!restored || geometry_.FindFirstVisible(*restored) == NONE)) {
+        // Nothing that was pulled is left in view.
+        const bool isAtEnd = GetMainAxis().Of(overscroll_) > 0;
+        StopScroll();
+        MoveComponentPortTo(isAtEnd ? geometry_.GetMax() : geometry_.GetMin(),
+                            Overscroll::FORBIDDEN);
+        return;
+    }
     const bool isSameWindow =
         !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
     if (!restored && !isSameWindow) {
@@ -260,10 +268,12 @@ void UIBaseDataComponent::CompleteStep(const Vector2<int>& step) {
     Vector2<int> target = scrollPosition_ + step;
     // The window has moved before the lengths of its new items were known. If it does not reach the
     // target, it moves on at once: in the next frame, the rest of the step would be a jerk. Only
-    // where very many items lie on the way, the next layouts complete the step.
+    // where very many items lie on the way, the next layouts complete the step. A pulled view also
+    // needs a window that reaches the end of the data.
     constexpr int MOST_LOADS = 20;
     int loads = 0;
-    const bool mayMoveOn = step != Vector2<int>() && !pendingScroll_.HasRequestedPosition();
+    const bool mayMoveOn =
+        (step != Vector2<int>() || IsOverscrolled()) && !pendingScroll_.HasRequestedPosition();
     while (mayMoveOn && loads < MOST_LOADS && target != ClampToRange(target)) {
         const auto anchor = geometry_.GetAnchor(FindItemAtStep(target), target);
         if (!anchor || !window_.MoveTo(CalcProbablyItemPos(target - scrollPosition_))) {
@@ -323,9 +333,9 @@ void UIBaseDataComponent::RunPendingScroll() {
     ShowScrollBars();
     UpdateShadowLayer();  // fades the edges
     // A running spring back may lead to the old end of the data.
-    const bool endsInRange = scroller_.IsScrollingToTarget() &&
-                             GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
-    const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
+    const bool leadsToEnd =
+        scroller_.IsScrollingToTarget() && scroller_.GetFinal() == ClampToRange(scrollPosition_);
+    const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !leadsToEnd);
     const bool springsBack = !scroller_.IsDragging() && needsSpring && ApplyReboundEffect();
     // A listener may have started a scroll to an item in this layout. The next one loads that item.
     if (!springsBack && pendingScroll_.targetItem != NONE && !IsReloadPending()) {

@@ -434,6 +434,32 @@ TEST_P(ListForms, PulledRowsFollowFingerThoughDataChange) {
     }
 }
 
+TEST_P(ListForms, PulledListGlidesToItsEndThoughDataAndSizeChange) {
+    const std::function<void()> changes[] = {
+        [&] { list_.OnItemRangeChanged(18, 1); },
+        [&] { list_.OnChanged(); },
+        [&] { Resize(LIST + 30); },
+        [&] { Resize(LIST); },
+    };
+    list_.SetReboundEffect(true);
+    Show(20);
+    for (const auto& change : changes) {
+        SCOPED_TRACE(&change - changes);
+        list_.ScrollToItem(19);
+        RunUntilIdle();
+        Drag(20, 8);
+        list_.HandleScrollEnd({});
+        Frames(3);
+        const int start = StartOf(19);
+        change();
+        Frames(2);
+        EXPECT_GT(StartOf(19), start);
+        EXPECT_LT(StartOf(19), start + 20);
+        RunUntilIdle();
+        EXPECT_EQ(StartOf(19), list_.GetHeight() - ROW - line_);
+    }
+}
+
 TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
     bool requestsFocus = false;
     rows_.lengthOf = [&](int id) {
