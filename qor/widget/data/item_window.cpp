@@ -112,6 +112,10 @@ bool ItemWindow::EndLoad() {
     const bool loadedAll = loadedStart_ == 0 && loadedEnd_ == count_;
     base_ = loadedStart_;
     if (!IsWidened()) {  // otherwise, the viewport is where it was
+        // If the data end before the viewport is full, the first item is in view too.
+        if (loadedAll && callsLeft_ > itemsBeforeOrigin_ + extraItems_) {
+            itemsBeforeOrigin_ = 0;
+        }
         // The last calls of CountFilled have counted the extra items after the viewport.
         viewportEnd_ = loadedEnd_ - (extraItems_ - std::min(callsLeft_, extraItems_));
         // In both cases, the view can scroll to the last item of the data without another window.

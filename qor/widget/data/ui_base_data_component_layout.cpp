@@ -443,7 +443,15 @@ void UIBaseDataComponent::CalcScrollRange() {
     limits.originItem = window_.GetItemsBeforeOrigin() > 0 ? window_.GetOriginItem() : NONE;
     limits.viewportEnd = window_.IsAtEnd() ? NONE : window_.GetViewportEnd();
     limits.start = makeEnd(/*position=*/0, window_.IsAtStart(), contentStartOffset_);
-    limits.end = makeEnd(GetTotalCount() - 1, window_.IsAtEnd(), contentEndOffset_);
+    // If the items do not fill the view, some of the free space after them is in view already, or
+    // all of it. Only in central scroll mode does such a list scroll nevertheless.
+    int endOffset = contentEndOffset_;
+    const int rest = GetMainAxis().Of(geometry_.GetViewport() - geometry_.GetContentSize());
+    if (rest > 0 && !GetCentralScrollMode()) {
+        endOffset =
+            std::max(SaturatingSubtract(endOffset, rest), -std::max(contentStartOffset_, 0));
+    }
+    limits.end = makeEnd(GetTotalCount() - 1, window_.IsAtEnd(), endOffset);
     geometry_.SetRange(limits);
 }
 

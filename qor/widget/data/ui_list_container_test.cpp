@@ -3085,6 +3085,24 @@ TEST_P(ListForms, RowsUnderPaddingAreNotVisible) {
     EXPECT_EQ(list_.GetScrollContentShowWidth(), 100);
 }
 
+TEST_P(ListForms, RowsThatFitBelowFreeSpaceStayThere) {
+    list_.SetContentStartOffset(30);
+    list_.SetContentEndOffset(20);
+    Show(20);
+    list_.ScrollToItem(19);
+    RunUntilIdle();
+    rows_.ids.resize(3);
+    rows_.NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 3, 17);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(0), 30 + line_);
+    Drag(10, 5);
+    Release();
+    EXPECT_EQ(StartOf(0), 30 + line_);
+    list_.ScrollToItem(2);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(0), 30 + line_);
+}
+
 TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
     list_.SetContentStartOffset(30);
     Show(50);
