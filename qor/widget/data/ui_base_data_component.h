@@ -665,6 +665,9 @@ private:
 
     /// Starts the scroll to an item that has been laid out.
     void ScrollToItemPrivate(size_t position);
+    /// Returns the item's rectangle. For the first and the last item, it includes the free space
+    /// beside the item, as far as both fit into the view.
+    RectT<int> GetRectWithFreeSpace(const UIComponent& item) const;
     /// Scrolls the focused component into view. `item` is the item that it is or lies in. See
     /// IsScrollingInWidenedWindow.
     void ScrollIntoView(UIComponent& focused, UIComponent& item);

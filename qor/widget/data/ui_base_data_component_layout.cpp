@@ -451,7 +451,9 @@ void UIBaseDataComponent::CalcScrollRange() {
         endOffset =
             std::max(SaturatingSubtract(endOffset, rest), -std::max(contentStartOffset_, 0));
     }
-    limits.end = makeEnd(GetTotalCount() - 1, window_.IsAtEnd(), endOffset);
+    // The last item may be in view before the window has moved as far as it can.
+    const bool isEndInViewport = window_.GetViewportEnd() == GetTotalCount();
+    limits.end = makeEnd(GetTotalCount() - 1, window_.IsAtEnd() || isEndInViewport, endOffset);
     geometry_.SetRange(limits);
 }
 

@@ -493,10 +493,30 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
 }
 
+RectT<int> UIBaseDataComponent::GetRectWithFreeSpace(const UIComponent& item) const {
+    const LayoutAxis axis = GetMainAxis();
+    const RectT<int>& rect = item.GetRect();
+    const size_t position = GetCachedComponentPosition(&item);
+    const int room = std::max(axis.Of(geometry_.GetViewport()) - axis.Length(rect), 0);
+    const int before = position == 0 ? std::clamp(contentStartOffset_, 0, room) : 0;
+    const int after =
+        position + 1 == GetTotalCount() ? std::clamp(contentEndOffset_, 0, room - before) : 0;
+    const int length = axis.Length(rect) + before + after;
+    return axis.IsVertical()
+               ? RectT<int>(rect.x, rect.y - before, rect.width, length)
+               : RectT<int>(rect.x - (IsLayoutRtl() ? after : before), rect.y, length, rect.height);
+}
+
 void UIBaseDataComponent::ScrollIntoView(UIComponent& focused, UIComponent& item) {
     PartToShow part(focused);
     part.GoUpTo(*this);
     part.SetSurroundings(item.GetRect());
+    // A bar may lie over the free space at an end of the data. So show that space too, but do not
+    // scroll only for it if a finger has tapped the item.
+    if (GetFocusCause(*this) == FocusCause::KEY ||
+        AlongScrollAxes(part.GetMoveDistance()) != Vector2<int>()) {
+        part.SetSurroundings(GetRectWithFreeSpace(item));
+    }
     const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetMoveDistance()));
     if (distance == Vector2<int>()) {
         return;

@@ -1502,6 +1502,27 @@ TEST_P(ListForms, ArrowLeadsOutIfOnlyEmptySpaceFollows) {
     }
 }
 
+TEST_P(ListForms, ArrowsShowFreeSpaceBesideFirstAndLastRow) {
+    for (int id = 0; id < 20; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    Window().SetTouchMode(false);
+    list_.SetContentStartOffset(30);
+    list_.SetContentEndOffset(20);
+    Show(20);
+    ASSERT_TRUE(rows_.rows[0].RequestFocus());
+    const auto press = [this](int key) {
+        for (int presses = 0; presses < 19; ++presses) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            RunUntilIdle();
+        }
+    };
+    press(GetForwardKey());
+    EXPECT_EQ(StartOf(19), AT_END - 20);
+    press(GetBackwardKey());
+    EXPECT_EQ(StartOf(0), 30);
+}
+
 TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
     // Focusable components on all four sides of the list. An arrow leads to one of them once the
     // list can't scroll any further.
