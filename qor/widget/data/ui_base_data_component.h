@@ -202,9 +202,11 @@ public:
     const OverscrollParams& GetOverscrollParams() const {
         return scroller_.settings.overscrollParams;
     }
-    /// Sets the free space before the first item, in pixels. Does not request a layout.
-    void SetContentStartOffset(int offset) { contentStartOffset_ = offset; }
-    /// Sets the free space after the last item, in pixels. Does not request a layout.
+    /// Sets the free space before the first item, in pixels. Takes effect with the next layout, but
+    /// does not request it. A view that is at its start stays there.
+    void SetContentStartOffset(int offset);
+    /// Sets the free space after the last item, in pixels. Takes effect with the next layout, but
+    /// does not request it.
     void SetContentEndOffset(int offset) { contentEndOffset_ = offset; }
     int GetContentStartOffset() const { return contentStartOffset_; }
     int GetContentEndOffset() const { return contentEndOffset_; }

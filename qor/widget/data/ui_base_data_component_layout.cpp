@@ -151,11 +151,13 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
         RestoreView(scrollPosition_);
         SetComponentPortPosition(scrollPosition_);
     }
+    // If the free space after the last item has become smaller, the view may lie beyond its end.
+    const bool isBeyondEnd = GetDistanceBeyondData(scrollPosition_) != overscroll_;
     if (pendingScroll_.targetItem != NONE) {
         if (!scroller_.IsActive()) {
             ScrollToItemPrivate(pendingScroll_.targetItem);
         }
-    } else if (geometry_.GetContentSize() != oldSize && !GetItems().empty()) {
+    } else if ((geometry_.GetContentSize() != oldSize || isBeyondEnd) && !GetItems().empty()) {
         ForceReload();
     }
     // Items may have changed their lengths, so a scroll to the focus may have to lead elsewhere.

@@ -132,6 +132,20 @@ int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
     return centralFling_.RevertAmendedDistance(beyond, axis);
 }
 
+void UIBaseDataComponent::SetContentStartOffset(int offset) {
+    const LayoutAxis axis = GetMainAxis();
+    const int before = std::exchange(contentStartOffset_, offset);
+    const int pull = SaturatingSubtract(0, before, axis.Of(scrollPosition_));
+    if (pull < 0 || geometry_.Find(0) == nullptr || GetCentralScrollMode()) {
+        return;
+    }
+    // The view is at its start, and the next layout moves the items so that it stays there. If it
+    // is pulled beyond its start, the new space comes into view where there is nothing yet.
+    const int growth = SaturatingSubtract(offset, before);
+    const int move = pull > 0 ? std::max(SaturatingSubtract(growth, pull), 0) : growth;
+    RestoreView(scrollPosition_ - axis.Join(move, 0));
+}
+
 // Estimates. --------------------------------------------------------------------------------------
 
 int UIBaseDataComponent::GetAverageLength() const {

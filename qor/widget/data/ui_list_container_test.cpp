@@ -3124,6 +3124,52 @@ TEST_P(ListForms, RowsThatFitBelowFreeSpaceStayThere) {
     EXPECT_EQ(StartOf(0), 30 + line_);
 }
 
+TEST_P(ListForms, NewFreeSpaceMovesOnlyViewsAtItsEnd) {
+    Show(20);
+    for (const bool doDataChange : {false, true}) {
+        for (const int space : {30, 10, 50}) {
+            list_.SetContentStartOffset(0);
+            list_.SetContentStartOffset(space);
+            doDataChange ? rows_.NotifyObservers(&UIDataSetObserver::OnChanged)
+                         : list_.RequestLayout();
+            RunUntilIdle();
+            EXPECT_EQ(StartOf(0), space + line_) << doDataChange;
+        }
+    }
+    // Elsewhere, the rows stay where they are.
+    list_.ScrollToItem(5);
+    RunUntilIdle();
+    list_.SetContentStartOffset(80);
+    list_.RequestLayout();
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(5), 0);
+
+    list_.SetContentEndOffset(20);
+    list_.ScrollToItem(19);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(19), AT_END - line_ - 20);
+    list_.SetContentEndOffset(0);
+    list_.RequestLayout();
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(19), AT_END - line_);
+}
+
+TEST_P(ListForms, PulledRowsGlideToNewFreeSpace) {  // as in an application that refreshes its data
+    list_.SetReboundEffect(true);
+    Show(20);
+    Drag(-20, 8);
+    int start = StartOf(0);
+    list_.SetContentStartOffset(10);
+    list_.RequestLayout();
+    list_.HandleScrollEnd({});
+    for (int frame = 0; frame < 60; ++frame) {
+        Frames(1);
+        EXPECT_LE(StartOf(0), start);
+        start = StartOf(0);
+    }
+    EXPECT_EQ(start, 10 + line_);
+}
+
 TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
     list_.SetContentStartOffset(30);
     Show(50);

@@ -129,10 +129,13 @@ public class ListContainer extends ComponentContainer {
 
     /**
      * Sets the free space before the first item and after the last, in pixels, which scrolls with them. By
-     * default it is 0.
+     * default it is 0. The size MATCH_CONTENT does not include it: such a list scrolls.
      */
     public void setContentOffset(int start, int end) {
-        nativeSetContentOffSet(handle, start, end);
+        if (start != nativeGetContentStartOffSet(handle) || end != nativeGetContentEndOffSet(handle)) {
+            nativeSetContentOffSet(handle, start, end);
+            nativeRequestLayout(handle);
+        }
     }
 
     /**

@@ -231,6 +231,12 @@ public class ListContainerTest {
     }
 
     @Test
+    public void listAtItsStartShowsNewFreeSpaceAtOnce() throws Exception {
+        assertEquals("abcd", shownAfter(() -> {}));
+        assertEquals("ab", shownAfter(() -> list.setContentOffset(/*start=*/50, /*end=*/0)));
+    }
+
+    @Test
     public void itemMovedToAnotherPositionIsStillRecycled() throws Exception {
         assertEquals("abcd", shownAfter(() -> {
             letters.nextItem = (Item) list.getComponentAt(2);  // becomes the first item
