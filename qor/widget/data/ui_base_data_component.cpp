@@ -180,8 +180,9 @@ void UIBaseDataComponent::MoveWindowToView() {
     const auto anchor = geometry_.GetAnchor(originItem, scrollPosition_);
     window_.ReloadAt(originItem);
     do {  // after a gap, the window has to begin earlier for the origin item to stay in place
-        LayOutAgain(anchor);
+        LoadAndLayOut();
     } while (anchor && MoveWindowToward(geometry_.Restore(*anchor).value_or(scrollPosition_)));
+    ShowAnchor(anchor);
 }
 
 void UIBaseDataComponent::ReloadForViewport() {

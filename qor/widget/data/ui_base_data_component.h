@@ -537,6 +537,9 @@ private:
     }
     /// Calls LoadAndLayOut, and brings the anchor to its place on the screen.
     void LayOutAgain(const std::optional<ItemGeometry::Anchor>& anchor);
+    /// Called after LoadAndLayOut. Brings the anchor to its place on the screen, or as near to that
+    /// as the scroll range allows.
+    void ShowAnchor(const std::optional<ItemGeometry::Anchor>& anchor);
 
     // 3. Layout: releasing and keeping items. -----------------------------------------------------
 

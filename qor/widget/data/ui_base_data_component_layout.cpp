@@ -381,6 +381,10 @@ void UIBaseDataComponent::LoadAndLayOut() {
 
 void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>& anchor) {
     LoadAndLayOut();
+    ShowAnchor(anchor);
+}
+
+void UIBaseDataComponent::ShowAnchor(const std::optional<ItemGeometry::Anchor>& anchor) {
     UpdateShadowLayer();  // fades the edges
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {

@@ -769,6 +769,7 @@ void UIBaseDataComponent::HandleScrollDown(const DragInfo& info) {
 
 void UIBaseDataComponent::CancelScrollToItem() {
     if (std::exchange(pendingScroll_.targetItem, NONE) != NONE) {
+        toldOffset_ = ScrollOf(*this);  // a rough estimate, because items on the way were missing
         MoveWindowToView();
     }
 }

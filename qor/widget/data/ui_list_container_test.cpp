@@ -806,6 +806,21 @@ TEST_P(ListForms, ScrollToItemByScrollListenerArrives) {
     }
 }
 
+TEST_P(ListForms, ScrollListenerHearsNoDistanceWhenFingerStopsScrollToItem) {
+    Show(100);
+    list_.ScrollToItem(80);
+    RunUntilIdle();
+    list_.ScrollToItem(0);
+    Frames(3);
+    const size_t row = list_.GetItemPos(list_.GetCenterItemComponent());
+    const int start = StartOf(row);
+    list_.SetOnScrollChangeCallback([&](auto*, int x, int y, int oldX, int oldY) {
+        EXPECT_EQ(Vector2(x, y), Vector2(oldX, oldY));
+    });
+    list_.HandleScrollDown({});
+    EXPECT_EQ(StartOf(row), start);
+}
+
 TEST_P(ListForms, ScrollToItemArrivesThoughFingerDragsTheOtherWay) {
     Show(60);
     for (const int step : {5, 15, 30, 50}) {
