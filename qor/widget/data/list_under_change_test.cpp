@@ -1371,7 +1371,7 @@ TEST_F(ListWithParts, EditedRowCoversNoOtherWhenItLeavesTheView) {
     EXPECT_EQ(Tap(60), 51);
 }
 
-TEST_F(ListWithParts, TypedRowLosesFocusIfScrollListenerInsertsAnotherRow) {
+TEST_F(ListWithParts, TypedRowKeepsFocusIfScrollListenerInsertsAnotherRow) {
     ShowParts(/*settings=*/0, /*areFields=*/true);
     entries_->hasIds = false;
     entries_->reusesRows = false;
@@ -1387,7 +1387,7 @@ TEST_F(ListWithParts, TypedRowLosesFocusIfScrollListenerInsertsAnotherRow) {
     list_->HandleScrollUpdate(DragUpdate({0, -10}));
     list_->HandleScrollEnd({});
     Rest();
-    EXPECT_EQ(GetFocused(), NO_ENTRY) << "the next letters would go into another text";
+    EXPECT_EQ(GetFocused(), 2) << "the next letters would go into another text";
 }
 
 /// A list of text fields in which the user has typed in entry 2, which is then removed.

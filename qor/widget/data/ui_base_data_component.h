@@ -48,7 +48,8 @@ class ShapeElement;
 ///    UIDirectionalLayoutManager asks OnViewPortFilled; any other manager loads all items.
 /// 3. OnLayout calls LayOutMovedWindow. This releases the items that have left the window, places
 ///    the others, and keeps an item that both windows have where it is on the screen. Then
-///    RunPendingScroll completes the scroll.
+///    RunPendingScroll completes the scroll. At last, the scroll listeners hear how far the items
+///    have moved.
 /// 4. AfterLayout animates inserted and removed items. It requests another layout if the window has
 ///    moved again meanwhile.
 ///
@@ -495,6 +496,11 @@ private:
 
     // 3. Layout. ----------------------------------------------------------------------------------
 
+    /// Calls LayOut, and then tells the scroll listeners. Returns whether one of them has moved the
+    /// window or changed the data, so that another layout is needed.
+    bool LayOutAndTell(const RectT<int>& rect);
+    /// Lays out the present window or a newly loaded one, and completes the pending scroll.
+    void LayOut(const RectT<int>& rect);
     /// Lays out a newly loaded window, and restores the scroll position.
     void LayOutMovedWindow();
     /// Returns whether the item in the centre has to be there again in the new window, as in
@@ -666,6 +672,9 @@ private:
     void OverscrollTo(const Vector2<int>& target);
     /// Sets the scroll position, and moves the components there.
     void SetComponentPortPosition(Vector2<int> target);
+    /// Stores the new scroll offset, and tells the listeners if it has changed. Not called in the
+    /// midst of a layout, because a listener may change the data or scroll.
+    void TellScrollListeners(const Vector2<int>& offset);
     void UpdateBorderState();
 
     /// Starts the scroll to an item that has been laid out.
@@ -777,6 +786,9 @@ private:
     ItemGeometry geometry_;
     size_t laidOutBase_ = NONE;    // its first item; NONE without items and during the layout
     Vector2<int> scrollPosition_;  // distance of the view from the start of the window
+    /// During a layout, how far the items have moved in it. The scroll listeners hear of that when
+    /// the layout is complete. Otherwise empty.
+    std::optional<Vector2<int>> scrollInLayout_;
     /// The scroll offset that the listeners know, if they have to hear of a new one although
     /// nothing in view moves. They get the new one as the old one too.
     std::optional<Vector2<int>> toldOffset_;

@@ -8,6 +8,7 @@
 #include "qor/layer/ui_element_layer.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
+#include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
 
@@ -124,6 +125,33 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 }
 
 void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
+    if (LayOutAndTell(rect)) {
+        // Show in this frame already what a listener has changed: removed items would leave a gap.
+        // What it changes after that waits for the next frame.
+        OnMeasureContent(specs_.x, specs_.y);
+        LayOutAndTell(rect);
+    }
+}
+
+bool UIBaseDataComponent::LayOutAndTell(const RectT<int>& rect) {
+    scrollInLayout_ = scrollInLayout_.value_or(Vector2<int>());
+    LayOut(rect);
+    if (IsReloadPending()) {
+        return false;  // the next layout completes this one
+    }
+    // The layout is complete, so a listener may change the data. It gets the offset from before the
+    // layout as the old one.
+    const bool wasUpdatingWindow = std::exchange(isUpdatingWindow_, false);
+    const Vector2<int> offset = ScrollOf(*this);
+    const Vector2<int> distance = *std::exchange(scrollInLayout_, {});
+    scrollX_ -= distance.x;
+    scrollY_ -= distance.y;
+    TellScrollListeners(offset);
+    isUpdatingWindow_ = wasUpdatingWindow;
+    return IsReloadPending();
+}
+
+void UIBaseDataComponent::LayOut(const RectT<int>& rect) {
     fadeLayer_->SetRect({0, 0, GetWidth(), GetHeight()});
     if (!IsReloadPending() && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
         ReloadForViewport();  // the padding has changed
@@ -339,7 +367,8 @@ void UIBaseDataComponent::RunPendingScroll() {
         scroller_.IsScrollingToTarget() && scroller_.GetFinal() == ClampToRange(scrollPosition_);
     const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !leadsToEnd);
     const bool springsBack = !scroller_.IsDragging() && needsSpring && ApplyReboundEffect();
-    // A listener may have started a scroll to an item in this layout. The next one loads that item.
+    // A listener of the focus may have started a scroll to an item in this layout. The next one
+    // loads that item.
     if (!springsBack && pendingScroll_.targetItem != NONE && !IsReloadPending()) {
         // If the item was removed meanwhile, the nearest one moves to the centre.
         pendingScroll_.centerNearest = geometry_.Find(pendingScroll_.targetItem) == nullptr;

@@ -289,12 +289,22 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
     if (scroller_.IsActive()) {
         scroller_.ResetScrollBarFadeTimer();
     }
-    const Vector2<int> estimate = EstimateScroll();
+    const Vector2<int> offset = EstimateScroll();
+    if (!scrollInLayout_) {
+        TellScrollListeners(offset);
+        return;
+    }
+    *scrollInLayout_ += offset - ScrollOf(*this);
+    scrollX_ = offset.x;
+    scrollY_ = offset.y;
+}
+
+void UIBaseDataComponent::TellScrollListeners(const Vector2<int>& offset) {
     const auto told = std::exchange(toldOffset_, {});
-    if (estimate != ScrollOf(*this)) {
-        UIComponent::ScrollTo(estimate.x, estimate.y);
-    } else if (told && estimate != *told) {
-        NotifyScrolled(estimate.x, estimate.y);
+    if (offset != ScrollOf(*this)) {
+        UIComponent::ScrollTo(offset.x, offset.y);
+    } else if (told && offset != *told) {
+        NotifyScrolled(offset.x, offset.y);
     }
 }
 
@@ -440,8 +450,7 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     } else {
         UpdateHolder(position);  // moves the window
     }
-    const bool isBeingLaidOut = IsInLayout() && laidOutBase_ == NONE;  // called by a listener
-    if (IsReloadPending() || NeedLayout() || isBeingLaidOut) {
+    if (IsReloadPending() || NeedLayout()) {
         pendingScroll_.targetItem = position;
     } else {
         ScrollToItemPrivate(position);

@@ -806,6 +806,43 @@ TEST_P(ListForms, ScrollToItemByScrollListenerArrives) {
     }
 }
 
+TEST_P(ListForms, RowsFollowFingerWhileScrollListenerAddsOthersAbove) {
+    Show(30);
+    list_.ScrollToItem(7);
+    RunUntilIdle();
+    int id = 1000;
+    list_.SetOnScrollChangeCallback([&](auto&&...) {  // as in a chat, which loads older messages
+        for (int i = 0; i < 20 && list_.GetFirstVisiblePosition() < 5; ++i) {
+            rows_.ids.insert(rows_.ids.begin(), id++);
+            list_.OnItemInserted(0);
+        }
+    });
+    list_.HandleScrollStart({});
+    for (int way = 10; way < LIST; way += 10) {
+        list_.HandleScrollUpdate(DragUpdate(Forward(-way)));
+        Frames(1);
+        EXPECT_EQ(StartOf(std::ranges::find(rows_.ids, 7) - rows_.ids.begin()), way);
+    }
+    EXPECT_GT(id, 1000);
+}
+
+TEST_P(ListForms, RowRemovedByScrollListenerLeavesNoGap) {
+    Show(100);
+    list_.SetOnScrollChangeCallback([&](auto&&...) {
+        const size_t second = list_.GetFirstVisiblePosition() + 1;
+        rows_.ids.erase(rows_.ids.begin() + static_cast<ptrdiff_t>(second));
+        list_.OnItemRangeRemoved(second, 1);
+    });
+    list_.HandleScrollStart({});
+    for (int frame = 1; frame <= 20; ++frame) {
+        list_.HandleScrollUpdate(DragUpdate(Forward(15 * frame)));
+        Tick();
+        const size_t first = list_.GetFirstVisiblePosition();
+        EXPECT_EQ(StartOf(first + 1), StartOf(first) + ROW + line_) << frame;
+        EXPECT_EQ(StartOf(first + 2), StartOf(first + 1) + ROW + line_) << frame;
+    }
+}
+
 TEST_P(ListForms, ScrollListenerHearsNoDistanceWhenFingerStopsScrollToItem) {
     Show(100);
     list_.ScrollToItem(80);
