@@ -510,8 +510,9 @@ private:
     /// window. `oldBase` was the first item of that, or is NONE.
     void ShowUnrelatedWindow(size_t oldBase);
     /// Completes the step for which the window has moved. If this window does not reach far enough,
-    /// moves it further.
-    void CompleteStep(const Vector2<int>& step);
+    /// moves it further. `beganBeforeItems` tells whether the view showed free space before the
+    /// first item: new items may have to fill it.
+    void CompleteStep(const Vector2<int>& step, bool beganBeforeItems);
     /// Returns the first visible item, or else the first one that was laid out in the last window
     /// too. Empty if there is neither.
     std::optional<ItemGeometry::Anchor> FindAnchor() const;

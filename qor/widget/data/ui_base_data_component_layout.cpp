@@ -205,6 +205,7 @@ void UIBaseDataComponent::LayOutWindow() {
 void UIBaseDataComponent::LayOutMovedWindow() {
     window_.SetLaidOut();
     const Vector2<int> step = std::exchange(pendingScroll_.step, {}).value_or(Vector2<int>());
+    const bool beganBeforeItems = GetMainAxis().Of(scrollPosition_) < 0;
 
     // 1. Choose the anchor, an item that stays where it is on the screen. That is the item in the
     // centre, or else one of the items that both windows have, so first release the others. During
@@ -277,7 +278,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     }
 
     // 4. Complete the step that has moved the window.
-    CompleteStep(step);
+    CompleteStep(step, beganBeforeItems);
 }
 
 bool UIBaseDataComponent::ShouldAnchorCenter() const {
@@ -294,7 +295,7 @@ void UIBaseDataComponent::ShowUnrelatedWindow(size_t oldBase) {
     SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
 }
 
-void UIBaseDataComponent::CompleteStep(const Vector2<int>& step) {
+void UIBaseDataComponent::CompleteStep(const Vector2<int>& step, bool beganBeforeItems) {
     Vector2<int> target = scrollPosition_ + step;
     // The window has moved before the lengths of its new items were known. If it does not reach the
     // target, it moves on at once: in the next frame, the rest of the step would be a jerk. Only
@@ -302,8 +303,8 @@ void UIBaseDataComponent::CompleteStep(const Vector2<int>& step) {
     // needs a window that reaches the end of the data.
     constexpr int MOST_LOADS = 20;
     int loads = 0;
-    const bool mayMoveOn =
-        (step != Vector2<int>() || IsOverscrolled()) && !pendingScroll_.HasRequestedPosition();
+    const bool mayMoveOn = (step != Vector2<int>() || IsOverscrolled() || beganBeforeItems) &&
+                           !pendingScroll_.HasRequestedPosition();
     while (mayMoveOn && loads < MOST_LOADS && target != ClampToRange(target)) {
         const auto anchor = geometry_.GetAnchor(FindItemAtStep(target), target);
         if (!anchor || !window_.MoveTo(CalcProbablyItemPos(target - scrollPosition_))) {

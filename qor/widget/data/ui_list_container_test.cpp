@@ -3206,6 +3206,20 @@ TEST_P(ListForms, NewFreeSpaceMovesOnlyViewsAtItsEnd) {
     EXPECT_EQ(StartOf(19), AT_END - line_);
 }
 
+TEST_P(ListForms, RowsInsertedAtStartMoveNoneIntoTheFreeSpace) {
+    list_.SetContentStartOffset(90);  // as if a bar lay over the start of the list
+    Show(20);
+    for (const size_t count : {1, 4}) {
+        const int start = StartOf(0);
+        for (size_t i = 0; i < count; ++i) {
+            rows_.ids.insert(rows_.ids.begin(), static_cast<int>(100 + rows_.ids.size()));
+        }
+        list_.OnItemRangeInserted(0, count);
+        RunUntilIdle();
+        EXPECT_EQ(StartOf(count), start) << count;
+    }
+}
+
 TEST_P(ListForms, PulledRowsGlideToNewFreeSpace) {  // as in an application that refreshes its data
     list_.SetReboundEffect(true);
     Show(20);
