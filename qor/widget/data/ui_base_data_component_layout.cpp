@@ -367,7 +367,8 @@ void UIBaseDataComponent::RunPendingScroll() {
     const bool leadsToEnd =
         scroller_.IsScrollingToTarget() && scroller_.GetFinal() == ClampToRange(scrollPosition_);
     const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !leadsToEnd);
-    const bool springsBack = !scroller_.IsDragging() && needsSpring && ApplyReboundEffect();
+    const bool isHeld = scroller_.IsDragging() || GetScrollState() == ScrollState::DRAGGING;
+    const bool springsBack = !isHeld && needsSpring && ApplyReboundEffect();
     // A listener of the focus may have started a scroll to an item in this layout. The next one
     // loads that item.
     if (!springsBack && pendingScroll_.targetItem != NONE && !IsReloadPending()) {

@@ -362,7 +362,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         ApplyScrollerStep(point - std::exchange(lastScrollerPosition_, point));
     } else if (nestedScrolling_ && !scroller_.IsStepping()) {  // a step of a nested scroll view
         ApplyScrollerStep(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
-    } else if (IsOverscrolled()) {  // the content springs back
+    } else if (IsOverscrolled() && scroller_.IsStepping()) {  // the content springs back
         OverscrollTo({x, y});
     } else if (scroller_.IsActive() || GetCentralScrollMode() ||
                pendingScroll_.targetItem != NONE) {
@@ -661,7 +661,9 @@ void UIBaseDataComponent::StopScrollWithoutLoading() {
 }
 
 void UIBaseDataComponent::ResetScrollState() {
-    overscroll_ = {};
+    if (GetScrollState() != ScrollState::DRAGGING) {
+        overscroll_ = {};
+    }  // otherwise a finger holds the pulled content, which springs back once the finger is lifted
     const bool wasWindowWidened = IsScrollingInWidenedWindow();
     scrollsToFocus_ = false;
     centralFling_.StopAmending();

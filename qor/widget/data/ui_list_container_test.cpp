@@ -460,6 +460,25 @@ TEST_P(ListForms, PulledListGlidesToItsEndThoughDataAndSizeChange) {
     }
 }
 
+TEST_P(ListForms, PulledRowsStayUnderRestingFingerThoughDataChange) {
+    list_.SetReboundEffect(true);
+    Show(20);
+    Drag(-20, 8);
+    list_.HandleScrollEnd({});
+    Frames(3);
+    list_.HandleScrollDown({});  // a finger holds the list while it springs back
+    const int start = StartOf(0);
+    EXPECT_GT(start, line_ + 20);
+    list_.OnItemRangeChanged(2, 1);
+    Frames(5);
+    EXPECT_EQ(StartOf(0), start);
+    list_.HandleScrollCancel({});  // the finger is lifted
+    Frames(2);
+    EXPECT_GT(StartOf(0), line_);
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(0), line_);
+}
+
 TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
     bool requestsFocus = false;
     rows_.lengthOf = [&](int id) {
