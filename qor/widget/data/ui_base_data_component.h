@@ -807,6 +807,7 @@ private:
     bool isHighPerformance_ = false;  // see SetHiPerformance
     bool scrollsToFocus_ = false;     // the running scroll leads to the focused component
     std::function<void()> scrollFinishedCallback_;
+    bool isTellingEnd_ = false;  // set while scrollFinishedCallback_ runs
 
     // Central scroll mode and the effects.
     CentralFling centralFling_;

@@ -650,7 +650,12 @@ void UIBaseDataComponent::OnScrollerFinished() {
         return;
     }
     ResetScrollState();
-    CallIfSet(scrollFinishedCallback_);
+    // The listener may scroll to where the list is already. Such a scroll ends at once, and is not
+    // told: the listener would do the same again, without end.
+    if (!std::exchange(isTellingEnd_, true)) {
+        CallIfSet(scrollFinishedCallback_);
+        isTellingEnd_ = false;
+    }
 }
 
 void UIBaseDataComponent::StopScrollWithoutLoading() {

@@ -479,6 +479,37 @@ TEST_P(ListForms, PulledRowsStayUnderRestingFingerThoughDataChange) {
     EXPECT_EQ(StartOf(0), line_);
 }
 
+TEST_P(ListForms, ListenerAlignsFirstRowAtTheEndOfEachScroll) {
+    list_.SetReboundEffect(true);
+    Show(50);
+    int ends = 0;
+    list_.SetOnScrollFinishedCallback([&] {
+        if (++ends < 10) {
+            list_.ScrollToItem(list_.GetFirstVisiblePosition());
+        }
+    });
+    Drag(1, 1);
+    Release(1000);
+    EXPECT_EQ(StartOf(list_.GetFirstVisiblePosition()), 0);
+    EXPECT_LT(ends, 4);
+
+    // A finger holds a pulled list, which ends the spring back.
+    list_.SetOnScrollFinishedCallback(nullptr);
+    list_.ScrollToItem(0);
+    RunUntilIdle();
+    Drag(-20, 8);
+    list_.HandleScrollEnd({});
+    Frames(3);
+    list_.SetOnScrollFinishedCallback([&] { list_.ScrollToItem(0); });
+    int start = StartOf(0);
+    list_.HandleScrollDown({});
+    for (int frame = 0; frame < 20; ++frame) {
+        Frames(1);
+        EXPECT_NEAR(StartOf(0), start, 20);
+        start = StartOf(0);
+    }
+}
+
 TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
     bool requestsFocus = false;
     rows_.lengthOf = [&](int id) {
