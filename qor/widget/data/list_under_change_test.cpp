@@ -1390,6 +1390,17 @@ TEST_F(ListWithParts, TypedRowKeepsFocusIfScrollListenerInsertsAnotherRow) {
     EXPECT_EQ(GetFocused(), 2) << "the next letters would go into another text";
 }
 
+TEST_F(ListWithParts, TypedRowLosesFocusIfAnotherMayBeAtItsPosition) {
+    ShowParts(/*settings=*/0, /*areFields=*/true);
+    entries_->hasIds = false;
+    entries_->reusesRows = false;
+    PartOf(2).SetFocusableInTouchMode(true);
+    ASSERT_TRUE(PartOf(2).RequestFocus());
+    Change([](auto& all) { all.insert(all.begin(), 77); });
+    Rest();
+    EXPECT_EQ(GetFocused(), NO_ENTRY) << "the next letters would go into another text";
+}
+
 /// A list of text fields in which the user has typed in entry 2, which is then removed.
 class ListWithoutTypedRow : public ListWithParts, public testing::WithParamInterface<bool> {
 protected:
