@@ -233,6 +233,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     }
 
     // 2. Lay out the new window.
+    const bool wasInView = geometry_.FindFirstVisible(scrollPosition_) != NONE;
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
     pendingScroll_.centerNearest |= anchor && anchor->centered;
@@ -250,8 +251,9 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         restored = geometry_.Restore(*anchor);
     }
     const bool lostFillItems = std::exchange(fillItemsReleased_, false);
-    if (IsOverscrolled() && (!restored || geometry_.FindFirstVisible(*restored) == NONE)) {
-        // Nothing that was pulled is left in view.
+    if (IsOverscrolled() &&
+        (!restored || (wasInView && geometry_.FindFirstVisible(*restored) == NONE))) {
+        // The change leaves nothing in view of what was pulled.
         const bool isAtEnd = GetMainAxis().Of(overscroll_) > 0;
         StopScroll();
         MoveComponentPortTo(isAtEnd ? geometry_.GetMax() : geometry_.GetMin(),
@@ -369,6 +371,11 @@ void UIBaseDataComponent::RunPendingScroll() {
     const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !leadsToEnd);
     const bool isHeld = scroller_.IsDragging() || GetScrollState() == ScrollState::DRAGGING;
     const bool springsBack = !isHeld && needsSpring && ApplyReboundEffect();
+    // Under a finger that pulls, a scroll by the application would arrive beyond the new end.
+    if (scroller_.IsDragging() && scroller_.IsScrollingToTarget() && !scrollMayMoveWindow_ &&
+        GetDistanceBeyondData(scroller_.GetFinal()) != Vector2<int>()) {
+        SmoothScrollTo(scroller_.GetFinal());
+    }
     // A listener of the focus may have started a scroll to an item in this layout. The next one
     // loads that item.
     if (!springsBack && pendingScroll_.targetItem != NONE && !IsReloadPending()) {

@@ -479,6 +479,34 @@ TEST_P(ListForms, PulledRowsStayUnderRestingFingerThoughDataChange) {
     EXPECT_EQ(StartOf(0), line_);
 }
 
+TEST_P(ListForms, RowsPulledOutOfViewStayThereThoughDataChange) {
+    list_.SetReboundEffect(true);
+    Show(1);
+    Drag(20, 12);
+    const int start = StartOf(0);
+    ASSERT_LT(start, -ROW);
+    list_.OnChanged();
+    Frames(1);
+    EXPECT_EQ(StartOf(0), start);
+}
+
+TEST_P(ListForms, ScrollToItemOfPulledListLeadsToItsStartThoughRowIsInserted) {
+    list_.SetReboundEffect(true);
+    Show(2);
+    Drag(-10, 4);
+    list_.ScrollToItem(0);
+    Frames(1);
+    rows_.ids.insert(rows_.ids.begin(), 9);
+    list_.OnItemRangeInserted(0, 1);
+    for (int step = 5; step < 9; ++step) {
+        list_.HandleScrollUpdate(DragUpdate(Forward(-10 * step)));
+        Frames(1);
+    }
+    list_.HandleScrollEnd({});
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(0), line_);
+}
+
 TEST_P(ListForms, ListenerAlignsFirstRowAtTheEndOfEachScroll) {
     list_.SetReboundEffect(true);
     Show(50);
