@@ -402,7 +402,6 @@ void UIListContainer::SetupDragAnimation(UIComponent& dragged, const UIComponent
         animator.MoveToY(static_cast<float>(end.y));
         group.push_back(&animator);
     };
-    move(dragged, PlaceOf(target));
 
     const LayoutAxis axis(IsVerticalScrollable());
     const int length = axis.Length(dragged.GetRect());
@@ -412,6 +411,9 @@ void UIListContainer::SetupDragAnimation(UIComponent& dragged, const UIComponent
     // returns to its own place, they stay.
     const bool changesPlace = &dragged != &target;
     const bool othersMoveLeftOrUp = movesToLaterPosition != (!axis.IsVertical() && IsLayoutRtl());
+    // The target leaves room at its end if it moves left or up, and else at its start.
+    const int room = othersMoveLeftOrUp ? axis.Length(target.GetRect()) - length : 0;
+    move(dragged, PlaceOf(target) + axis.Join(room, 0));
     const auto [first, last] =
         std::minmax({GetVirtualIndexOf(&dragged), GetVirtualIndexOf(&target)});
     for (size_t i = first; changesPlace && i <= last; ++i) {

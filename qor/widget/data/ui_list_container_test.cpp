@@ -2779,6 +2779,28 @@ TEST_F(ListContainer, LongPressMovesRowWithSelection) {
     EXPECT_EQ(rows_.rows[1].GetTop(), 80);
 }
 
+TEST_P(ListForms, DroppedRowGlidesStraightToItsPlace) {
+    rows_.lengthOf = [](int id) { return id == 2 ? 60 : ROW; };
+    const LayoutAxis axis(manager_.IsVertical());
+    for (const int direction : {1, -1}) {  // to a later place, and to an earlier one
+        list_.SetProvider(nullptr);
+        Show(50);
+        const Vector2<int> way = Forward(-direction);
+        LongPressInfo info;
+        info.component = &rows_.rows[2 - direction];
+        info.offset = {-50.0f * static_cast<float>(way.x), -50.0f * static_cast<float>(way.y)};
+        info.component->HandleLongPressMotion(info);
+        info.component->HandleLongPressEnd(info);
+        std::vector<int> places;
+        for (int frame = 0; frame < 20; ++frame) {
+            Frames(1);
+            places.push_back(axis.Of(info.component->GetContentPosition()) * axis.Of(way));
+        }
+        EXPECT_TRUE(std::ranges::is_sorted(places)) << testing::PrintToString(places);
+        EXPECT_EQ(info.component, list_.GetCachedComponent(2));
+    }
+}
+
 TEST_F(ListContainer, CancelledLongPressMovesNoRow) {
     Show(50);
     touch_.Down({10, 60});                    // on row 1
