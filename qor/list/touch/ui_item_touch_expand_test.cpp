@@ -1284,6 +1284,23 @@ TEST_P(ItemDragInTransformedList, ItemOfStartDragFollowsSecondFinger) {
     ExpectToSettle();
 }
 
+TEST_F(ItemDrag, DroppedItemGlidesOnWhileItemAboveItIsRemoved) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    Open();
+    Lift(2);
+    MoveBy({0, 8});
+    Drop();
+    Tick();
+    provider_.Remove(0);
+    int top = 48;
+    do {
+        const int lastTop = std::exchange(top, View(2).GetContentPosition().y);
+        ASSERT_LT(lastTop - top, 10);  // an item is 20 pixels high
+    } while (Tick());
+    EXPECT_EQ(top, 20);
+    ExpectToSettle();
+}
+
 TEST_F(ItemDrag, SettlingItemCanBeCaughtAndDraggedOn) {
     // What the finger does after it has caught the item.
     enum NextStep { GOES_UP, SLIDES, PRESSES_LONG_AND_SLIDES };

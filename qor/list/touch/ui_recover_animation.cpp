@@ -40,11 +40,7 @@ void UIRecoverAnimation::Unlock() {
 }
 
 void UIRecoverAnimation::Update() {
-    UIComponent* view = owner_ ? owner_->GetItemView() : nullptr;
-    if (view != nullptr) {
-        // Where this animation moves the item, no other animation may move it as well.
-        view->EndAnimationOffset(start_.x != target_.x, start_.y != target_.y);
-    }
+    const UIComponent* view = owner_ ? owner_->GetItemView() : nullptr;
     const Vector2<float> translation =
         view != nullptr ? Vector2<float>(view->GetTranslationX(), view->GetTranslationY())
                         : offset_;
