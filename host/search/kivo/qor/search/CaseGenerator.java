@@ -62,7 +62,7 @@ final class CaseGenerator {
     /** Returns a holder with random traits. It has the parts of `inside`, and then rows. */
     Part holder(Part.Kind kind, List<Part> inside) {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
-        Stream.of(Part.Trait.values()).filter(trait -> trait != SPARSE && oneIn(3)).forEach(traits::add);
+        Stream.of(Part.Trait.values()).filter(trait -> trait.isCommon() && oneIn(3)).forEach(traits::add);
         // Remove the traits that this kind of holder does not have.
         if (!kind.isListComponent()) {
             traits.removeAll(List.of(ANIMATED, SNAPS, REORDERS, SWIPES));

@@ -48,10 +48,14 @@ import kivo.qor.components.listcomponent.Provider;
  * `bindRow`.
  */
 final class Holder {
+    /** The free space at each end of a list with the trait ROOM, in pixels. */
+    static final int ROOM_LENGTH = 150;
     /** The number of rows from `goal` on that can probably be seen. */
     private static final int NEARBY_ROWS = 8;
     /** Further than any list can scroll, in pixels. */
     private static final int FAR = 1 << 20;
+    /** A list with the trait GROWS stops growing at this number of rows. */
+    private static final int ROWS_OF_GROWN_LIST = 80;
 
     private final Stage stage;
     private final Part part;
@@ -341,9 +345,30 @@ final class Holder {
         if (part.is(REORDERS) || part.is(SWIPES)) {
             list.setItemTouchExpand(new ItemTouchExpand(editing(rows)));
         }
+        if (part.is(ROOM)) {
+            list.setPadding(0, ROOM_LENGTH, 0, ROOM_LENGTH);
+        }
         list.setProvider(rows);
-        list.setScrolledListener((self, x, y, oldX, oldY) -> stage.maybeWriteIntoLabel(x + y));
+        list.setScrolledListener((self, x, y, oldX, oldY) -> {
+            stage.maybeWriteIntoLabel(x + y);
+            answerScroll(x + y - oldX - oldY, rows::notifyItemInserted);
+        });
         addListCalls(list, rows);
+    }
+
+    /** Does what applications do when the user has scrolled a list by this distance. */
+    private void answerScroll(int distance, IntConsumer inserted) {
+        if (part.is(HIDES) && distance != 0) {
+            stage.showControls(distance < 0);
+        }
+        if (part.is(GROWS) && items.size() < ROWS_OF_GROWN_LIST) {
+            int end = distance < 0 ? 0 : items.size();
+            int rowsAhead = distance < 0 ? firstInView() : end - firstInView() - NEARBY_ROWS;
+            for (int i = 0; i < NEARBY_ROWS && rowsAhead < NEARBY_ROWS; ++i) {
+                items.add(end, newItem());
+                inserted.accept(end);
+            }
+        }
     }
 
     private void addListCalls(ListComponent list, Rows rows) {
@@ -442,7 +467,21 @@ final class Holder {
         };
         target.set("setOrientation", () -> list.setOrientation(orientation));
         target.set("setReboundEffect", () -> list.setReboundEffect(part.is(REBOUND)));
+        if (part.is(ROOM)) {
+            list.setContentOffset(ROOM_LENGTH, ROOM_LENGTH);
+        }
+        if (part.is(SNAPS)) {
+            boolean[] aligns = {false};
+            list.setScrollListener(() -> {
+                aligns[0] = !aligns[0];  // not again at the end of this scroll
+                if (aligns[0]) {
+                    list.scrollTo(list.getFirstVisiblePosition());
+                }
+            });
+        }
         list.setItemProvider(provider);
+        list.setScrolledListener((self, x, y, oldX, oldY) ->
+                answerScroll(x + y - oldX - oldY, provider::notifyItemInserted));
         list.setItemSelectedListener((self, item, position, id) ->
                 stage.recordReport(list, "selects " + position));
         addDataCalls(provider::notifyItemInserted, provider::notifyItemRemoved,
@@ -613,7 +652,10 @@ final class Holder {
         /** Adds a row for the item at this position, below the others. */
         void add(int position) {
             Component row = bindRow(position, spare.poll());
-            row.setSize(widthOf(position), heightOf(position));
+            // A part without a length fills what the others leave.
+            boolean fills = items.get(position).part != null && items.get(position).part.length() == 0;
+            row.setLayoutConfig(new DirectionalLayout.LayoutConfig(widthOf(position), heightOf(position))
+                    .weight(fills ? 1 : 0));
             rows.put(items.get(position), row);
             column.addComponent(row);
         }

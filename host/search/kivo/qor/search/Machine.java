@@ -42,8 +42,8 @@ final class Machine {
         }
     }
 
-    /** Lets time pass until the engine has nothing more to do. */
-    void rest() {
+    /** Lets time pass until the engine has nothing more to do. Returns false if that takes too long. */
+    boolean rest() {
         int restMs = LONGEST_UNREST_MS;
         if (isSlow) {
             for (int i = 0; i < FRAMES_OF_A_FLING; ++i) {
@@ -53,7 +53,7 @@ final class Machine {
             // after some time.
             restMs -= FRAMES_OF_A_FLING * Hand.FRAME_MS;
         }
-        hand.rest(restMs);
+        return hand.rest(restMs);
     }
 
     /** Lets time pass until the picture no longer changes. */

@@ -2,6 +2,7 @@ package kivo.qor.search;
 
 import java.awt.Rectangle;
 import java.util.ArrayList;
+import java.util.IntSummaryStatistics;
 import java.util.List;
 import java.util.Map;
 import java.util.function.ToIntFunction;
@@ -9,6 +10,9 @@ import java.util.function.ToIntFunction;
 /**
  * Notes the first jerk of what moves by itself: a step that is longer or shorter than both the one before it and the
  * one after it. A component makes a step in each frame. While a finger leads it, its steps are not checked.
+ *
+ * <p>It also notes slips, which only `Steadily` uses: rows of a vertical list that leave the finger, or do not come to
+ * rest where they belong.
  */
 final class MoveChecker {
     /** By how much a step may differ from its neighbours without anybody noticing it, in pixels. */
@@ -19,8 +23,11 @@ final class MoveChecker {
     /** Where the visible components were after the last frames, by their names. Four frames make three steps. */
     private final List<Map<String, Rectangle>> frames = new ArrayList<>();
     private final List<String> jerks = new ArrayList<>();
+    private final List<String> slips = new ArrayList<>();
     /** Set if a finger has moved since the last frame. */
     private boolean isLed;
+    /** How far down it has moved, in pixels. */
+    private int lead;
     private int framesSinceTouch;
 
     /** Called before a finger goes down. */
@@ -28,14 +35,18 @@ final class MoveChecker {
         framesSinceTouch = 0;
     }
 
-    /** Called when a finger moves. */
-    void lead() {
+    /** Called when a finger moves. `down` is how far down, in pixels. */
+    void lead(int down) {
         isLed = true;
+        lead = down;
     }
 
     /** Called after each frame, also if nothing was drawn. `time` says which frame this is. */
     void addFrame(String time, Map<String, Rectangle> places) {
         ++framesSinceTouch;
+        if (!frames.isEmpty()) {
+            checkRows(frames.get(frames.size() - 1), places, time);
+        }
         frames.add(places);
         if (frames.size() == 4) {
             places.keySet().forEach(name -> {
@@ -64,11 +75,44 @@ final class MoveChecker {
         int after = at[3] - at[2];
         int difference = framesSinceTouch <= 2 ? DIFFERENCE_AT_TOUCH : SMALL_DIFFERENCE;
         if (step > Math.max(before, after) + difference || step < Math.min(before, after) - difference) {
-            jerks.add(name + " jerks: by " + before + ", " + step + " and " + after + " pixels, up to " + time);
+            boolean isLong = Math.abs(step) > Math.max(Math.abs(before), Math.abs(after));
+            jerks.add(name + (isLong ? " jumps" : " halts") + ": by " + before + ", " + step + " and " + after
+                    + " pixels, up to " + time);
         }
     }
 
-    void addTo(Snapshot snapshot) {
+    /** Checks that some rows stay in view, and that none moves against the finger, or much further. */
+    private void checkRows(Map<String, Rectangle> before, Map<String, Rectangle> now, String time) {
+        List<String> rows = before.keySet().stream().filter(name -> name.matches(".*item \\d+")).toList();
+        IntSummaryStatistics steps = rows.stream().filter(now::containsKey)
+                .mapToInt(name -> now.get(name).y - before.get(name).y).summaryStatistics();
+        if (!rows.isEmpty() && steps.getCount() == 0) {
+            slips.add("all rows leave the view at once, in " + time);
+        }
+        int longest = 2 * lead;  // a list waits until the finger has moved a little, and then catches up
+        if (isLed && (steps.getMax() > Math.max(longest, 0) + SMALL_DIFFERENCE
+                || steps.getMin() < Math.min(longest, 0) - SMALL_DIFFERENCE)) {
+            slips.add("rows move by " + steps.getMin() + " to " + steps.getMax()
+                    + " pixels under a finger that moves by " + lead + ", in " + time);
+        }
+    }
+
+    /** Returns whether a list at rest leaves space free that its rows could fill. */
+    private static boolean hasHole(Part list, Map<String, Rectangle> places) {
+        Rectangle view = places.getOrDefault(list.name(), new Rectangle());
+        Rectangle rows = places.keySet().stream().filter(name -> name.startsWith(list.name() + ","))
+                .map(places::get).reduce(Rectangle::union).orElse(view);
+        int room = list.is(Part.Trait.ROOM) ? Holder.ROOM_LENGTH : 0;
+        int above = rows.y - view.y - room;
+        int below = view.y + view.height - rows.y - rows.height - room;
+        return above > SMALL_DIFFERENCE || below > SMALL_DIFFERENCE && above < -SMALL_DIFFERENCE;
+    }
+
+    /** `parts` are those of the screen. */
+    void addTo(Snapshot snapshot, List<Part> parts) {
         snapshot.jerks.addAll(jerks);
+        snapshot.slips.addAll(slips);
+        parts.stream().filter(part -> hasHole(part, snapshot.places)).forEach(part ->
+                snapshot.slips.add(part.name() + " leaves space free that its rows could fill"));
     }
 }

@@ -55,7 +55,7 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         }
     }
 
-    /** What is special about a holder. A control has no traits. */
+    /** What is special about a holder. A control has no traits. `isCommon` relies on the order of the two groups. */
     enum Trait {
         /** It is laid out, scrolls or opens horizontally. */
         SIDEWAYS,
@@ -75,8 +75,20 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         HEADED,
         /** Its content is wider than the screen. */
         WIDE,
-        /** Rows are disabled: most of many, or the last one of a few. Only lists for the relation `keys` have this. */
-        SPARSE
+
+        // Only the lists of certain relations have these.
+        /** Rows are disabled: most of many, or the last one of a few. */
+        SPARSE,
+        /** There is free space before the first row and after the last, for bars that lie over the list. */
+        ROOM,
+        /** The application hides the control beside it while the user scrolls on. */
+        HIDES,
+        /** The application adds rows at an end that comes near. */
+        GROWS;
+
+        boolean isCommon() {
+            return compareTo(SPARSE) < 0;
+        }
     }
 
     /** Makes a holder that has other parts and no plain rows. It fills the holder around it. */

@@ -109,8 +109,8 @@ final class Player implements CasePlayer {
             }
         }
         deed = null;
-        machine.rest();
-        return isPossible ? look() : null;
+        boolean rests = machine.rest();
+        return isPossible ? look(rests) : null;
     }
 
     private void show(Model model) {
@@ -132,10 +132,13 @@ final class Player implements CasePlayer {
         };
     }
 
-    private Snapshot look() {
+    private Snapshot look(boolean isAtRest) {
         Snapshot snapshot = hand.screen.ask(stage::look);
         focusChecker.addTo(snapshot);
-        moveChecker.addTo(snapshot);
+        moveChecker.addTo(snapshot, screen.parts());
+        if (!isAtRest) {
+            snapshot.slips.add("the screen never comes to rest");
+        }
         snapshot.frames.addAll(frames);
         snapshot.places.replaceAll((name, place) -> manner.fromScreen(place));
         snapshot.picture = hand.screen.newPicture();
@@ -456,7 +459,7 @@ final class Player implements CasePlayer {
             touch(Screen.MOVE, stroke.x + stroke.dx() * step / moves + trembling,
                     stroke.y + stroke.dy() * step / moves - trembling);
             if (i <= moves) {
-                moveChecker.lead();
+                moveChecker.lead(stroke.dy() / moves);
             }
             pass(1);
         }

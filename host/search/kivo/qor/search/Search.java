@@ -28,8 +28,8 @@ final class Search {
 
     static {
         for (Relation relation : List.of(new Keys(), new Mirrored(), new Nested(), new Promptly(), new Repainted(),
-                new Returned(), new Reused(), new Slowly(), new Smoothly(), new Together(), new Turned(),
-                new Twins(), new Undisturbed())) {
+                new Returned(), new Reused(), new Slowly(), new Smoothly(), new Steadily(), new Together(),
+                new Turned(), new Twins(), new Undisturbed())) {
             RELATIONS.put(relation.getClass().getSimpleName().toLowerCase(), relation);
         }
     }

@@ -45,6 +45,8 @@ final class Snapshot implements Serializable {
     final List<String> faults = new ArrayList<>();
     /** What has moved with a jerk. */
     final List<String> jerks = new ArrayList<>();
+    /** How rows of a vertical list have left the finger, or the place where they belong. */
+    final List<String> slips = new ArrayList<>();
     /** The rows to which calls have scrolled, by the names of their holders. */
     final Map<String, String> goals = new TreeMap<>();
     /** The frames in which something has moved. */

@@ -357,6 +357,12 @@ final class Stage {
         }
     }
 
+    /** Shows or hides the controls that are not in a row. */
+    void showControls(boolean visible) {
+        parts.values().stream().filter(target -> !target.part.kind().isHolder())
+                .forEach(target -> target.component.setVisibility(visible ? Component.VISIBLE : Component.HIDDEN));
+    }
+
     /** Makes the call, and returns its description; null if the part has not been made yet. */
     String call(Deed deed) {
         if (deed.kind().concernsWholeScreen()) {
