@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "kivo_eventhandler_EventHandler.h"
+#include "qor/jni/callback/jni_java_caller.h"
 #include "qorcoreui_adapter/host/global_wrapper.h"
 #include "qorcoreui_adapter/host/host_call.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
@@ -30,8 +31,8 @@ jmethodID FindRun(JNIEnv* env, jobject task) {
 std::function<void()> TaskOf(JNIEnv* env, jobject task) {
     return [run = FindRun(env, task), task = GlobalWrapper(task)] {
         const HostCall host;
-        if (host && task.Get() != nullptr && run != nullptr) {
-            host->CallVoidMethod(task.Get(), run);
+        if (host) {
+            CallMethod<void>(host, task.Get(), run);
         }
     };
 }

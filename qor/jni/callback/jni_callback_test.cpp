@@ -1,4 +1,5 @@
-// Tests for what the Java tests can't check: the calls of releaseLink, and missing host classes.
+// Tests for what the Java tests can't check: the calls of releaseLink, missing host classes, and
+// the names in a trace.
 
 #include "qor/jni/callback/jni_callback.h"
 
@@ -44,6 +45,13 @@ TEST_F(JniCallbackTest, PlainCallsReleaseLinksOnce) {
     EXPECT_FALSE(JniJavaCaller(env_, text, "missing", "()Z").Call<bool>(text));
     EXPECT_EQ(releases_, 2);
     EXPECT_FALSE(env_->ExceptionCheck());
+}
+
+TEST_F(JniCallbackTest, TraceNamesClassAndMethod) {
+    const HostCall host;
+    const jobject text = env_->NewStringUTF("abc");
+    const jmethodID length = FindMethod(env_, text, "length", "()I");
+    EXPECT_EQ(GetTraceName(host, text, length), "java.lang.String.length");
 }
 
 TEST_F(JniCallbackTest, EventsAreNullUntilTheirClassIsFound) {

@@ -26,4 +26,15 @@ jmethodID FindMethod(JNIEnv* env, jobject object, const char* name, const char* 
     return FindMethod(env, static_cast<jclass>(type.Get()), name, signature);
 }
 
+std::string GetTraceName(const HostCall& host, jobject target, jmethodID method) {
+    // Unlike CallMethod, CallMethodA does not call this function again.
+    const auto getName = [&host, env = host.GetEnv()](jobject classOrMethod) {
+        const jmethodID getter = FindMethod(env, classOrMethod, "getName", "()Ljava/lang/String;");
+        const auto name = CallMethodA<jstring>(env, classOrMethod, getter, nullptr);
+        return host.ClearException() ? "" : JStringToString(env, name);
+    };
+    const jclass type = host->GetObjectClass(target);
+    return getName(type) + "." + getName(host->ToReflectedMethod(type, method, JNI_FALSE));
+}
+
 }  // namespace KIVO::QOR

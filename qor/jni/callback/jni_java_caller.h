@@ -7,6 +7,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "base/trace.h"
 #include "qorcoreui_adapter/host/host_call.h"
 #include "qorcoreui_adapter/host/jni_exceptions.h"
 
@@ -31,6 +32,10 @@ jobject JniNative2Java(const HostCall& host, const std::vector<int>& values);
 /// null and leaves no exception pending.
 jmethodID FindMethod(JNIEnv* env, jobject object, const char* name, const char* signature);
 jmethodID FindMethod(JNIEnv* env, jclass type, const char* name, const char* signature);
+
+/// Returns the name of the call in a trace: the class of `target` and the method, such as
+/// "Laps$1.getItemNumber".
+std::string GetTraceName(const HostCall& host, jobject target, jmethodID method);
 
 /// The result of a call to the host: a std::optional, which is empty if no call was made or the
 /// host threw an exception. For a void method it is a bool, which is false then.
@@ -78,6 +83,10 @@ HostResult<Result> CallMethod(const HostCall& host, jobject target, jmethodID me
                               const Arguments&... arguments) {
     if (target == nullptr || method == nullptr || HasHostStackOverflowed()) {
         return {};
+    }
+    std::optional<FunctionTrace> trace;
+    if (g_isTracing) {
+        trace.emplace(GetTraceName(host, target, method).c_str());
     }
     // One element more than needed, since an array can't be empty.
     const jvalue values[sizeof...(Arguments) + 1] = {ToHostValue(host, arguments)...};
