@@ -926,8 +926,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Returns whether the content can scroll when a finger moves in this direction: 1 up, 2 down, 3 left, 4
-     * right.
+     * For a list: returns whether the content can scroll when a finger moves in this direction: 1 up, 2 down, 3 left,
+     * 4 right. Any other component returns false. For a scroll view, compare `getScrollX` or `getScrollY` with the size
+     * of its content.
      */
     public boolean canScroll(int direction) {
         return nativeCanScroll(handle, direction);

@@ -18,7 +18,8 @@ import kivo.qor.utils.Point;
  * <p>To let the component follow the finger, keep the `downPoint` of `onDragDown`. At each update, add
  * `updatePoint - downPoint` to the component's translation: this is the way that the component has still to go, because
  * the points are measured from its corner. If the component is rotated, rotate this difference too. Don't add up the
- * deltas instead: the move that starts the drag is missing in them.
+ * deltas instead: the move that starts the drag is missing in them. Ignore updates without an `onDragDown` before: they
+ * come from the crown or the mouse wheel.
  *
  * <p>A drag starts only when the finger has moved some pixels. So that the component does not jump by these,
  * `updatePoint` starts behind the finger, and comes at most one pixel nearer with each update. After a short drag, the

@@ -232,8 +232,8 @@ public final class Screen {
     }
 
     /**
-     * Reports several fingers. `fingers` has x, y and id of each that is down, and `index` tells which of them
-     * acts. This is a pinch with two fingers; the first move begins it, and each further one zooms:
+     * Reports several fingers. `fingers` has x, y and id, from 0 to 9, of each that is down, and `index` tells which
+     * of them acts. This is a pinch with two fingers; the first move begins it, and each further one zooms:
      *
      * <pre>
      * screen.touch(Screen.DOWN, 0, new float[] {400, 500, 0});

@@ -108,8 +108,8 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /**
      * Called when a swipe or a drag of an item begins; `state` is STATE_SWIPE or STATE_DRAG. To show a dragged item
      * on top of the others, call its `setTranslationZ` here. Nothing is called at the end of the drag: reset the
-     * translation in the list's forward touch listener, when the finger is lifted. An override need not call this
-     * method.
+     * translation in the list's forward touch listener, when the finger is lifted. If the list splits touches, a
+     * second finger may drag another item by then: reset both. An override need not call this method.
      */
     public void onSelectedItemUpdated(ComponentOwner owner, int state) {
         nativeOnSelectedChanged(handle, owner, state);

@@ -81,7 +81,8 @@ public class QOREngineAdapter {
      *
      * @param info the index of the finger that has changed; the action: 1 first finger down, 2 last finger up, 3
      *     move, 4 and 5 further finger down and up, 6 cancel; and the phase, which can be 0
-     * @param pointers x, y and id of each finger, up to ten, in pixels of the window
+     * @param pointers x, y and id of each finger, up to ten, in pixels of the window. A finger whose id is not from 0
+     *     to 9 is ignored
      */
     public native boolean nativeDispatchTouchEvent(
             long window, long event, int[] info, float[] pointers);
