@@ -26,7 +26,7 @@ enum ErrorCode : uint32_t {
 struct SourceOptions {};
 struct DecodeOptions {};
 
-/// An encoded PNG, JPEG, WebP, GIF, BMP, ICO or WBMP picture.
+/// An encoded picture, in one of the formats of ImageCodec.
 class ImageSource {
 public:
     /// Reads the stream to its end. Sets `error`, and returns null if that is not SUCCESS.

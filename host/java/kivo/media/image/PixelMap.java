@@ -56,7 +56,7 @@ public final class PixelMap extends NativeObject {
 
     /** Makes transparent pixels. Returns 0 if a length is below 1 or the memory is not enough. */
     public static native long nativeCreate(int width, int height);
-    /** Decodes a PNG, JPEG, WebP, GIF, BMP, ICO or WBMP file. Returns 0 if the bytes are none of these. */
+    /** Implements {@link #decode}. Returns 0 if the bytes hold no picture. */
     public static native long nativeDecode(byte[] encoded);
     /** Returns the width in pixels, or 0 after `release`. */
     public static native int nativeGetWidth(long handle);
