@@ -50,12 +50,12 @@ jvalue ToHostValue(const HostCall& host, const T& argument) {
         return {.d = argument};
     } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
         return {.j = static_cast<jlong>(argument)};  // the low bytes hold an int or a boolean
+    } else if constexpr (!std::is_pointer_v<T>) {
+        return {.l = JniNative2Java(host, argument)};
     } else if constexpr (std::is_convertible_v<T, jobject>) {
         return {.l = argument};
-    } else if constexpr (std::is_pointer_v<T>) {
-        return {.l = host.Find(argument)};
     } else {
-        return {.l = JniNative2Java(host, argument)};
+        return {.l = host.Find(argument)};
     }
 }
 
