@@ -28,13 +28,12 @@ cairo_status_t Append(void* bytes, const unsigned char* data, unsigned length) {
     return CAIRO_STATUS_SUCCESS;
 }
 
-/// Removes the line in which cairo names itself as the producer. Overwrites it with spaces, since
-/// the document contains the offsets of what follows.
-void RemoveProducer(std::string& bytes) {
-    const size_t start = bytes.rfind("/Producer (cairo");
+/// Removes the reference to the metadata, in which cairo names itself as the producer. It stands in
+/// the document's last part, so the offsets that the document contains stay right.
+void RemoveMetadata(std::string& bytes) {
+    const size_t start = bytes.rfind("/Info ");
     if (start != std::string::npos) {
-        const size_t length = bytes.find('\n', start) - start;
-        bytes.replace(start, length, length, ' ');
+        bytes.erase(start, bytes.find('\n', start) - start);
     }
 }
 
@@ -82,7 +81,7 @@ void Document::Close() {
     } else {
         cairo_surface_finish(surface_.get());
         LogIfFailed(cairo_surface_status(surface_.get()));
-        RemoveProducer(bytes_);
+        RemoveMetadata(bytes_);
     }
     WriteToStream();
     if (!hasFailed_) {

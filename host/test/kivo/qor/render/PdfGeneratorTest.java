@@ -152,9 +152,12 @@ public class PdfGeneratorTest {
     private static void assertOffsetsAreRight(byte[] document) {
         String text = new String(document, ISO_8859_1);
         int table = Integer.parseInt(find("startxref\n(\\d+)\n%%EOF\n$", text).get(0));
-        assertTrue(text.startsWith("xref\n", table));
         List<String> offsets = find("(\\d{10}) 00000 n", text.substring(table));
-        assertFalse(offsets.isEmpty());
+        if (offsets.isEmpty()) {  // newer versions of cairo compress the table
+            assertTrue(text.substring(table).matches("(?s)\\d+ 0 obj\n<< /Type /XRef\n.*"));
+        } else {
+            assertTrue(text.startsWith("xref\n", table));
+        }
         for (int i = 0; i < offsets.size(); ++i) {
             assertTrue(text.startsWith((i + 1) + " 0 obj", Integer.parseInt(offsets.get(i))));
         }
