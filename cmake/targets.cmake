@@ -116,8 +116,7 @@ function(qor_java target folder output)
     add_custom_command(
         OUTPUT "${output}.stamp"
         COMMAND "${CMAKE_COMMAND}" -E rm -rf "${output}"
-        COMMAND "${Java_JAVAC_EXECUTABLE}" -Xlint:all -Werror -encoding UTF-8 -d "${output}"
-            -cp "${class_path}" ${sources}
+        COMMAND ${QOR_JAVAC} -d "${output}" -cp "${class_path}" ${sources}
         COMMAND "${CMAKE_COMMAND}" -E touch "${output}.stamp"
         DEPENDS ${sources} "${CMAKE_BINARY_DIR}/host/classes.stamp" host_classes
         COMMENT "Compiling ${target}"
