@@ -11,6 +11,7 @@ void ItemGeometry::Begin(const ScrollAxes& axes, const Vector2<int>& viewport,
     // On an axis that does not scroll, the content is as large as the viewport.
     contentSize_ = viewport + axes.Of(requestedSize - viewport);
     origin_ = min_ = max_ = {};
+    reachesStart_ = reachesEnd_ = true;
     places_.clear();
 }
 
@@ -60,6 +61,8 @@ Vector2<int> ItemGeometry::MirrorCorner(const Vector2<int>& corner, int width) c
 
 void ItemGeometry::SetRange(const Limits& limits) {
     const LayoutAxis axis = axes_.Main();
+    reachesStart_ = limits.start.reached;
+    reachesEnd_ = limits.end.reached;
 
     // 1. The range leads from the origin item to the first extra item after the viewport, or with
     // `wholeWindow` over all items in the window.
@@ -92,6 +95,14 @@ void ItemGeometry::SetRange(const Limits& limits) {
 
 Vector2<int> ItemGeometry::Clamp(const Vector2<int>& scroll) const {
     return {std::clamp(scroll.x, min_.x, max_.x), std::clamp(scroll.y, min_.y, max_.y)};
+}
+
+Vector2<int> ItemGeometry::GetDistanceBeyondData(const Vector2<int>& scroll) const {
+    const auto zeroIfDataGoOn = [this](int distance) {
+        return (distance < 0 ? reachesStart_ : reachesEnd_) ? distance : 0;
+    };
+    const Vector2<int> beyondRange = axes_.Of(scroll - Clamp(scroll));
+    return {zeroIfDataGoOn(beyondRange.x), zeroIfDataGoOn(beyondRange.y)};
 }
 
 // Anchors. ----------------------------------------------------------------------------------------

@@ -106,6 +106,9 @@ public:
     const Vector2<int>& GetOrigin() const { return origin_; }
     /// Returns the nearest scroll position in the range.
     Vector2<int> Clamp(const Vector2<int>& scroll) const;
+    /// Returns how many pixels a scroll position lies before the first item of the data (negative)
+    /// or after the last. 0 if the window does not reach that end of the data.
+    Vector2<int> GetDistanceBeyondData(const Vector2<int>& scroll) const;
 
     // Anchors. ------------------------------------------------------------------------------------
 
@@ -136,6 +139,9 @@ private:
     Vector2<int> origin_;
     Vector2<int> min_;
     Vector2<int> max_;
+    // Whether the window reaches the ends of the data.
+    bool reachesStart_ = true;
+    bool reachesEnd_ = true;
     std::vector<Place> places_;
 };
 

@@ -262,7 +262,7 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
 void UIBaseDataComponent::SetOrientation(int orientation) {
     pendingScroll_.targetItem = NONE;
     StopScroll();
-    scrollPosition_ = {};
+    scrollPosition_ = overscroll_ = {};
     ClearItems();
     SetDragMode(orientation == UILayoutManager::HORIZONTAL ? DragMode::HORIZONTAL
                                                            : DragMode::VERTICAL);

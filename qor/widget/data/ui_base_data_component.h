@@ -47,14 +47,19 @@ class ShapeElement;
 ///    GetVirtualChildAt takes the missing items from the provider. Only a
 ///    UIDirectionalLayoutManager asks OnViewPortFilled; any other manager loads all items.
 /// 3. OnLayout calls LayOutMovedWindow. This releases the items that have left the window, places
-///    the others, and keeps an item that both windows have where it is on the screen. Then
-///    RunPendingScroll completes the scroll. At last, the scroll listeners hear how far the items
-///    have moved.
+///    the others, and keeps an item that both windows have where it is on the screen. CompleteStep
+///    completes the step of a drag or a fling for which the window has moved, and RunPendingScroll
+///    any other scroll. At last, the scroll listeners hear how far the items have moved. If they
+///    change the data, the window is loaded and laid out once more.
 /// 4. AfterLayout animates inserted and removed items. It requests another layout if the window has
 ///    moved again meanwhile.
 ///
 /// A layout for another reason only measures and places the items of the present window. A scroll
 /// within the window needs no layout: SetComponentPortPosition moves the components.
+///
+/// With the rebound effect, a finger or a fling can pull the content beyond an end of the data. It
+/// stays there while a finger holds it, and then springs back, whatever changes meanwhile: a layout
+/// leads the spring to the new end, and a scroll that ends beyond it lets the content spring back.
 ///
 /// ItemWindow computes which items belong to the window, and ItemCache stores their components.
 /// ItemGeometry knows where they were laid out. ItemFocus moves the focus from item to item.
@@ -510,9 +515,9 @@ private:
     /// window. `oldBase` was the first item of that, or is NONE.
     void ShowUnrelatedWindow(size_t oldBase);
     /// Completes the step for which the window has moved. If this window does not reach far enough,
-    /// moves it further. `beganBeforeItems` tells whether the view showed free space before the
-    /// first item: new items may have to fill it.
-    void CompleteStep(const Vector2<int>& step, bool beganBeforeItems);
+    /// moves it further. `showedFreeSpace` tells whether the view has shown free space beside the
+    /// items: new ones may have to fill it.
+    void CompleteStep(const Vector2<int>& step, bool showedFreeSpace);
     /// Returns the first visible item, or else the first one that was laid out in the last window
     /// too. Empty if there is neither.
     std::optional<ItemGeometry::Anchor> FindAnchor() const;
@@ -527,8 +532,9 @@ private:
     /// Despite its name, records where the virtual children were placed, and the scroll range.
     void UpdateMetaData();
     void CalcScrollRange();
-    /// Completes the pending scroll after LayOutMovedWindow.
-    void RunPendingScroll();
+    /// Completes the pending scroll after LayOutMovedWindow. `wasPulled` tells whether the content
+    /// was pulled beyond its end before that.
+    void RunPendingScroll(bool wasPulled);
     /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
     /// item to the centre.
     void ScrollAfterLayout();
@@ -610,6 +616,10 @@ private:
         return GetScrollAxes().Mirror(distance);
     }
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
+    /// Returns whether a finger drags the content, or has stopped it.
+    bool IsHeld() const {
+        return scroller_.IsDragging() || GetScrollState() == ScrollState::DRAGGING;
+    }
 
     /// Returns whether at most `tolerance` pixels are left to the start of the data.
     bool IsViewAtStart(int tolerance = 0) const;
@@ -621,9 +631,6 @@ private:
     Vector2<int> ClampToRange(const Vector2<int>& position) const {
         return geometry_.Clamp(position);
     }
-    /// Returns how many pixels a scroll position lies before the first item (negative) or after the
-    /// last. 0 while the window does not reach that end of the data.
-    Vector2<int> GetDistanceBeyondData(const Vector2<int>& position) const;
     /// Returns whether a scroll by `delta` leads out of the scroll range, so that the window has to
     /// move. With `unlessDataEnd`, returns false where the data end.
     bool IsUpdateRequired(const Vector2<int>& delta, bool unlessDataEnd) const;
@@ -648,12 +655,14 @@ private:
     // 1. MoveBy scrolls for the application, ApplyScrollerStep for the scroller, and
     //    HandleScrollUpdate for a finger. If the distance leads out of the window, they move the
     //    window, and the next layout completes the scroll: see PendingScroll.
-    // 2. MoveComponentPortTo and OverscrollTo limit the position.
+    // 2. MoveComponentPortTo limits the position.
     // 3. SetComponentPortPosition moves the components. The "port" in these names is the viewport.
 
     /// To be called after a layout. At `position`, the view shows what it has shown before. So the
     /// listeners hear nothing, even if other items are loaded now and EstimateScroll has changed.
     void RestoreView(const Vector2<int>& position);
+    /// Stores the scroll offset for the scroll bars, without telling the listeners.
+    void StoreScrollOffset(const Vector2<int>& offset);
     /// Scrolls without an animation. If that needs another window, the next layout completes it.
     void MoveBy(const Vector2<int>& delta);
     /// Returns the distance of the view from the start of the origin item, or the one that it is to
@@ -664,13 +673,11 @@ private:
     /// earlier step still waits. Returns whether it did. With `unlessDataEnd`, a step beyond the
     /// end of the data does not count as one that leads out of the window.
     bool DeferStep(const Vector2<int>& delta, bool unlessDataEnd);
-    /// Says whether a scroll may go beyond an end of the data: never, or while a finger pulls the
-    /// content there.
+    /// Says whether a scroll may go beyond an end of the data: never, or while a finger or a fling
+    /// pulls the content there.
     enum class Overscroll { FORBIDDEN, IF_PULLED };
     /// Scrolls to `target`, or to the end of the scroll range if that comes first.
     void MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll);
-    /// Like MoveComponentPortTo, but always allows a position beyond the end of the data.
-    void OverscrollTo(const Vector2<int>& target);
     /// Sets the scroll position, and moves the components there.
     void SetComponentPortPosition(Vector2<int> target);
     /// Stores the new scroll offset, and tells the listeners if it has changed. Not called in the

@@ -165,8 +165,9 @@ void UIBaseDataComponent::LayOut(const RectT<int>& rect) {
 
     // 2. Lay out a window that was loaded by this layout.
     if (IsReloadPending()) {
+        const bool wasPulled = IsOverscrolled();
         LayOutMovedWindow();
-        RunPendingScroll();
+        RunPendingScroll(wasPulled);
         return;
     }
 
@@ -180,7 +181,7 @@ void UIBaseDataComponent::LayOut(const RectT<int>& rect) {
         SetComponentPortPosition(scrollPosition_);
     }
     // If the free space after the last item has become smaller, the view may lie beyond its end.
-    const bool isBeyondEnd = GetDistanceBeyondData(scrollPosition_) != overscroll_;
+    const bool isBeyondEnd = geometry_.GetDistanceBeyondData(scrollPosition_) != overscroll_;
     if (pendingScroll_.targetItem != NONE) {
         if (!scroller_.IsActive()) {
             ScrollToItemPrivate(pendingScroll_.targetItem);
@@ -205,7 +206,7 @@ void UIBaseDataComponent::LayOutWindow() {
 void UIBaseDataComponent::LayOutMovedWindow() {
     window_.SetLaidOut();
     const Vector2<int> step = std::exchange(pendingScroll_.step, {}).value_or(Vector2<int>());
-    const bool beganBeforeItems = GetMainAxis().Of(scrollPosition_) < 0;
+    const bool showedFreeSpace = IsOverscrolled() || GetMainAxis().Of(scrollPosition_) < 0;
 
     // 1. Choose the anchor, an item that stays where it is on the screen. That is the item in the
     // centre, or else one of the items that both windows have, so first release the others. During
@@ -233,7 +234,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     }
 
     // 2. Lay out the new window.
-    const bool wasInView = geometry_.FindFirstVisible(scrollPosition_) != NONE;
+    const bool hadItemsInView = geometry_.FindFirstVisible(scrollPosition_) != NONE;
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
     pendingScroll_.centerNearest |= anchor && anchor->centered;
@@ -251,18 +252,12 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         restored = geometry_.Restore(*anchor);
     }
     const bool lostFillItems = std::exchange(fillItemsReleased_, false);
-    if (IsOverscrolled() &&
-        (!restored || (wasInView && geometry_.FindFirstVisible(*restored) == NONE))) {
-        // The change leaves nothing in view of what was pulled.
-        const bool isAtEnd = GetMainAxis().Of(overscroll_) > 0;
-        StopScroll();
-        MoveComponentPortTo(isAtEnd ? geometry_.GetMax() : geometry_.GetMin(),
-                            Overscroll::FORBIDDEN);
-        return;
-    }
     const bool isSameWindow =
         !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
-    if (!restored && !isSameWindow) {
+    // After a change, a pulled view may have no item left.
+    const bool isEmptied = IsOverscrolled() && hadItemsInView &&
+                           geometry_.FindFirstVisible(restored.value_or(scrollPosition_)) == NONE;
+    if (isEmptied || (!restored && !isSameWindow)) {
         ShowUnrelatedWindow(oldBase);
         return;
     }
@@ -280,7 +275,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     }
 
     // 4. Complete the step that has moved the window.
-    CompleteStep(step, beganBeforeItems);
+    CompleteStep(step, showedFreeSpace);
 }
 
 bool UIBaseDataComponent::ShouldAnchorCenter() const {
@@ -294,19 +289,18 @@ void UIBaseDataComponent::ShowUnrelatedWindow(size_t oldBase) {
                                   pendingScroll_.offsetFromOrigin.has_value();
     pendingScroll_.centerNearest |= GetCentralScrollMode() && !isScrollUnderWay;
     const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
-    SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
+    MoveComponentPortTo(fromEnd ? geometry_.GetMax() : geometry_.GetMin(), Overscroll::FORBIDDEN);
 }
 
-void UIBaseDataComponent::CompleteStep(const Vector2<int>& step, bool beganBeforeItems) {
+void UIBaseDataComponent::CompleteStep(const Vector2<int>& step, bool showedFreeSpace) {
     Vector2<int> target = scrollPosition_ + step;
     // The window has moved before the lengths of its new items were known. If it does not reach the
     // target, it moves on at once: in the next frame, the rest of the step would be a jerk. Only
-    // where very many items lie on the way, the next layouts complete the step. A pulled view also
-    // needs a window that reaches the end of the data.
+    // where very many items lie on the way, the next layouts complete the step.
     constexpr int MOST_LOADS = 20;
     int loads = 0;
-    const bool mayMoveOn = (step != Vector2<int>() || IsOverscrolled() || beganBeforeItems) &&
-                           !pendingScroll_.HasRequestedPosition();
+    const bool mayMoveOn =
+        (step != Vector2<int>() || showedFreeSpace) && !pendingScroll_.HasRequestedPosition();
     while (mayMoveOn && loads < MOST_LOADS && target != ClampToRange(target)) {
         const auto anchor = geometry_.GetAnchor(FindItemAtStep(target), target);
         if (!anchor || !window_.MoveTo(CalcProbablyItemPos(target - scrollPosition_))) {
@@ -353,7 +347,7 @@ std::optional<ItemGeometry::Anchor> UIBaseDataComponent::FindFocusedItemInView()
                                 geometry_.MirrorCorner(corner, item->GetWidth())};
 }
 
-void UIBaseDataComponent::RunPendingScroll() {
+void UIBaseDataComponent::RunPendingScroll(bool wasPulled) {
     AmendCentralScrollFling();
     if (const auto offset = std::exchange(pendingScroll_.offsetFromOrigin, {})) {
         MoveComponentPortTo(geometry_.GetOrigin() + *offset, Overscroll::FORBIDDEN);
@@ -365,20 +359,13 @@ void UIBaseDataComponent::RunPendingScroll() {
     }
     ShowScrollBars();
     UpdateShadowLayer();  // fades the edges
-    // A running spring back may lead to the old end of the data.
-    const bool leadsToEnd =
-        scroller_.IsScrollingToTarget() && scroller_.GetFinal() == ClampToRange(scrollPosition_);
-    const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !leadsToEnd);
-    const bool isHeld = scroller_.IsDragging() || GetScrollState() == ScrollState::DRAGGING;
-    const bool springsBack = !isHeld && needsSpring && ApplyReboundEffect();
-    // Under a finger that pulls, a scroll by the application would arrive beyond the new end.
-    if (scroller_.IsDragging() && scroller_.IsScrollingToTarget() && !scrollMayMoveWindow_ &&
-        GetDistanceBeyondData(scroller_.GetFinal()) != Vector2<int>()) {
-        SmoothScrollTo(scroller_.GetFinal());
-    }
-    // A listener of the focus may have started a scroll to an item in this layout. The next one
-    // loads that item.
-    if (!springsBack && pendingScroll_.targetItem != NONE && !IsReloadPending()) {
+    if (pendingScroll_.targetItem == NONE) {
+        if (wasPulled && !IsHeld()) {
+            // The end of the data may have moved, so the content springs back to another place. Or
+            // it stays, if new items have come into view there.
+            SmoothScrollTo(scrollPosition_);
+        }
+    } else if (!IsReloadPending()) {  // otherwise, the next layout loads the item
         // If the item was removed meanwhile, the nearest one moves to the centre.
         pendingScroll_.centerNearest = geometry_.Find(pendingScroll_.targetItem) == nullptr;
         ScrollToItemPrivate(pendingScroll_.targetItem);
@@ -428,7 +415,9 @@ void UIBaseDataComponent::ShowAnchor(const std::optional<ItemGeometry::Anchor>& 
     if (restored) {
         RestoreView(*restored);
     }
-    SetComponentPortPosition(ClampToRange(restored.value_or(geometry_.GetMin())));
+    const Vector2<int> target = restored.value_or(geometry_.GetMin());
+    overscroll_ = IsOverscrolled() ? geometry_.GetDistanceBeyondData(target) : Vector2<int>();
+    SetComponentPortPosition(ClampToRange(target) + overscroll_);
 }
 
 void UIBaseDataComponent::AfterLayout() {

@@ -66,18 +66,6 @@ bool UIBaseDataComponent::IsVerticalScrollable() const {
     return GetLayoutManager() != nullptr && GetLayoutManager()->IsVerticalScrollable();
 }
 
-Vector2<int> UIBaseDataComponent::GetDistanceBeyondData(const Vector2<int>& position) const {
-    const Vector2<int> beyondWindow = AlongScrollAxes(position - ClampToRange(position));
-    if (IsOverscrolled() && IsReloadPending()) {
-        return beyondWindow;  // until the next layout, the data end where they did
-    }
-    const auto zeroIfDataGoOn = [this](int distance) {
-        const bool doDataEnd = distance < 0 ? window_.IsAtStart() : window_.IsAtEnd();
-        return doDataEnd ? distance : 0;
-    };
-    return {zeroIfDataGoOn(beyondWindow.x), zeroIfDataGoOn(beyondWindow.y)};
-}
-
 // While a step is pending, these two functions return false: the view is still to move.
 
 bool UIBaseDataComponent::IsViewAtStart(int tolerance) const {
@@ -121,14 +109,14 @@ void UIBaseDataComponent::UpdateBorderState() {
 }
 
 int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
-    if (!scrollMayMoveWindow_ || !GetReboundEffect() || pendingScroll_.step) {
+    if (!scrollMayMoveWindow_ || !GetReboundEffect() || IsReloadPending()) {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
     // The view will move by the distance from the scroller's last position to this one.
     const Vector2<int> step =
         centralFling_.AmendScrollToPosition({x, y}, axis) - lastScrollerPosition_;
-    const int64_t beyond = axis.Of(GetDistanceBeyondData(scrollPosition_ + step));
+    const int64_t beyond = axis.Of(geometry_.GetDistanceBeyondData(scrollPosition_ + step));
     return centralFling_.RevertAmendedDistance(beyond, axis);
 }
 
@@ -265,11 +253,13 @@ void UIBaseDataComponent::RestoreView(const Vector2<int>& position) {
         scroller_.Shift(distance);
         lastScrollerPosition_ += distance;
     }
-    const Vector2<int> estimate = EstimateScroll();
-    if (estimate != ScrollOf(*this)) {
-        // UIComponent::ScrollTo would tell the listeners of a scroll.
-        scrollX_ = estimate.x;
-        scrollY_ = estimate.y;
+    StoreScrollOffset(EstimateScroll());
+}
+
+void UIBaseDataComponent::StoreScrollOffset(const Vector2<int>& offset) {
+    if (offset != ScrollOf(*this)) {
+        scrollX_ = offset.x;
+        scrollY_ = offset.y;
         SetFadeEdges();
         UpdateLayerAttributes();  // lays out the scroll bars
     }
@@ -290,13 +280,12 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
         scroller_.ResetScrollBarFadeTimer();
     }
     const Vector2<int> offset = EstimateScroll();
-    if (!scrollInLayout_) {
+    if (scrollInLayout_) {
+        *scrollInLayout_ += offset - ScrollOf(*this);
+        StoreScrollOffset(offset);
+    } else {
         TellScrollListeners(offset);
-        return;
     }
-    *scrollInLayout_ += offset - ScrollOf(*this);
-    scrollX_ = offset.x;
-    scrollY_ = offset.y;
 }
 
 void UIBaseDataComponent::TellScrollListeners(const Vector2<int>& offset) {
@@ -309,24 +298,21 @@ void UIBaseDataComponent::TellScrollListeners(const Vector2<int>& offset) {
 }
 
 void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll) {
-    // A finger can pull the content beyond its end, but the scroll bar and the wheel can't.
-    const bool isPulled = (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
-                          !scroller_.nonTouchScroller.IsDraggingByWheel();
-    const bool mayOverscroll =
-        GetReboundEffect() && overscroll == Overscroll::IF_PULLED && isPulled;
-    overscroll_ = mayOverscroll ? GetDistanceBeyondData(target) : Vector2<int>();
+    // A finger can pull the content beyond its end, also through a nested scroll view around this
+    // container, and so can a fling. The scroll bar and the wheel can't. A scroll that begins in
+    // pulled content leads it back step by step.
+    const bool isPulledThere =
+        scroller_.IsDragging() ||
+        (scroller_.IsPhysical() && (scrollMayMoveWindow_ || nestedScrolling_));
+    const bool isPulled = (IsOverscrolled() || (GetReboundEffect() && isPulledThere)) &&
+                          !scrollBarDrag_ && !scroller_.nonTouchScroller.IsDraggingByWheel();
+    overscroll_ = overscroll == Overscroll::IF_PULLED && isPulled
+                      ? geometry_.GetDistanceBeyondData(target)
+                      : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     // A layout has placed the components without regard to the scroll position. So they have to be
     // moved there even if the position stays the same.
     if (position != scrollPosition_ || IsInLayout()) {
-        SetComponentPortPosition(position);
-    }
-}
-
-void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
-    overscroll_ = GetDistanceBeyondData(target);
-    const Vector2<int> position = ClampToRange(target) + overscroll_;
-    if (position != scrollPosition_) {
         SetComponentPortPosition(position);
     }
 }
@@ -362,12 +348,11 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         ApplyScrollerStep(point - std::exchange(lastScrollerPosition_, point));
     } else if (nestedScrolling_ && !scroller_.IsStepping()) {  // a step of a nested scroll view
         ApplyScrollerStep(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
-    } else if (IsOverscrolled() && scroller_.IsStepping()) {  // the content springs back
-        OverscrollTo({x, y});
-    } else if (scroller_.IsActive() || GetCentralScrollMode() ||
-               pendingScroll_.targetItem != NONE) {
-        // A step within the window, or a call by the application that must not move the window.
+    } else if (scroller_.IsStepping()) {  // a scroll within the window
         MoveComponentPortTo({x, y}, Overscroll::IF_PULLED);
+    } else if (GetCentralScrollMode() || pendingScroll_.targetItem != NONE) {
+        // A call by the application that must not move the window.
+        MoveComponentPortTo({x, y}, Overscroll::FORBIDDEN);
     } else {  // a call by the application
         ScrollToPoint({x, y});
     }
@@ -376,14 +361,8 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
 
 void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
     const bool mayOverscroll = GetReboundEffect() && scroller_.IsPhysical();
-    if (DeferStep(AlongScrollAxes(delta), /*unlessDataEnd=*/mayOverscroll)) {
-        return;
-    }
-    const Vector2<int> target = scrollPosition_ + delta;
-    if (mayOverscroll) {
-        OverscrollTo(target);
-    } else {
-        MoveComponentPortTo(target, Overscroll::IF_PULLED);
+    if (!DeferStep(AlongScrollAxes(delta), /*unlessDataEnd=*/mayOverscroll)) {
+        MoveComponentPortTo(scrollPosition_ + delta, Overscroll::IF_PULLED);
     }
 }
 
@@ -625,7 +604,7 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
 }
 
 bool UIBaseDataComponent::ApplyReboundEffect() {
-    overscroll_ = GetDistanceBeyondData(scrollPosition_);
+    overscroll_ = geometry_.GetDistanceBeyondData(scrollPosition_);
     if (!IsOverscrolled()) {
         return false;
     }
@@ -650,6 +629,9 @@ void UIBaseDataComponent::OnScrollerFinished() {
         return;
     }
     ResetScrollState();
+    if (!scroller_.IsInterrupted() && !IsHeld() && ApplyReboundEffect()) {
+        return;  // a finger has pulled the content away from where the scroll has led
+    }
     // The listener may scroll to where the list is already. Such a scroll ends at once, and is not
     // told: the listener would do the same again, without end.
     if (!std::exchange(isTellingEnd_, true)) {
@@ -666,9 +648,6 @@ void UIBaseDataComponent::StopScrollWithoutLoading() {
 }
 
 void UIBaseDataComponent::ResetScrollState() {
-    if (GetScrollState() != ScrollState::DRAGGING) {
-        overscroll_ = {};
-    }  // otherwise a finger holds the pulled content, which springs back once the finger is lifted
     const bool wasWindowWidened = IsScrollingInWidenedWindow();
     scrollsToFocus_ = false;
     centralFling_.StopAmending();
@@ -755,6 +734,7 @@ void UIBaseDataComponent::RemoveFromScene() {
         MoveComponentPortTo(scroller_.GetFinal(), Overscroll::FORBIDDEN);
     }
     StopScrollWithoutLoading();  // the data may be gone
+    overscroll_ = {};
     itemTransition_.End();
     if (!IsReloadPending()) {
         const bool centers = GetCentralScrollMode() && !geometry_.empty();

@@ -507,6 +507,113 @@ TEST_P(ListForms, ScrollToItemOfPulledListLeadsToItsStartThoughRowIsInserted) {
     EXPECT_EQ(StartOf(0), line_);
 }
 
+TEST_P(ListForms, PulledListSetsOutToItemWithoutJump) {
+    enum Finger { LIFTED, HOLDS, CATCHES };  // what the finger does after the pull
+    list_.SetReboundEffect(true);
+    for (const Finger finger : {LIFTED, HOLDS, CATCHES}) {
+        for (const size_t item : {0, 3, 15}) {
+            SCOPED_TRACE(testing::Message() << finger << " " << item);
+            list_.SetProvider(nullptr);
+            Show(50);
+            Drag(-20, 8);
+            if (finger != HOLDS) {
+                list_.HandleScrollEnd({});
+                Frames(3);
+            }
+            if (finger == CATCHES) {
+                list_.HandleScrollDown({});
+            }
+            const int start = StartOf(0);
+            ASSERT_GT(start, line_ + 20);
+            list_.ScrollToItem(item);
+            Frames(1);
+            EXPECT_NEAR(StartOf(0), start, 20);
+            if (finger == CATCHES) {
+                list_.HandleScrollStart({});
+                EXPECT_NEAR(StartOf(0), start, 20);
+                list_.HandleScrollEnd({});
+            }
+            RunUntilIdle();
+            const size_t first = finger == CATCHES ? 0 : item;
+            EXPECT_EQ(StartOf(first), first == 0 ? line_ : 0);
+        }
+    }
+}
+
+TEST_P(ListForms, RowsStayWhenOthersFillTheSpaceBesideThem) {
+    list_.SetReboundEffect(true);
+    for (const bool atEnd : {false, true}) {
+        list_.SetProvider(nullptr);
+        Show(20);
+        list_.ScrollToItem(atEnd ? 19 : 0);
+        RunUntilIdle();
+        Drag(atEnd ? 20 : -20, 8);
+        list_.HandleScrollEnd({});
+        Frames(3);
+        for (int id = 100; id < 110; ++id) {
+            rows_.ids.insert(atEnd ? rows_.ids.end() : rows_.ids.begin(), id);
+        }
+        const int start = StartOf(atEnd ? 19 : 0);
+        list_.OnItemRangeInserted(atEnd ? 20 : 0, 10);
+        RunUntilIdle();
+        EXPECT_NEAR(StartOf(atEnd ? 19 : 10), start, 20);
+    }
+}
+
+TEST_P(ListForms, PulledListReachesItsStartThoughDataChangeInEachFrame) {
+    list_.SetReboundEffect(true);
+    Show(20);
+    Drag(-20, 8);
+    list_.HandleScrollEnd({});
+    for (int frame = 0; frame < 60; ++frame) {
+        list_.OnItemRangeChanged(1, 1);
+        Frames(1);
+    }
+    EXPECT_EQ(StartOf(0), line_);
+}
+
+TEST_P(ListForms, KeyDuringPullLeavesListAtItsStart) {
+    for (int id = 0; id < 3; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    list_.SetReboundEffect(true);
+    Show(3);
+    Drag(10, 4);
+    root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, GetForwardKey()));
+    Frames(25);  // the scroll to the focused row has nearly ended
+    for (int step = 5; step < 10; ++step) {
+        list_.HandleScrollUpdate(DragUpdate(Forward(10 * step)));
+        Frames(1);
+    }
+    ASSERT_LT(StartOf(0), 0);
+    list_.HandleScrollEnd({});
+    RunUntilIdle();
+    EXPECT_EQ(StartOf(0), line_);
+}
+
+TEST_P(ListForms, FlingPassesEndSteadily) {
+    list_.SetReboundEffect(true);
+    for (int velocity = 2000; velocity < 4000; velocity += 100) {
+        list_.SetProvider(nullptr);
+        Show(30);
+        Drag(20, 1);
+        list_.HandleScrollEnd(DragEnd(Forward(velocity)));
+        int last = GetScrolledDistance();
+        int lastStep = INT_MAX;
+        while (StartOf(29) == INT_MIN || StartOf(29) > AT_END - line_) {
+            Frames(1);
+            const int step = GetScrolledDistance() - std::exchange(last, GetScrolledDistance());
+            ASSERT_LE(step, std::exchange(lastStep, step)) << velocity;
+            ASSERT_GT(step, 0);
+        }
+        Frames(1);
+        // The frame in which the list has passed its end made no shorter step than the next one.
+        EXPECT_LE(GetScrolledDistance() - last, lastStep) << velocity;
+        RunUntilIdle();
+        EXPECT_EQ(StartOf(29), AT_END - line_);
+    }
+}
+
 TEST_P(ListForms, ListenerAlignsFirstRowAtTheEndOfEachScroll) {
     list_.SetReboundEffect(true);
     Show(50);
