@@ -237,7 +237,7 @@ void UIBaseDataComponent::ForceReload() {
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
     // A scroll to an item of the present window would not arrive if the next one began in view.
     const bool scrollsInWindow =
-        scroller_.IsScrollingToTarget() && !scrollMayMoveWindow_ && !scrollsToFocus_;
+        GetRemainingScroll() != Vector2<int>() && !scrollMayMoveWindow_ && !scrollsToFocus_;
     const bool startsInView =
         !IsReloadPending() && pendingScroll_.targetItem == NONE && !scrollsInWindow;
     const size_t start = startsInView ? GetOriginItemForView() : window_.GetOriginItem();

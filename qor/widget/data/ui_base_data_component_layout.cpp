@@ -299,8 +299,8 @@ void UIBaseDataComponent::CompleteStep(const Vector2<int>& step, bool showedFree
     // where very many items lie on the way, the next layouts complete the step.
     constexpr int MOST_LOADS = 20;
     int loads = 0;
-    const bool mayMoveOn =
-        (step != Vector2<int>() || showedFreeSpace) && !pendingScroll_.HasRequestedPosition();
+    const bool mayMoveOn = (step != Vector2<int>() || scrollMayMoveWindow_ || showedFreeSpace) &&
+                           !pendingScroll_.HasRequestedPosition();
     while (mayMoveOn && loads < MOST_LOADS && target != ClampToRange(target)) {
         const auto anchor = geometry_.GetAnchor(FindItemAtStep(target), target);
         if (!anchor || !window_.MoveTo(CalcProbablyItemPos(target - scrollPosition_))) {

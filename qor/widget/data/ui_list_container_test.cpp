@@ -614,6 +614,43 @@ TEST_P(ListForms, FlingPassesEndSteadily) {
     }
 }
 
+TEST_P(ListForms, ListThatHasJustSprungBackStaysWhenItShrinks) {
+    // All rows are needed to fill the list, but not after it has shrunk.
+    rows_.lengthOf = [](int id) { return id == 0 ? 30 : 60; };
+    list_.SetReboundEffect(true);
+    for (int frames = 10; frames < 60; frames += 5) {  // the last frames of the spring move nothing
+        list_.SetProvider(nullptr);
+        Resize(LIST);
+        Show(5);
+        Drag(40, 6);
+        list_.HandleScrollEnd({});
+        Frames(frames);
+        const size_t first = list_.GetFirstVisiblePosition();
+        const int start = StartOf(first);
+        Resize(LIST - 20, 2);
+        EXPECT_NEAR(StartOf(first), start, 10) << frames;
+    }
+}
+
+TEST_P(ListForms, SlowFlingToCentreGoesOnWhenRowIsAdded) {
+    // Near its end, the fling makes frames without a step.
+    for (int frames = 20; frames < 100; ++frames) {
+        list_.SetProvider(nullptr);
+        Show(12);
+        list_.SetCentralScrollMode(true);
+        Frames(2);
+        Drag(10, 2);
+        list_.HandleScrollEnd(DragEnd(Forward(500)));
+        Frames(frames);
+        const size_t centre = list_.GetItemPos(list_.GetCenterItemComponent());
+        const int start = StartOf(centre);
+        rows_.ids.push_back(99);
+        list_.OnItemRangeInserted(12, 1);
+        Frames(1);
+        ASSERT_NEAR(StartOf(centre), start, 10) << frames;
+    }
+}
+
 TEST_P(ListForms, ListenerAlignsFirstRowAtTheEndOfEachScroll) {
     list_.SetReboundEffect(true);
     Show(50);
