@@ -360,10 +360,12 @@ void UIBaseDataComponent::RunPendingScroll(bool wasPulled) {
     ShowScrollBars();
     UpdateShadowLayer();  // fades the edges
     if (pendingScroll_.targetItem == NONE) {
-        if (wasPulled && !IsHeld()) {
-            // The end of the data may have moved, so the content springs back to another place. Or
-            // it stays, if new items have come into view there.
-            SmoothScrollTo(scrollPosition_);
+        // The end of the data may have moved, so pulled content springs back to another place. If
+        // it is not pulled any more, it goes on to where it would have come to rest, unless the
+        // change has left nothing of it in view.
+        if (wasPulled && !IsHeld() && (IsOverscrolled() || !scrollMayMoveWindow_)) {
+            const bool goesOn = !IsOverscrolled() && scroller_.GetCurrent() == scrollPosition_;
+            SmoothScrollTo(goesOn ? scroller_.GetFinal() : scrollPosition_);
         }
     } else if (!IsReloadPending()) {  // otherwise, the next layout loads the item
         // If the item was removed meanwhile, the nearest one moves to the centre.

@@ -540,23 +540,35 @@ TEST_P(ListForms, PulledListSetsOutToItemWithoutJump) {
     }
 }
 
-TEST_P(ListForms, RowsStayWhenOthersFillTheSpaceBesideThem) {
+TEST_P(ListForms, SpringBackEndsGentlyThoughNothingIsPulledAnyMore) {
+    const std::function<void()> changes[] = {
+        [&] { Resize(LIST - 80); },  // the end of the data moves beyond the view
+        [&] {                        // other rows fill the space after the last one
+            rows_.ids.insert(rows_.ids.end(), {100, 101, 102, 103, 104, 105});
+            list_.OnItemRangeInserted(20, 6);
+        },
+    };
     list_.SetReboundEffect(true);
-    for (const bool atEnd : {false, true}) {
+    for (const auto& change : changes) {
+        SCOPED_TRACE(&change - changes);
         list_.SetProvider(nullptr);
+        Resize(LIST);
         Show(20);
-        list_.ScrollToItem(atEnd ? 19 : 0);
+        list_.ScrollToItem(19);
         RunUntilIdle();
-        Drag(atEnd ? 20 : -20, 8);
+        Drag(20, 8);
         list_.HandleScrollEnd({});
-        Frames(3);
-        for (int id = 100; id < 110; ++id) {
-            rows_.ids.insert(atEnd ? rows_.ids.end() : rows_.ids.begin(), id);
+        Frames(6);
+        int start = StartOf(19);
+        change();
+        int lastStep = 0;  // the last one that has moved anything
+        for (int frame = 0; frame < 80; ++frame) {
+            Frames(1);
+            const int step = StartOf(19) - std::exchange(start, StartOf(19));
+            EXPECT_GE(step, 0) << frame;
+            lastStep = step != 0 ? step : lastStep;
         }
-        const int start = StartOf(atEnd ? 19 : 0);
-        list_.OnItemRangeInserted(atEnd ? 20 : 0, 10);
-        RunUntilIdle();
-        EXPECT_NEAR(StartOf(atEnd ? 19 : 10), start, 20);
+        EXPECT_LE(lastStep, 2);
     }
 }
 
