@@ -814,7 +814,8 @@ private:
     bool isHighPerformance_ = false;  // see SetHiPerformance
     bool scrollsToFocus_ = false;     // the running scroll leads to the focused component
     std::function<void()> scrollFinishedCallback_;
-    bool isTellingEnd_ = false;  // set while scrollFinishedCallback_ runs
+    bool isTellingEnd_ = false;   // set while scrollFinishedCallback_ runs
+    size_t itemAfterEnd_ = NONE;  // the item to which scrollFinishedCallback_ has last scrolled
 
     // Central scroll mode and the effects.
     CentralFling centralFling_;

@@ -424,7 +424,13 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     SetHiPerformance(true);
     position = std::min(position, GetTotalCount() - 1);
     pendingScroll_ = {};  // this call replaces all earlier ones
-    if (GetCentralScrollMode()) {
+    // The listener may go on to the next item at the end of each scroll, also where the list can't
+    // scroll any further. Such a scroll ends in the next layout, so that the listener hears of it
+    // and comes to the first item again. But if it asks for the same item as the last time, or if
+    // all items are in view, it would be called without end.
+    const bool goesOn = isTellingEnd_ && std::exchange(itemAfterEnd_, position) != position &&
+                        !(IsViewAtStart() && IsViewAtEnd());
+    if (GetCentralScrollMode() || goesOn) {
         ReloadAt(position);
     } else {
         UpdateHolder(position);  // moves the window

@@ -694,6 +694,28 @@ TEST_P(ListForms, ListenerAlignsFirstRowAtTheEndOfEachScroll) {
     }
 }
 
+TEST_P(ListForms, ListenerLeadsListRoundAndRound) {
+    // Returns how often the listener has come back to the first row. The last rows can't get to the
+    // start of the list.
+    const auto countRounds = [this](size_t rows) {
+        list_.SetProvider(nullptr);
+        Show(rows);
+        int rounds = 0;
+        size_t next = 0;
+        list_.SetOnScrollFinishedCallback([&] {
+            next = (next + 1) % rows;
+            rounds += next == 0 ? 1 : 0;
+            list_.ScrollToItem(next);
+        });
+        list_.ScrollToItem(0);
+        Frames(1000);
+        list_.SetOnScrollFinishedCallback(nullptr);
+        return rounds;
+    };
+    EXPECT_GT(countRounds(8), 2);
+    EXPECT_LT(countRounds(3), 2) << "all rows are in view, so the list rests";
+}
+
 TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
     bool requestsFocus = false;
     rows_.lengthOf = [&](int id) {
