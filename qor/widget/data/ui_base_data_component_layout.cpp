@@ -254,14 +254,20 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const bool lostFillItems = std::exchange(fillItemsReleased_, false);
     const bool isSameWindow =
         !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
-    // After a change, a pulled view may have no item left.
-    const bool isEmptied = IsOverscrolled() && hadItemsInView &&
-                           geometry_.FindFirstVisible(restored.value_or(scrollPosition_)) == NONE;
-    if (isEmptied || (!restored && !isSameWindow)) {
+    const auto isEmptyAt = [this](const Vector2<int>& position) {
+        return geometry_.FindFirstVisible(position) == NONE;
+    };
+    const Vector2<int> position = restored.value_or(scrollPosition_);
+    const Vector2<int> end = ClampToRange(position);
+    const Vector2<int> pulled = end + overscroll_;
+    if (IsOverscrolled() && isEmptyAt(position) && (hadItemsInView || position != pulled)) {
+        // All items that a pulled view has shown were removed. The next ones take their place, or
+        // if they are too short to be in view there, come back to the end of the list.
+        RestoreView(isEmptyAt(pulled) ? end : pulled);
+    } else if (!restored && !isSameWindow) {
         ShowUnrelatedWindow(oldBase);
         return;
-    }
-    if (restored) {
+    } else if (restored) {
         RestoreView(*restored);
         const LayoutAxis axis = GetMainAxis();
         const ItemGeometry::Place& item = *geometry_.Find(anchor->position);

@@ -479,6 +479,32 @@ TEST_P(ListForms, PulledRowsStayUnderRestingFingerThoughDataChange) {
     EXPECT_EQ(StartOf(0), line_);
 }
 
+TEST_P(ListForms, NextRowTakesThePlaceOfOneRemovedFromPulledView) {
+    list_.SetReboundEffect(true);
+    rows_.lengthOf = [](int) { return LIST - 10; };
+    Show(6);
+    for (const bool isAtEnd : {false, true}) {
+        for (const bool isHeld : {false, true}) {
+            SCOPED_TRACE(testing::Message() << isAtEnd << isHeld);
+            const size_t last = rows_.ids.size() - 1;
+            const size_t removed = isAtEnd ? last : 0;
+            list_.ScrollToItem(removed);
+            RunUntilIdle();
+            Drag(isAtEnd ? 20 : -20, 8);
+            if (!isHeld) {
+                list_.HandleScrollEnd({});
+            }
+            const int start = StartOf(removed);
+            rows_.ids.erase(rows_.ids.begin() + static_cast<ptrdiff_t>(removed));
+            list_.OnItemRangeRemoved(removed, 1);
+            Frames(1);
+            EXPECT_NEAR(StartOf(isAtEnd ? last - 1 : 0), start, isHeld ? 0 : 10);
+            list_.HandleScrollEnd({});
+            RunUntilIdle();
+        }
+    }
+}
+
 TEST_P(ListForms, RowsPulledOutOfViewStayThereThoughDataChange) {
     list_.SetReboundEffect(true);
     Show(1);
