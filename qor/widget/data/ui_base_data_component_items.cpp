@@ -103,13 +103,16 @@ UIComponent* UIBaseDataComponent::AddAsChild(UIComponent* component) {
         return nullptr;
     }
     if (component->GetParent() != this && !IsRunningHostCode()) {
-        // Where items overlap, a touch goes to the later one, which therefore has to be on top.
+        // Where items overlap, a touch goes to the later one, which therefore has to be on top. The
+        // boundary lines are above all items, whose soft edges would fade them.
         const auto isAbove = [&](const Position2Component& entry) {
             return entry.component != nullptr && entry.component->GetParent() == this &&
                    entry.position > GetCachedComponentPosition(component);
         };
         const auto next = std::ranges::find_if(GetItems(), isAbove);
-        const int index = next != GetItems().end() ? IndexOfChild(next->component) : -1;
+        const UIComponent* const above =
+            next != GetItems().end() ? next->component : boundary_.Get(0);
+        const int index = above != nullptr ? IndexOfChild(above) : -1;
         RunHostCode([&] {
             if (AddComponent(component, index, /*config=*/nullptr) && !IsEnabled()) {
                 component->SetEnabled(false);  // it was no child when the others were disabled

@@ -3436,6 +3436,21 @@ TEST_F(ListContainer, RowKeepsListenersAndDelegateOfReleasedList) {
 
 // The places and the look of the rows. ------------------------------------------------------------
 
+TEST_P(ListForms, BoundaryLinesLieAboveAllRows) {
+    list_.SetBoundarySwitch(true);
+    Show(50);
+    Drag(30, 20);
+    std::vector<int> rows;
+    std::vector<int> lines;
+    for (size_t i = 0; i < list_.GetVirtualChildCount(); ++i) {
+        const UIComponent* child = list_.GetVirtualChildAt(i);
+        (list_.GetItemPos(child) != UIListContainer::NONE ? rows : lines)
+            .push_back(list_.GetContentLayerGroup().GetChildIndex(child->GetLayerGroup()));
+    }
+    EXPECT_LT(std::ranges::max(rows), std::ranges::min(lines));
+    EXPECT_TRUE(std::ranges::is_sorted(rows)) << "where rows overlap, the later one is on top";
+}
+
 TEST_P(ListForms, BoundaryLineIsAsThickAsElementBounds) {
     auto& line = Make<ShapeElement>();
     line.SetBounds({0, 0, 7, 5});
