@@ -179,6 +179,15 @@ protected:
             provider_->Move(position, GetCount() - 1);
         }
     }
+    void Insert(int position) {
+        if (kind_ == CONTAINER) {
+            fields_->ids.insert(fields_->ids.begin() + position, nextId_++);
+            fields_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, position,
+                                     /*count=*/1);
+        } else {
+            provider_->Insert(position);
+        }
+    }
     void Remove(int position) {
         if (kind_ == CONTAINER) {
             fields_->ids.erase(fields_->ids.begin() + position);
@@ -374,6 +383,40 @@ TEST_F(ListFieldTest, FocusedFieldFollowsMovedItem) {
             EXPECT_EQ(GetItemPosition(), COUNT - 1);
         }
     }
+}
+
+TEST_F(ListFieldTest, NewItemDoesNotPushFieldOutOfView) {
+    Window().SetTouchMode(false);  // the user types on a keyboard
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        TapAndType(190);  // the last field in view
+        Insert(1);
+        Rest();
+        EXPECT_TRUE(field_->IsFocused());
+        EXPECT_TRUE(IsCursorInView());
+    }
+}
+
+TEST_F(ListFieldTest, NewItemDoesNotPushFieldOfCutItemOutOfView) {
+    Window().SetTouchMode(false);
+    Show(CONTAINER);
+    fields_->makeComponent = [this](int) {
+        UIText& field = *Make<std::unique_ptr<UIText>>(MakeField());
+        auto& item = Make<UIDirectionalLayout>();
+        item.AddComponent(&field, MATCH_PARENT, 40);
+        item.SetWidth(MATCH_PARENT);
+        item.SetHeight(70);  // 30 pixels below the field stay free
+        return &item;
+    };
+    Insert(4);
+    Rest();
+    TapAndType(190);
+    scroller_->SetHeight(180);  // cuts the free space
+    Rest();
+    Insert(1);
+    Rest();
+    EXPECT_TRUE(IsCursorInView());
 }
 
 TEST_F(ListFieldTest, FocusedFieldStaysWithItemAfterReload) {

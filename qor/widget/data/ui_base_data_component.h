@@ -522,7 +522,7 @@ private:
     /// too. Empty if there is neither.
     std::optional<ItemGeometry::Anchor> FindAnchor() const;
     /// Returns the focused item if it was wholly in view, so that the layout has to keep it there.
-    /// Returns nothing if the user types in the item: its cursor is kept in view anyway.
+    /// If the user types in the item, its text field is enough.
     std::optional<ItemGeometry::Anchor> FindFocusedItemInView();
     /// Lets the layout manager place the virtual children, and records their geometry. The caller
     /// then moves them to the scroll position.

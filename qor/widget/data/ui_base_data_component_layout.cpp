@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "qor/component/focus_keeper.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_focus.h"
 #include "qor/layer/ui_element_layer.h"
@@ -220,7 +221,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     if (pendingScroll_.targetItem == NONE) {
         focused = FindFocusedItemInView();
         const bool hasNewSize = geometry_.GetViewport() != MeasuredViewport();
-        pendingScroll_.scrollToFocus |= focused && hasNewSize;
+        // After a change of the size, CursorInView scrolls to a text cursor.
+        pendingScroll_.scrollToFocus |= focused && hasNewSize && !IsUserTypingIn(*this);
         if (!focused || hasNewSize || IsInTouchMode() || step != Vector2<int>()) {
             focused.reset();
         } else {
@@ -341,11 +343,17 @@ std::optional<ItemGeometry::Anchor> UIBaseDataComponent::FindAnchor() const {
 }
 
 std::optional<ItemGeometry::Anchor> UIBaseDataComponent::FindFocusedItemInView() {
-    UIComponent* item = FindItemAround(FindFocusHolder(*this));
+    UIComponent* const focused = FindFocusHolder(*this);
+    UIComponent* item = FindItemAround(focused);
+    if (item == nullptr || GetCentralScrollMode() || pendingScroll_.offsetFromOrigin ||
+        GetScrollState() != ScrollState::IDLE) {
+        return std::nullopt;
+    }
+    // CursorInView only shows the field in which the user types, and not all of its item.
+    PartToShow part(IsUserTypingIn(*item) ? *focused : *item);
+    part.GoUpTo(*this);
     const Vector2<int> viewport = geometry_.GetViewport();
-    if (item == nullptr || IsUserTypingIn(*item) || GetCentralScrollMode() ||
-        pendingScroll_.offsetFromOrigin || GetScrollState() != ScrollState::IDLE ||
-        !RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect())) {
+    if (!RectT<int>(0, 0, viewport.x, viewport.y).Contains(part.GetPart())) {
         return std::nullopt;
     }
     const Vector2<int> corner(item->GetLeft(), item->GetTop());
