@@ -236,6 +236,25 @@ TEST_F(CursorInViewTest, CursorIsInViewAfterTheKeyboardOpensAtOnce) {
     }
 }
 
+TEST_F(CursorInViewTest, CursorStaysInViewWhenNarrowerListWrapsItems) {
+    UIText& above = MakeText(RepeatA(9) + u' ' + RepeatA(9));  // two lines in less than 190 pixels
+    above.SetMultipleLine(true, /*updateConversion=*/true);
+    above.SetWidth(MATCH_PARENT);
+    above.SetHeight(MATCH_CONTENT);
+    MakeField();
+    scroller_ = &Make<ListContainerOf>(above, *field_, MakeTile(300));
+    auto& page = Make<UIDirectionalLayout>();
+    page.AddComponent(scroller_, MATCH_PARENT, MATCH_PARENT);
+    Place(root_, page, {0, 0, 200, 40});
+    DrawForASecond();
+    field_->RequestFocus();
+    DrawForASecond();
+    ASSERT_EQ(CursorTop(), 20);
+    page.SetWidth(100);  // the layout tells the list its new size
+    DrawForASecond();
+    EXPECT_TRUE(IsCursorInView()) << CursorTop();
+}
+
 TEST_F(CursorInViewTest, TypingScrollsTheCursorBackIntoView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
