@@ -51,7 +51,7 @@ void RoundedScrollBar::SetScrollRoundRect(bool round) {
 void RoundedScrollBar::SetScrollBarStrokeWidth(float width) {
     if (!NearlyEqual(static_cast<float>(strokeWidth_), width)) {
         strokeWidth_ = TruncToInt(width);
-        ApplyAlpha(Element::MAX_ALPHA);  // paints both strokes with the new width
+        ApplyAlpha(alpha_);  // paints both strokes with the new width
     }
 }
 

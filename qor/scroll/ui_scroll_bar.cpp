@@ -65,16 +65,20 @@ void UIScrollBar::SetBackgroundColor(const Colors::RgbColor& color) {
 void UIScrollBar::Recolor(Piece& piece, const Colors::RgbColor& color) {
     if (color != piece.color) {
         piece.color = color;
-        Paint(piece.shape, color);
+        PaintFaded(piece);
     }
 }
 
 void UIScrollBar::ApplyAlpha(uint8_t alpha) {
-    for (Piece* piece : {&thumb_, &track_}) {
-        Colors::RgbColor faded = piece->color;
-        faded.ApplyAlpha(alpha);
-        Paint(piece->shape, faded);
-    }
+    alpha_ = alpha;
+    PaintFaded(thumb_);
+    PaintFaded(track_);
+}
+
+void UIScrollBar::PaintFaded(Piece& piece) {
+    Colors::RgbColor faded = piece.color;
+    faded.ApplyAlpha(alpha_);
+    Paint(piece.shape, faded);
 }
 
 void UIScrollBar::Paint(ShapeElement& shape, const Colors::RgbColor& color) {

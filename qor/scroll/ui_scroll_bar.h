@@ -30,7 +30,7 @@ public:
     virtual void SetColor(const Colors::RgbColor& color);
     /// Sets the colour of the track.
     virtual void SetBackgroundColor(const Colors::RgbColor& color);
-    /// Draws both colours with `alpha` / 255 of their own alpha.
+    /// Draws both colours, also those that are set later, with `alpha` / 255 of their own alpha.
     virtual void ApplyAlpha(uint8_t alpha);
     /// Sets whether the thumb has round corners.
     virtual void SetScrollRoundRect(bool round);
@@ -64,9 +64,12 @@ protected:
     Piece track_;
     Piece thumb_;
     bool roundRect_ = false;
+    uint8_t alpha_ = Element::MAX_ALPHA;  // see ApplyAlpha
 
 private:
     void Recolor(Piece& piece, const Colors::RgbColor& color);
+    /// Paints the piece in its own colour, with the alpha of the bar.
+    void PaintFaded(Piece& piece);
 
     float radius_ = 2;
     int offset_ = 0;

@@ -61,6 +61,22 @@ TEST(ScrollBar, ApplyAlphaScalesColoursUntilBarIsHidden) {
     EXPECT_EQ(Thumb(bar).GetColors()[0].GetAlpha(), 200);
 }
 
+TEST(ScrollBar, FadedBarStaysInvisibleWhenItsColoursChange) {
+    VerticalScrollBar straight;
+    VerticalRoundedScrollBar rounded;
+    for (UIScrollBar* bar :
+         {static_cast<UIScrollBar*>(&straight), static_cast<UIScrollBar*>(&rounded)}) {
+        bar->ApplyAlpha(0);
+        bar->SetColor(Colors::RgbColor(255, 0, 0));
+        bar->SetBackgroundColor(Colors::RgbColor(0, 255, 0));
+    }
+    rounded.SetScrollBarStrokeWidth(7);
+    EXPECT_EQ(Thumb(straight).GetColors()[0], Colors::RgbColor(255, 0, 0, 0));
+    EXPECT_EQ(Track(straight).GetColors()[0], Colors::RgbColor(0, 255, 0, 0));
+    EXPECT_EQ(Thumb(rounded).GetStrokeColor(), Colors::RgbColor(255, 0, 0, 0));
+    EXPECT_EQ(Track(rounded).GetStrokeColor(), Colors::RgbColor(0, 255, 0, 0));
+}
+
 TEST(ScrollBar, RadiusIsIgnoredWhileCornersAreSquare) {
     VerticalScrollBar bar;
     bar.SetScrollRadius(5);
