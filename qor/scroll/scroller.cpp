@@ -44,8 +44,12 @@ void Scroller::StartScroll(int startX, int startY, int dx, int dy, int velocityX
         return;
     }
     if (dx == 0 && dy == 0) {
+        const bool wasActive = IsActive();
         ScrollHelper::AbortAnimation();  // EndRun alone would leave IsFinished false
         EndRun();
+        if (wasActive) {
+            UpdateFadeCounts();  // the run has kept the scroll bars visible
+        }
         return;
     }
     lastPosition_ = {startX, startY};

@@ -105,6 +105,16 @@ TEST_F(ScrollerTest, ScrollWithoutDistanceEndsRunningScroll) {
     EXPECT_EQ(content_.finishes, 1);
 }
 
+TEST_F(ScrollerTest, ScrollBarsFadeAfterScrollWithoutDistanceEndsAnother) {
+    content_.onScroll = [&] { scroller_->ResetScrollBarFadeTimer(); };  // as a scroll view does
+    StartScroll(/*start=*/13, /*distance=*/300);
+    RunFrames(3);
+    StartScroll(content_.positions.back(), /*distance=*/0);
+    RunFrames(60);
+    ASSERT_FALSE(content_.alphas.empty());
+    EXPECT_EQ(content_.alphas.back(), 0);
+}
+
 TEST_F(ScrollerTest, ScrollBarsFadeAfterDelay) {
     // By default, the delay is 500 ms or 30 frames, and the fade 300 ms or 18 frames. Each
     // frame of the fade lowers the alpha by 255 / 18.
