@@ -158,7 +158,12 @@ void UIBaseDataComponent::LayOut(const RectT<int>& rect) {
         ReloadForViewport();  // the padding has changed
     }
 
-    // 1. If the window has moved since it was measured, leave it to the next layout.
+    // 1. If the window has moved since it was measured, leave it to the next layout. But the items
+    // of a mirrored row have places that depend on its width: load them now, or a new width would
+    // shift them all for a frame.
+    if (IsReloadPending() && !window_.IsLoaded() && GetScrollAxes().mirrored) {
+        OnMeasureContent(specs_.x, specs_.y);
+    }
     if (IsReloadPending() && !window_.IsLoaded()) {
         UIComponent::OnLayout(rect);
         return;

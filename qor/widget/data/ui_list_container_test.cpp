@@ -3465,6 +3465,14 @@ TEST_P(ListForms, BoundaryLineIsAsThickAsElementBounds) {
     EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
 }
 
+TEST_P(ListForms, FirstRowStaysAtStartWhenPaddingChanges) {
+    list_.SetPadding(30, 30, 30, 30);
+    Show(20);
+    list_.SetPadding(0, 0, 0, 0);
+    Tick();
+    EXPECT_EQ(StartOf(0), line_);
+}
+
 TEST_P(ListForms, RowsUnderPaddingAreNotVisible) {
     list_.SetPadding(50, 60, 50, 60);
     Show(20);
