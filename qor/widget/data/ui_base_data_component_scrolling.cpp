@@ -127,6 +127,14 @@ void UIBaseDataComponent::SetContentStartOffset(int offset) {
     if (pull < 0 || geometry_.Find(0) == nullptr || GetCentralScrollMode()) {
         return;
     }
+    CalcScrollRange();  // the list may be let go, and spring back, before the next layout
+    if (pull > 0 && !IsHeld()) {
+        // It springs back already, unless the application has let it scroll to an item.
+        if (pendingScroll_.targetItem == NONE) {
+            SmoothScrollTo(geometry_.GetMin());
+        }
+        return;
+    }
     // The view is at its start, and the next layout moves the items so that it stays there. If it
     // is pulled beyond its start, the new space comes into view where there is nothing yet.
     const int growth = SaturatingSubtract(offset, before);
@@ -615,7 +623,11 @@ bool UIBaseDataComponent::ApplyReboundEffect() {
         return false;
     }
     scrollMayMoveWindow_ = false;
-    return scroller_.SpringBack(scrollPosition_);
+    SetScrollState(ScrollState::SETTLING);  // a listener may scroll, or add free space at the start
+    if (!HasHostStartedScroll()) {
+        scroller_.ScrollSmoothlyBy(scrollPosition_, -overscroll_);
+    }
+    return true;
 }
 
 void UIBaseDataComponent::OnScrollerFinished() {

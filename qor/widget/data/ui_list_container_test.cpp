@@ -3563,6 +3563,40 @@ TEST_P(ListForms, PulledRowsGlideToNewFreeSpace) {  // as in an application that
     EXPECT_EQ(start, 10 + line_);
 }
 
+TEST_P(ListForms, ReleasedRowsGlideToNewFreeSpace) {
+    list_.SetReboundEffect(true);
+    Show(20);
+    const auto setSpace = [&](int space) {
+        list_.SetContentStartOffset(space);
+        list_.RequestLayout();
+    };
+    for (const int space : {10, 90}) {  // the rows are pulled further than that, or less far
+        for (const int delay : {0, 4}) {
+            SCOPED_TRACE(testing::Message() << space << " after " << delay << " frames");
+            list_.SetOnScrollStateCallback([&](UIComponent*, UIComponent::ScrollState state) {
+                if (state == UIComponent::ScrollState::SETTLING && delay == 0) {
+                    setSpace(space);
+                }
+            });
+            Drag(-20, 8);
+            list_.HandleScrollEnd({});
+            int start = StartOf(0);
+            for (int frame = 1; frame < 60; ++frame) {
+                if (frame == delay) {
+                    setSpace(space);
+                }
+                Frames(1);
+                EXPECT_NEAR(StartOf(0), start, 10) << frame;
+                start = StartOf(0);
+            }
+            EXPECT_EQ(start, space + line_);
+            list_.SetOnScrollStateCallback(nullptr);
+            setSpace(0);
+            RunUntilIdle();
+        }
+    }
+}
+
 TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
     list_.SetContentStartOffset(30);
     Show(50);
