@@ -334,6 +334,23 @@ float UIStickHelper::StickScroller::CalculateSpeedPerPixel() {
     return list != nullptr ? MILLISECONDS_PER_INCH / (list->GetDensity() * PIXELS_PER_INCH) : 0;
 }
 
+void UIStickHelper::StickScroller::OnStart() {
+    UIListComponent* list = GetListComponent();
+    if (list == nullptr) {
+        return;
+    }
+    // The finger has left the list in motion. The first frame of a scroller only starts a scroll:
+    // the list would stand still in that frame. So start the scroll now.
+    const auto action = std::make_shared<SmoothAction>(
+        /*dx=*/0, /*dy=*/0, SmoothAction::UNDEFINED_DURATION, /*interpolator=*/nullptr);
+    if (UIComponent* target = FindChildViewByPosition(GetTargetPosition())) {
+        OnTargetFound(target, list->GetState(), action);
+    } else {
+        OnSeekTargetStep(/*dx=*/0, /*dy=*/0, list->GetState(), action);
+    }
+    action->RunIfNecessary(list);
+}
+
 void UIStickHelper::StickScroller::OnTargetFound(UIComponent* target,
                                                  const std::shared_ptr<UIState>& /*state*/,
                                                  const std::shared_ptr<SmoothAction>& action) {
@@ -345,7 +362,9 @@ void UIStickHelper::StickScroller::OnTargetFound(UIComponent* target,
     helper_->CalculateDistanceToFinalStick(list->GetListLayoutManager(), target, &distance);
     LogInfo("UIStickHelper:StickScroller:%s stickDistances:%d, %d", __func__, distance.x,
             distance.y);
-    SetFinalScroll(distance, action);
+    if (distance != list->GetRemainingScroll()) {  // otherwise, the running scroll leads there
+        SetFinalScroll(distance, action);
+    }
 }
 
 void UIStickHelper::StickScroller::SetFinalScroll(Vector2<int> distance,

@@ -54,6 +54,7 @@ public:
         float CalculateSpeedPerPixel() override;
 
     protected:
+        void OnStart() override;
         void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>& state,
                            const std::shared_ptr<SmoothAction>& action) override;
         /// Sets the scroll in `action` that aligns the target. `distance` is how far that is.

@@ -210,6 +210,9 @@ TEST_P(EveryStickTest, FlingByFingerEndsOnItem) {
         manager_.GetLayoutPosition(helper_->FindStickComponent(&manager_));
     touch_.Up();
     EXPECT_TRUE(manager_.IsSmoothScrolling());
+    const int start = list_.GetScrollY();
+    Tick();
+    EXPECT_GT(list_.GetScrollY(), start + 5) << "the list halts when the finger lets go";
     Settle();
     // If the item nearest to the centre lies ahead, the pager only flings to that one.
     EXPECT_GE(CentredItem(), positionAtRelease + GetParam().fastFlingItems - 1);
