@@ -139,32 +139,6 @@ std::string TypeOf(const AnyTable& table, const AnyRow& row) {
     return types.empty() ? "" : types.front();
 }
 
-/// Returns whether a host object takes the property of this row from the style itself, and passes
-/// it to its own setter. `type` is the type of the row's values.
-bool IsTakenByHostObject(const AnyTable& table, const AnyRow& row, const std::string& type) {
-    const std::string& name = row.name;
-    if (type == "Element") {
-        static const std::set<std::string> TABLES_WHOSE_ELEMENTS_ARE_TAKEN{
-            "component", "text", "field", "checkbox", "radio", "switch", "indicator"};
-        // The host objects of pickers take their lines, but not those of date pickers.
-        return TABLES_WHOSE_ELEMENTS_ARE_TAKEN.contains(table.name) ||
-               (name.ends_with("_line_element") && table.name != "date");
-    }
-    if (table.name == "component") {
-        // Host objects take the paddings, and what places a component in a layout: its size, its
-        // margins, its alignment, its weight, and the rules of a dependent layout. These rules are
-        // the last rows.
-        const auto firstRule = std::ranges::find(table.rows, "align_parent_left", &AnyRow::name);
-        const bool isRule =
-            std::ranges::find(firstRule, table.rows.end(), name, &AnyRow::name) != table.rows.end();
-        const bool isPlace = isRule || name == "width" || name == "height" ||
-                             name.ends_with("margin") || name == "layout_alignment" ||
-                             name == "weight";
-        return isPlace || (name.ends_with("padding") && name != "focus_border_padding");
-    }
-    return name.ends_with("_font") || (table.name == "badge" && name.ends_with("count"));
-}
-
 class StyleTablesTest : public StyleFixture {
 protected:
     const std::vector<AnyTable> tables_ = AllTables();
@@ -205,18 +179,19 @@ TEST_F(StyleTablesTest, OnlyPointsInTimeAreReadAsLong) {
     EXPECT_THAT(longNames, ElementsAre("time", "max_date", "min_date"));
 }
 
-TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectTakes) {
-    for (const AnyTable& table : tables_) {
-        for (const AnyRow& row : table.rows) {
-            const auto component = table.make();
-            component->SetObjectBound();
-            // A row that is not skipped logs that the value is wrong.
-            const bool skipped =
-                CaptureLog([&] { row.set(component.get(), WrongValue()); }).empty();
-            EXPECT_EQ(skipped, IsTakenByHostObject(table, row, TypeOf(table, row)))
-                << table.name << ' ' << row.name;
-        }
-    }
+TEST(UIStylePropertiesTest, BoundComponentSkipsRowThatIsOnlyWithoutHost) {
+    using Properties = UIStyleProperties<UIComponent>;
+    const auto row = Properties::Row<int>("min_width", &UIComponent::SetMinWidth);
+    const auto rowWithoutHost = Properties::OnlyWithoutHost(row);
+    UIComponent component;
+    const auto getWidthAfter = [&](const Properties::Property& applied, int width) {
+        applied.second(&component, std::make_shared<UIValue>(width));
+        return component.GetMinWidth();
+    };
+    EXPECT_EQ(getWidthAfter(rowWithoutHost, 1), 1);
+    component.SetObjectBound();
+    EXPECT_EQ(getWidthAfter(rowWithoutHost, 2), 1);
+    EXPECT_EQ(getWidthAfter(row, 3), 3);
 }
 
 /// Applies a style that has a wrong value for each row of all tables. So the log lists the types of

@@ -6,7 +6,6 @@ import static org.junit.Assert.assertTrue;
 import java.awt.image.BufferedImage;
 import java.io.File;
 import java.io.IOException;
-import java.nio.file.DirectoryStream;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
@@ -17,6 +16,7 @@ import java.util.concurrent.TimeUnit;
 import java.util.regex.Pattern;
 import java.util.stream.Collectors;
 import javax.imageio.ImageIO;
+import kivo.qor.testkit.StyleTables;
 import org.junit.Rule;
 import org.junit.Test;
 import org.junit.rules.TemporaryFolder;
@@ -81,22 +81,10 @@ public final class ReadmeTest {
 
     @Test
     public void documentedStylePropertiesAreThoseOfTheEngine() throws IOException {
-        StringBuilder tables = new StringBuilder();
-        try (DirectoryStream<Path> sources = Files.newDirectoryStream(Path.of("qor/style"), "*_styles.cpp")) {
-            for (Path source : sources) {
-                tables.append(Files.readString(source));
-            }
-        }
-        // In the tables, a property is the first argument of a `Row` or a `Rule`. In the list, it
-        // stands between backquotes, before a comma or the end of the line.
-        String list = Files.readString(Path.of("doc/styles.md"));
-        assertEquals(matches("(?:Row<[^>]*>|Rule)\\(\\s*\"(\\w+)\"", tables),
-                matches("`([a-z]\\w+)`(?=,|\n)", list));
-    }
-
-    /** Returns what the first group of the pattern has found, each text once. */
-    private static Set<String> matches(String pattern, CharSequence text) {
-        return Pattern.compile(pattern).matcher(text).results().map(found -> found.group(1))
-                .collect(Collectors.toCollection(TreeSet::new));
+        // In the list, a property stands between backquotes, before a comma or the end of the line.
+        Set<String> documented = Pattern.compile("`([a-z]\\w+)`(?=,|\n)")
+                .matcher(Files.readString(Path.of("doc/styles.md"))).results()
+                .map(found -> found.group(1)).collect(Collectors.toCollection(TreeSet::new));
+        assertEquals(StyleTables.names(), documented);
     }
 }

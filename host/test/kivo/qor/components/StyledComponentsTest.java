@@ -2,11 +2,9 @@ package kivo.qor.components;
 
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertEquals;
-import static org.junit.Assert.assertFalse;
 
 import java.lang.reflect.Method;
 import java.lang.reflect.Modifier;
-import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
 import java.util.Map;
@@ -22,6 +20,7 @@ import kivo.qor.styles.Style;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.Pixels;
+import kivo.qor.testkit.StyleTables;
 import org.junit.Test;
 
 /**
@@ -40,6 +39,7 @@ public class StyledComponentsTest {
      */
     private record Kind(Supplier<Component> make, ToLongFunction<Component> makeWithoutHost) {}
 
+    /** The classes that take some properties of a style themselves. */
     private static final List<Kind> KINDS = List.of(
             new Kind(Component::new, any -> Component.nativeGetComponentHandle()),
             new Kind(Text::new, any -> Text.nativeGetTextHandle(0, 0)),
@@ -51,9 +51,6 @@ public class StyledComponentsTest {
             new Kind(TimePicker::new, any -> ((TimePicker) any).nativeGetTimePickerHandle()),
             new Kind(EventBadge::new, StyledComponentsTest::makeBadgeWithoutHost),
             new Kind(PageSliderIndicator::new, any -> PageSliderIndicator.nativeGetHandle()));
-
-    /** Returns the names of the style properties that the engine has for the classes in `KINDS`. */
-    private static native String[] propertyNames();
 
     private static long makeBadgeWithoutHost(Component any) {
         long badge = EventBadge.nativeGetEventBadgeHandle();
@@ -244,29 +241,21 @@ public class StyledComponentsTest {
 
     @Test
     public void hostObjectAppliesThePropertiesLeftToIt() throws Exception {
-        Set<String> leftToHost = new TreeSet<>();
+        Set<String> leftToHost = StyleTables.namesLeftToHost();
         Set<String> effective = new TreeSet<>();
-        List<String> names = new ArrayList<>();
-        onUiThread(() -> {
-            EngineLog.setQuiet(true);
-            names.addAll(List.of(propertyNames()));
-        });
+        onUiThread(() -> EngineLog.setQuiet(true));
         for (Kind kind : KINDS) {
-            for (String name : names) {
+            for (String name : leftToHost) {
                 onUiThread(() -> {
                     String type = typeIfLeftToHost(kind, name);
-                    if (type != null) {
-                        leftToHost.add(name);
-                        if (checkInTwoLayouts(kind, name, type)) {
-                            effective.add(name);
-                        }
+                    if (type != null && checkInTwoLayouts(kind, name, type)) {
+                        effective.add(name);
                     }
                 });
             }
         }
         // Without an effect, the comparison would prove nothing.
-        assertFalse(leftToHost.isEmpty());
-        assertEquals("each does something", leftToHost, effective);
+        assertEquals("each does something in a class of KINDS", leftToHost, effective);
     }
 
     @Test
