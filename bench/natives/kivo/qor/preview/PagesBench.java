@@ -15,12 +15,15 @@ import kivo.qor.desktop.Screen;
  */
 final class PagesBench extends HandScript {
     private static final int COPIES = 41;
-    private static final int REPAINTS = 25;
+    /** A median of fewer frames would be chance. */
+    private static final int MIN_FRAMES = 25;
     private static final int SETTLE_MS = 400;
 
     // Goals for the median frame of a page, as multiples of the time for copying the screen's pixels.
-    private static final Map<String, Double> MAX_IN_SCRIPT = Map.of("lists", 12., "widgets", 12., "layouts", 12.);
-    private static final Map<String, Double> MAX_FOR_REPAINT = Map.of("styles", 12., "canvas", 40., "example", 8.);
+    private static final Map<String, Double> MAX_IN_SCRIPT =
+            Map.of("lists", 12., "widgets", 12., "layouts", 12., "styles", 12.);
+    private static final Map<String, Double> MAX_FOR_REPAINT =
+            Map.of("styles", 12., "widgets", 20., "canvas", 40., "example", 8.);
 
     private final int[] source = new int[Screen.WIDTH * Screen.HEIGHT];
     private final int[] copy = new int[source.length];
@@ -49,12 +52,11 @@ final class PagesBench extends HandScript {
 
     private void measure(String name, Goal script, Goal repaint) {
         show(name).play(this);  // lets the virtual machine compile the code
-        Page page = show(name);
-        tick(SETTLE_MS);
+        showAtRest(name);
         double copyCost = measureCopy();
 
         costs.clear();
-        for (int i = 0; i < REPAINTS; ++i) {
+        for (int i = 0; i < MIN_FRAMES; ++i) {
             ask(() -> {
                 screen.invalidate();
                 return frame(FRAME_MS);
@@ -62,11 +64,22 @@ final class PagesBench extends HandScript {
         }
         repaint.add(median(costs) / copyCost);
 
-        costs.clear();
-        page.play(this);
-        if (!costs.isEmpty()) {  // the script of the canvas page changes nothing
-            script.add(median(costs) / copyCost);
+        List<Long> inScript = new ArrayList<>();
+        do {  // some scripts have only one frame or two
+            Page page = showAtRest(name);
+            costs.clear();
+            page.play(this);
+            inScript.addAll(costs);
+        } while (!costs.isEmpty() && inScript.size() < MIN_FRAMES);
+        if (!inScript.isEmpty()) {  // the script of the canvas page changes nothing
+            script.add(median(inScript) / copyCost);
         }
+    }
+
+    private Page showAtRest(String name) {
+        Page page = show(name);
+        tick(SETTLE_MS);
+        return page;
     }
 
     /** Returns the processor time for copying the screen's pixels, in nanoseconds. */
