@@ -1385,7 +1385,10 @@ public class Component extends NativeObject {
 
     /** See {@link #setScrolledListener}. */
     public interface ScrolledListener {
-        /** Called when the content has scrolled, with the new and the old scroll position in pixels. */
+        /**
+         * Called when the content has scrolled, with the new and the old scroll position in pixels. Those of a list
+         * with free space at its start begin below 0, see {@link ListContainer#setContentOffset}.
+         */
         void onContentScrolled(Component component, int x, int y, int oldX, int oldY);
 
         /**

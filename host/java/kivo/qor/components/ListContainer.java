@@ -129,7 +129,8 @@ public class ListContainer extends ComponentContainer {
 
     /**
      * Sets the free space before the first item and after the last, in pixels, which scrolls with them. By
-     * default it is 0. The size MATCH_CONTENT does not include it: such a list scrolls.
+     * default it is 0. The size MATCH_CONTENT does not include it: such a list scrolls. The scroll position 0 is
+     * that of the first item, so at its top the list reports `-start`.
      */
     public void setContentOffset(int start, int end) {
         if (start != nativeGetContentStartOffSet(handle) || end != nativeGetContentEndOffSet(handle)) {

@@ -54,7 +54,10 @@ public class TickTimer extends Text {
         nativeTickTimerSetCountDown(handle, countDown);
     }
 
-    /** Lets the timer run, from its base and not from 0. */
+    /**
+     * Lets the timer run, from its base and not from 0. With a listener, it asks for frames until you call `stop`, even
+     * if it is removed from the page.
+     */
     public void start() {
         nativeTickTimerStart(handle);
     }

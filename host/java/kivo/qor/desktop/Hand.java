@@ -144,7 +144,7 @@ public class Hand {
 
     /**
      * Lets time pass until nothing moves any more. Returns false if something still moves after 20 seconds, for
-     * example a blinking cursor.
+     * example a blinking cursor or a `Clock`.
      *
      * <p>It does not wait for threads of your own: wait for these first, for example with `Thread.join`, and then call
      * `rest`. Nor does it wait for a picture that is decoded in the background, such as one of `Image.setResource`:
