@@ -96,7 +96,8 @@ void UIComponent::RequestInvalidate() {
 void UIComponent::Layout(const RectT<int>& rect, size_t first, size_t last) {
     std::optional<FunctionTrace> trace;
     if (g_isTracing) {
-        trace.emplace(GetTraceName().c_str());
+        layerGroup_.traceName.Edit() = GetTraceName();
+        trace.emplace(layerGroup_.traceName->c_str());
     }
     BeforeLayout();
     // If the measured size came from the cache, the content still has to be measured for it.

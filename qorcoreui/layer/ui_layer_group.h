@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -61,6 +62,10 @@ public:
     /// layers need not be in the scene. Afterwards the canvas has its former matrix and clip again.
     void RenderToCanvas(CanvasHolder* holder);
     void Process(CanvasHolder& holder, const PicturePlace& parent) override;
+
+    /// The name of the owner in a trace, which says how long its layers take to draw. The owner
+    /// sets it only while a trace is written.
+    RarelySet<std::string> traceName;
 
 protected:
     void AfterAddToScene() override;

@@ -1,8 +1,10 @@
 #include "qorcoreui/scene/scene_node.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/logger.h"
+#include "base/trace.h"
 #include "qorcoreui/layer/ui_layer_group.h"
 #include "qorcoreui/scene/play_list.h"
 #include "qorcoreui/scene/scene_manager.h"
@@ -48,6 +50,15 @@ bool NeedsSave(const UILayer& layer, const DrawCmdList& drawing) {
     return (layer.NeedClip() && isCutOrTurned) || !Fits(layer, drawing);
 }
 
+/// Returns the name of the nearest group around the layer that has one.
+std::string FindTraceName(const UILayer& layer) {
+    const UILayerGroup* group = layer.GetParent();
+    while (group != nullptr && group->traceName->empty()) {
+        group = group->GetParent();
+    }
+    return group != nullptr ? *group->traceName : "";
+}
+
 }  // namespace
 
 bool SceneNode::IsCopyOf(const UILayer& layer) const {
@@ -75,6 +86,9 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     copy_.zOrder = layer.zOrder;
     copy_.sortChildren = layer.sortChildren;
     copy_.openedClips = layer.GetOpenedClips();
+    if (g_isTracing) {
+        copy_.traceName.Edit() = FindTraceName(layer);
+    }
     // A layer that begins or ends a clip draws nothing itself. MarkClippedSiblings marks its
     // siblings for repainting, because the clip affects them.
     copy_.drawnRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
@@ -101,6 +115,7 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
 
     // 1. Record the drawing, if it has changed.
     if (task->IsDirty() || isNew) {
+        const FunctionTrace trace(copy_.traceName->c_str());
         // Keep the old recording until the new one is made. A VectorElement renders its picture
         // again if no recording holds the picture any longer.
         DrawCmdList former;
@@ -262,6 +277,10 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
     if (copy_.isScrollClip) {
         BeginScrollClip(canvas);  // the node only clips those below it, and draws nothing itself
         return;
+    }
+    std::optional<FunctionTrace> trace;
+    if (g_isTracing) {
+        trace.emplace(copy_.traceName->c_str());
     }
     // The matrix need not be restored: each node sets its own.
     if (!copy_.saves) {

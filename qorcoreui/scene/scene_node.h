@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "base/node.h"
+#include "base/rarely_set.h"
 #include "include/core/SkMatrix.h"
 #include "qorcoreui/scene/inner_area.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
@@ -78,7 +80,8 @@ private:
         int zOrder = 0;
         int openedClips = 0;
         SkMatrix matrix;
-        SkRRect solidShape;  // see GetSolidArea; `matrix` maps it to the window
+        SkRRect solidShape;                // see GetSolidArea; `matrix` maps it to the window
+        RarelySet<std::string> traceName;  // see UILayerGroup; set only while a trace is written
         /// The area on which the layer draws, or that a scroll clip lets through, in coordinates of
         /// the window.
         RectT<int> drawnRect;
