@@ -263,11 +263,8 @@ private:
     /// step calls UnlockFrame, so every path through the step has to call that. Does nothing if
     /// drawing is forbidden or the render thread does not run.
     void RunRenderStep(std::function<void(QORWindow&)> step);
-    // Despite their names, these four functions lock nothing. They make the UI thread wait for the
-    // render thread: SetLockFlag announces the wait, and ResetLockFlag calls it off. LockFrame
-    // waits, and UnlockFrame lets the UI thread go on.
-    void SetLockFlag() { uiThreadWaits_ = true; }
-    void ResetLockFlag() { uiThreadWaits_ = false; }
+    /// Despite its name, locks nothing: makes the UI thread wait for the render thread, until
+    /// UnlockFrame lets it go on.
     void LockFrame();
     void UnlockFrame();
 
@@ -320,7 +317,7 @@ private:
     std::mutex outputMutex_;             // locked while CreateOutput replaces the output
     std::atomic<bool> attached_{false};  // whether drawing is allowed
     std::shared_ptr<VsyncCallback> frameCallback_;
-    std::atomic<bool> uiThreadWaits_{false};  // from SetLockFlag until UnlockFrame
+    std::atomic<bool> uiThreadWaits_{false};  // from RunRenderStep until UnlockFrame
     std::mutex frameMutex_;
     std::condition_variable frameCondition_;
 

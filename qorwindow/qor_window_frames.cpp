@@ -198,11 +198,11 @@ void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
     if (director == nullptr || !attached_ || !QORRendererThread::Instance()->IsRunning()) {
         return;  // without a render thread, the wait would never end
     }
-    SetLockFlag();
+    uiThreadWaits_ = true;
     if (director->ScheduleDraw(RenderStep(std::move(step)), /*append=*/false) != nullptr) {
         LockFrame();  // waits until the step calls UnlockFrame
     } else {
-        ResetLockFlag();
+        uiThreadWaits_ = false;
     }
 }
 

@@ -44,8 +44,8 @@ Bubble::Bubble(BubbleType type) : type_(type) {
     SetDropTarget(false);              // a drop is meant for the component below the bubble
     SetVisibility(HIDDEN);
     InitDefaultBubble();
-    InitBubbleLayer();
-    InitCursorLayer();  // creates the stem
+    InitKnobLayer();
+    InitStemLayer();
     InitBubbleSize();
     ResetWidth();
     ResetHeight();
@@ -73,7 +73,7 @@ int Bubble::ConvertVp2Px(int vp) const {
 
 // Knob and stem. ---------------------------------------------------------------------------------
 //
-// In the names of these functions, "Bubble" is the knob, and "Handle" or "Cursor" the stem.
+// In the names of these functions, "Bubble" is the knob, and "Handle" the stem.
 
 void Bubble::InitDefaultBubble() {
     defaultKnob_ = std::make_unique<ShapeElement>();
@@ -81,14 +81,14 @@ void Bubble::InitDefaultBubble() {
     defaultKnob_->SetColor(Colors::RgbPalette::White());
 }
 
-void Bubble::InitBubbleLayer() {
+void Bubble::InitKnobLayer() {
     knobLayer_ = new UIElementLayer;
     knobLayer_->AdjustToContainer(true);
     AddLayer(*knobLayer_);
     ResetBubbleElement();
 }
 
-void Bubble::InitCursorLayer() {
+void Bubble::InitStemLayer() {
     stemElement_ = std::make_unique<ShapeElement>();
     stemElement_->SetColor(Colors::RgbColor::FromArgbInt(BUBBLE_COLOR));
     stemLayer_ = new UIElementLayer;

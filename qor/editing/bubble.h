@@ -108,9 +108,8 @@ public:
 
 private:
     void InitDefaultBubble();
-    void InitBubbleLayer();
-    /// Despite its name, creates the layer of the stem.
-    void InitCursorLayer();
+    void InitKnobLayer();
+    void InitStemLayer();
     /// Sets the height of the frame for a knob of that height.
     void SetHeightByBubbleHeight(int height);
     int ConvertVp2Px(int vp) const;

@@ -27,9 +27,9 @@ char ToUpperCase(char c) {
     return IsLowerCase(c) ? static_cast<char>(c - 'a' + 'A') : c;
 }
 
-/// Despite its name, counts numbers and not points: sets `count` to how many of them the command
-/// takes each time it is repeated. Returns false if there is no such command.
-bool GetExpectedPointsNumber(char command, size_t& count) {
+/// Sets `count` to how many numbers the command takes each time it is repeated. Returns false if
+/// there is no such command.
+bool GetArgumentCount(char command, size_t& count) {
     constexpr std::string_view COMMANDS = "ACHVLMTQSZ";
     constexpr size_t COUNTS[] = {7, 6, 1, 1, 2, 2, 2, 4, 4, 0};
     const size_t index = COMMANDS.find(ToUpperCase(command));
@@ -110,7 +110,7 @@ std::string ReadNumbers(const std::string& segment, std::vector<float>& numbers)
 /// command is valid without numbers.
 std::string ValidateCommandAndPoints(char command, size_t count) {
     size_t expected = 0;
-    if (!GetExpectedPointsNumber(command, expected)) {
+    if (!GetArgumentCount(command, expected)) {
         return command + std::string(" is not a valid command. ");
     }
     // Only Z expects 0 numbers. It has none, because those behind it are not read.
@@ -131,7 +131,7 @@ public:
 
     void Apply(char letter, Arguments arguments) {
         size_t step = 0;
-        if (!GetExpectedPointsNumber(letter, step)) {
+        if (!GetArgumentCount(letter, step)) {
             LogError("Command: %c is not supported", letter);
             return;
         }

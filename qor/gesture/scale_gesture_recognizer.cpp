@@ -120,7 +120,7 @@ void ScaleGestureRecognizer::HandlePointMove(const TouchPointerEvent& event) {
     }
     MoveTo(second_, event);
     if (state_ == State::SCALING) {
-        CheckUpdate();  // reports the scale and the rotation to the listener
+        ReportUpdate();
     } else if (HasMovedEnough()) {
         rotation_ = 0;
         Claim();
@@ -139,7 +139,7 @@ bool ScaleGestureRecognizer::HasMovedEnough() const {
 
 /// The finger that stays down may begin another pinch.
 void ScaleGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) {
-    CheckEnd();  // ends a running pinch, and reports that to the listener
+    EndPinch();
     if (event.pointerId == first_.GetId()) {
         first_ = second_;  // without the velocity
     }
@@ -150,7 +150,7 @@ void ScaleGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) 
 void ScaleGestureRecognizer::AcceptGesture(int) {
     if (state_ == State::TRACKING && HasSecondPointer()) {
         state_ = State::SCALING;
-        CheckStart();  // reports the start to the listener
+        ReportStart();
     }
 }
 
@@ -167,11 +167,11 @@ ScaleInfo ScaleGestureRecognizer::MakeInfo() const {
     return info;
 }
 
-void ScaleGestureRecognizer::CheckStart() {
+void ScaleGestureRecognizer::ReportStart() {
     CallListener(listener_->onStart, MakeInfo());
 }
 
-void ScaleGestureRecognizer::CheckUpdate() {
+void ScaleGestureRecognizer::ReportUpdate() {
     UpdateRotation();
     const Span span = CalcSpan(first_.GetCurrentPoint(), second_.GetCurrentPoint());
     ScaleInfo info = MakeInfo();
@@ -192,7 +192,7 @@ void ScaleGestureRecognizer::UpdateRotation() {
     rotation_ = degrees;
 }
 
-void ScaleGestureRecognizer::CheckEnd() {
+void ScaleGestureRecognizer::EndPinch() {
     if (state_ != State::SCALING) {
         return;
     }

@@ -70,12 +70,10 @@ private:
     bool HasMovedEnough() const;
     void UpdateRotation();
     ScaleInfo MakeInfo() const;
-    /// Despite its name, reports the start to the listener.
-    void CheckStart();
-    /// Despite its name, reports the present scale and rotation to the listener.
-    void CheckUpdate();
-    /// Despite its name, ends the pinch if it has started, and reports that to the listener.
-    void CheckEnd();
+    void ReportStart();
+    void ReportUpdate();
+    /// If the pinch has started, ends it and tells the listener.
+    void EndPinch();
 
     State state_ = State::IDLE;
     float centreSlop_;  // how far the centre of both fingers can move before the pinch starts

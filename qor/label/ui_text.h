@@ -1153,9 +1153,9 @@ private:
     /// Returns the index of the candidate that is tried first: the present size or the next larger
     /// one. If all are smaller, returns the last.
     size_t GetPreSetStartIndex() const;
-    /// Despite its name, also sets the font size of the layer, and lays out the text. Returns
-    /// whether the text then fits into the space.
-    bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& space);
+    /// Sets the font size of the layer, and lays out the text. Returns whether it then fits into
+    /// the space.
+    bool TryTextSize(uint32_t size, const SizeT<int>& space);
     /// Returns the default maximum for the present size of the text.
     int CalculateMaxAutoFontSize() const;
     /// Makes the candidates anew if they depend on the box, or do not match the settings yet.

@@ -216,9 +216,9 @@ SizeT<int> UIText::GetLargestBoxIn(const SizeT<int>& space) {
 }
 
 void UIText::StartAdjustFontSize(const SizeT<int>& space) {
-    if (autoFontSizeUserSizeFirst_ && CheckTargetFontFitState(textSize_, space)) {
+    if (autoFontSizeUserSizeFirst_ && TryTextSize(textSize_, space)) {
         TEXT_TRACE("User size fit, use user size: %d", textSize_);
-        return;  // CheckTargetFontFitState has set the size and laid out the text
+        return;  // TryTextSize has set the size and laid out the text
     }
     if (autoFont_->candidates.empty()) {
         if (autoFont_->madeSettings != 0) {
@@ -239,7 +239,7 @@ uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& space) {
     size_t low = 1;
     size_t end = autoFont_->candidates.size();
     const auto probe = [&](size_t index) {
-        if (CheckTargetFontFitState(autoFont_->candidates[index], space)) {
+        if (TryTextSize(autoFont_->candidates[index], space)) {
             low = index + 1;
         } else {
             end = index;
@@ -260,7 +260,7 @@ size_t UIText::GetPreSetStartIndex() const {
     return std::min<size_t>(next - autoFont_->candidates.begin(), autoFont_->candidates.size() - 1);
 }
 
-bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& space) {
+bool UIText::TryTextSize(uint32_t size, const SizeT<int>& space) {
     textLayer_->SetTextSize(size);
     const SizeT<int> box = GetBoxIn(space);
     MakeLayoutFor(box.width);

@@ -19,9 +19,8 @@ int Centered(int from, int to, int size) {
     return std::max(SaturatingAdd(from, SaturatingSubtract(to, from, size) / 2), 0);
 }
 
-/// Despite its name, moves nothing. Returns how much of the spare height the vertical alignment
-/// leaves above the text.
-int RelocateTextLayerForTop(int spare, uint32_t alignment) {
+/// Returns how much of the spare height the vertical alignment leaves above the text.
+int GetSpaceAbove(int spare, uint32_t alignment) {
     if ((alignment & UIText::ALIGN_BOTTOM) != 0) {
         return spare;
     }
@@ -107,8 +106,7 @@ void UIText::SetTextLayerRect() {
     const int allowedHeight = HasTooManyLines() ? GetHeightOfAllowedLines() : height;
     if (allowedHeight < height) {
         TEXT_TRACE("Fix text layer height by line: %d >> %d", height, allowedHeight);
-        textTopOffset_ =
-            RelocateTextLayerForTop(SaturatingSubtract(height, allowedHeight), textAlignment_);
+        textTopOffset_ = GetSpaceAbove(SaturatingSubtract(height, allowedHeight), textAlignment_);
         height = allowedHeight;
     }
     textLayer_->SetRect({x, SaturatingAdd(top, textTopOffset_), width, height});

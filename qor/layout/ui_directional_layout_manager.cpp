@@ -82,7 +82,7 @@ struct UIDirectionalLayoutManager::MeasureProps {
 };
 
 /// The results of a measure pass so far.
-struct UIDirectionalLayoutManager::MeasureParams {
+struct UIDirectionalLayoutManager::MeasureResults {
     size_t visitedCount = 0;  // all children, or fewer if the viewport-filled callback has stopped
     int shownCount = 0;
     int64_t totalSpacing = 0;  // the margins, and what GetNextLocationOffset adds to them
@@ -149,7 +149,7 @@ void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSp
     const LayoutAxis minor = major.Cross();
     const MeasureProps input{LayoutPass(*this), major, minor, major.Of(widthSpec, heightSpec),
                              minor.Of(widthSpec, heightSpec)};
-    MeasureParams results;
+    MeasureResults results;
     if (!input.pass) {
         return;
     }
@@ -196,7 +196,7 @@ bool UIDirectionalLayoutManager::UsesLargestChild(const MeasureProps& input) con
 }
 
 void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& input,
-                                                     MeasureParams& results) {
+                                                     MeasureResults& results) {
     totalLength_ = 0;
     // The length that fills the viewport: that of the spec or, if the spec sets no limit, at least
     // the suggested minimum.
@@ -227,7 +227,7 @@ void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& input,
 }
 
 void UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const MeasureProps& input,
-                                                MeasureParams& results) {
+                                                MeasureResults& results) {
     const LayoutAxis major = input.major;
     const float weight = WeightOf(child);
     results.totalWeight += weight;
@@ -272,7 +272,7 @@ void UIDirectionalLayoutManager::MeasureChildBeforeLayout(UIComponent* child, ui
 }
 
 void UIDirectionalLayoutManager::RecalculateLayoutSize(const MeasureProps& input,
-                                                       MeasureParams& results, int remaining) {
+                                                       MeasureResults& results, int remaining) {
     const LayoutAxis major = input.major;
     const LayoutAxis minor = input.minor;
     // The bits of a measured state that tell whether the length is too small.

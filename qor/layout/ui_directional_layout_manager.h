@@ -63,7 +63,7 @@ public:
 
 private:
     struct MeasureProps;
-    struct MeasureParams;  // despite its name, the results
+    struct MeasureResults;
     struct Baselines;
 
     LayoutAxis GetMajorAxis() const { return LayoutAxis(IsVertical()); }
@@ -73,11 +73,11 @@ private:
     // The steps of OnMeasure, in their order.
 
     /// Measures the children with the sizes that they ask for, and adds up their lengths.
-    void CalculateLayoutSize(const MeasureProps& input, MeasureParams& results);
+    void CalculateLayoutSize(const MeasureProps& input, MeasureResults& results);
     /// Does the work of CalculateLayoutSize for one child.
-    void AddChildLength(UIComponent& child, const MeasureProps& input, MeasureParams& results);
+    void AddChildLength(UIComponent& child, const MeasureProps& input, MeasureResults& results);
     /// Divides `remaining` pixels among the children with a weight, and measures these again.
-    void RecalculateLayoutSize(const MeasureProps& input, MeasureParams& results, int remaining);
+    void RecalculateLayoutSize(const MeasureProps& input, MeasureResults& results, int remaining);
     /// Gives the first `count` children, if they match the parent, the breadth of the container.
     void ForceUniformBreadth(const MeasureProps& input, size_t count);
 

@@ -215,7 +215,7 @@ bool UIListComponent::OnTouchEvent(const TouchEvent& event) {
     if (IsLayoutSuppressed() || !parts_.layout) {
         return false;
     }
-    if (FindOnItemTouchCallBack(event)) {  // a listener has consumed the event
+    if (CallItemTouchListeners(event)) {
         scrolling_.CancelScroll();
     }
     return true;
@@ -231,7 +231,7 @@ bool UIListComponent::IsChildTouchable(const UIComponent& child) const {
            FindComponentOwnerForProviderPosition(position) == GetChildComponentOwnerIn(&child);
 }
 
-bool UIListComponent::FindOnItemTouchCallBack(const TouchEvent& event) {
+bool UIListComponent::CallItemTouchListeners(const TouchEvent& event) {
     if (event.action == TouchAction::CANCEL) {
         listeners_.itemTouch.Call(this, event);
         return false;

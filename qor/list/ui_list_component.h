@@ -739,9 +739,9 @@ private:
 
     // Touches, focus and accessibility. -----------------------------------------------------------
 
-    /// Despite its name, calls the listeners for item touches, and returns whether one of them has
-    /// consumed the event. Calls all of them for a cancel, and returns false.
-    bool FindOnItemTouchCallBack(const TouchEvent& event);
+    /// Returns whether a listener has consumed the event; the next ones are not called then. Calls
+    /// all of them for a cancel, and returns false.
+    bool CallItemTouchListeners(const TouchEvent& event);
     /// Scrolls to `focused`, which is the child or a part of it, and is getting the focus. Does
     /// nothing during a fling if `focused` gets the focus only as the successor of another.
     void ScrollToNewFocus(UIComponent& child, UIComponent& focused);

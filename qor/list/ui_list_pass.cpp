@@ -53,7 +53,7 @@ void UIListPass::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     // The list may be measured several times before it is laid out. Only the first time begins a
     // pass.
     if (parts_.state->GetLayoutStateStep() == UIState::STATE_START) {
-        ForwardMeasureLayoutStep1();
+        RunStep1();
     }
     if (!MeasureByLayout(specs, specs)) {
         return;
@@ -75,7 +75,7 @@ bool UIListPass::MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t
     }
     parts_.layout->SetMeasureSpecs(layoutSpecs.x, layoutSpecs.y);
     parts_.state->SetListMeasuring(true);
-    ForwardMeasureLayoutStep2();
+    RunStep2();
     if (!parts_.layout) {
         return false;
     }
@@ -104,16 +104,16 @@ void UIListPass::ForwardListLayout() {
     measuredExactly_ = false;
 
     if (parts_.state->GetLayoutStateStep() == UIState::STATE_START) {
-        ForwardMeasureLayoutStep1();
+        RunStep1();
     }
     if (!parts_.layout) {
         return;
     }
     parts_.layout->SetMeasureSpecs(Exactly(size.x), Exactly(size.y));
     if (!isLaidOutByMeasure) {
-        ForwardMeasureLayoutStep2();
+        RunStep2();
     }
-    ForwardMeasureLayoutStep3();
+    RunStep3();
     list_.GetScrolling().RestoreScrollAfterLayout();
     if (firstLayoutComplete_) {
         list_.GetScrolling().GetDestination().ScrollToFocusIfRequested(/*immediate=*/false);
@@ -134,7 +134,7 @@ void UIListPass::CompleteFirstLayout() {
 
 // Step 1. -----------------------------------------------------------------------------------------
 
-void UIListPass::ForwardMeasureLayoutStep1() {
+void UIListPass::RunStep1() {
     parts_.state->AssertLayoutStateStep(UIState::STATE_START);
     list_.GetScrolling().FillSurplusListScrollValues(*parts_.state);
     parts_.state->SetListMeasuring(false);
@@ -260,7 +260,7 @@ void UIListPass::LayOutChildren() {
         [this] { parts_.layout->OnLayoutChildren(parts_.cachePolicy, parts_.state); });
 }
 
-void UIListPass::ForwardMeasureLayoutStep2() {
+void UIListPass::RunStep2() {
     if (!CanLayOut()) {
         return;
     }
@@ -299,7 +299,7 @@ void UIListPass::CatchUpWithLateReports() {
 
 // Step 3. -----------------------------------------------------------------------------------------
 
-void UIListPass::ForwardMeasureLayoutStep3() {
+void UIListPass::RunStep3() {
     if (!parts_.layout) {
         return;
     }

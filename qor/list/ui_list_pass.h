@@ -96,12 +96,9 @@ private:
     /// can be skipped.
     bool IsLaidOutByMeasure(const Vector2<int>& size) const;
 
-    /// Despite its name, forwards nothing: runs step 1 of a pass.
-    void ForwardMeasureLayoutStep1();
-    /// Runs step 2.
-    void ForwardMeasureLayoutStep2();
-    /// Runs step 3.
-    void ForwardMeasureLayoutStep3();
+    void RunStep1();
+    void RunStep2();
+    void RunStep3();
 
     void LayOutChildren();
     /// Runs step 2 with `layoutSpecs`, and computes the size of the list from its items and

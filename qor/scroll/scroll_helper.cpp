@@ -124,17 +124,17 @@ bool ScrollHelper::ComputeScrollOffset() {
             continue;
         }
         if (hasOverFling_[axis]) {
-            PreOverFling(axis);
+            StepOverFling(axis);
         } else if (mode_ == Mode::SCROLLING) {
-            PreScrolling(axis);
+            StepScroll(axis);
         } else {
-            PreFling(axis);
+            StepFling(axis);
         }
     }
     return true;
 }
 
-void ScrollHelper::PreScrolling(ScrollAxis axis) {
+void ScrollHelper::StepScroll(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
     // Without the physical models, the clock of the x axis moves both axes.
     const SplineScrollHelper& clock = IsPhysical() ? state : AxisX();
@@ -147,7 +147,7 @@ void ScrollHelper::PreScrolling(ScrollAxis axis) {
     }
 }
 
-void ScrollHelper::PreFling(ScrollAxis axis) {
+void ScrollHelper::StepFling(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
     if (!IsPhysical()) {
         if (!state.Update()) {
@@ -164,7 +164,7 @@ void ScrollHelper::PreFling(ScrollAxis axis) {
     }
 }
 
-void ScrollHelper::PreOverFling(ScrollAxis axis) {
+void ScrollHelper::StepOverFling(ScrollAxis axis) {
     if (!IsPhysical()) {
         return;  // the spring was destroyed by InitPhysical(false): wait for the next start
     }

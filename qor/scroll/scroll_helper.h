@@ -97,10 +97,10 @@ private:
     int StartSpring(ScrollAxis axis, int distance, float velocity);
     /// Makes friction slow down the fling of this axis, which has just been started with a spline.
     void StartFriction(ScrollAxis axis, int velocity);
-    // Despite their names, these functions move one axis to its present position.
-    void PreScrolling(ScrollAxis axis);
-    void PreFling(ScrollAxis axis);
-    void PreOverFling(ScrollAxis axis);
+    // These functions move one axis to its present position.
+    void StepScroll(ScrollAxis axis);
+    void StepFling(ScrollAxis axis);
+    void StepOverFling(ScrollAxis axis);
 
     int deviceType_ = 0;
     int duration_ = DEFAULT_DURATION;

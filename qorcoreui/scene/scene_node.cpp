@@ -235,7 +235,7 @@ void SceneNode::OnProcess(PlayList& list, const RectT<int>& dirty) const {
     }
 }
 
-std::vector<const SceneNode*> SceneNode::GetChildSceneNode() const {
+std::vector<const SceneNode*> SceneNode::GetChildrenByZOrder() const {
     std::vector<const SceneNode*> children;
     for (const SceneNode* child = FirstChild(); child != nullptr; child = child->NextSibling()) {
         children.push_back(child);
@@ -260,7 +260,7 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
     }
     list.BeginGroup();
     if (copy_.sortChildren) {
-        std::ranges::for_each(GetChildSceneNode(), process);  // all children, by their z order
+        std::ranges::for_each(GetChildrenByZOrder(), process);
     } else {
         for (const SceneNode* child = FirstChild(); child != nullptr;
              child = child->NextSibling()) {

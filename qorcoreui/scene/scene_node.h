@@ -102,8 +102,7 @@ private:
 
     /// Returns whether the node or one below it may show in `dirty`.
     bool NeedDraw(const RectT<int>& dirty) const;
-    /// Despite its name, returns all children, sorted by their z order.
-    std::vector<const SceneNode*> GetChildSceneNode() const;
+    std::vector<const SceneNode*> GetChildrenByZOrder() const;
     void ProcessChildren(PlayList& list, const RectT<int>& dirty) const;
     /// Plays the recording on the canvas.
     void ProcessCanvas(PlatformCanvas& canvas) const;

@@ -102,7 +102,7 @@ void RenderTaskTextLayer::DrawPlainText(CanvasHolder& holder) {
 }
 
 void RenderTaskTextLayer::DrawRichText(CanvasHolder& holder) const {
-    if (IsSingleLine()) {
+    if (AreRunsOrderedByX()) {
         DrawFadedRichRuns(holder, /*offset=*/0);
         return;
     }
@@ -118,7 +118,7 @@ bool RenderTaskTextLayer::IsScrolling() const {
     return paint_.GetTruncationMode() == QORPaint::MARQUEE && autoScroll_.scrolling;
 }
 
-bool RenderTaskTextLayer::IsSingleLine() const {
+bool RenderTaskTextLayer::AreRunsOrderedByX() const {
     // A run that starts further left than the run before it begins a new line.
     const std::vector<TextLine>& runs = textInfo_.GetLines();
     return std::is_sorted(runs.begin(), runs.end(),

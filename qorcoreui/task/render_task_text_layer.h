@@ -53,9 +53,9 @@ private:
     };
 
     bool IsScrolling() const;
-    /// Despite its name, also returns true for several lines that have one run each and start at
-    /// the same x.
-    bool IsSingleLine() const;
+    /// Returns whether no run starts further left than the one before it. That is so in a single
+    /// line, but also in several lines that have one run each and start at the same x.
+    bool AreRunsOrderedByX() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
     void DrawMarquee(CanvasHolder& holder, const Rect& area);
 

@@ -113,7 +113,7 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     }
     // 3. Adapt the configurations of the children to the mode.
     if (pass) {
-        CalcSpaceAfterMeasure(pass);
+        ApplyModes(pass);
     }
     // 4. Measure the children with the adapted configurations. Then restore the configurations.
     //    Children that fold, or are revealed at the end, may be longer together than the layout.
@@ -140,7 +140,7 @@ Vector2<int> UITreskDirectionalLayoutManager::GetAvailableSizes(
             isHeightOfScrollView ? offered : GetAvailableSize(Y_AXIS, specs.y)};
 }
 
-void UITreskDirectionalLayoutManager::CalcSpaceAfterMeasure(const Pass& pass) {
+void UITreskDirectionalLayoutManager::ApplyModes(const Pass& pass) {
     // In this order, the steps belong to the modes stretching, extending, hiding, folding, weights,
     // scaling and equalizing. Only one mode is on. The steps of the others change nothing.
     using Self = UITreskDirectionalLayoutManager;

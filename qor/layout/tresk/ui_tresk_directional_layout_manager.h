@@ -24,7 +24,7 @@ namespace KIVO::QOR {
 /// OnMeasure
 /// 1. takes back what the last measuring has changed, and switches off all modes but the strongest;
 /// 2. lets the directional manager measure the natural sizes, if the mode folds or scales;
-/// 3. calls the steps of the modes in CalcSpaceAfterMeasure, which adapt the configurations;
+/// 3. calls the steps of the modes in ApplyModes, which adapt the configurations;
 /// 4. lets the directional manager measure the children again, and restores the configurations.
 ///
 /// OnLayout adapts the configurations in the same way once more, lets the directional manager place
@@ -71,9 +71,9 @@ private:
         int GetLength() const { return axis.Of(available); }
     };
 
-    /// Despite its name, no spec but the natural size of a child, with its margins and paddings. In
-    /// these, left and right stand for start and end.
-    struct ScaleChildSpec {
+    /// The size of a child before it is scaled, with its margins and paddings. In these, left and
+    /// right stand for start and end.
+    struct NaturalSize {
         int id = 0;
         int width = 0;
         int height = 0;
@@ -202,8 +202,8 @@ private:
 
     // Each step does nothing while its mode is off. It calls children, which may end the pass.
 
-    /// Despite its name, calls the steps of all modes.
-    void CalcSpaceAfterMeasure(const Pass& pass);
+    /// Calls the steps of all modes.
+    void ApplyModes(const Pass& pass);
 
     /// Makes the container MATCH_PARENT on each axis that stretches.
     void StretchContainer(const Pass& pass);
@@ -219,11 +219,10 @@ private:
     void ScaleAlone(const Vector2<int>& available, UIComponent& child);
     /// Scales all children by the same factor.
     void UpdateAllChildrenScaleStatus(const Pass& pass, const Vector2<int>& available);
-    /// Despite its name, saves nothing: returns the natural size, the margins and the paddings of
-    /// the child. Returns nothing if it has no UITreskLayoutConfig.
-    static std::optional<ScaleChildSpec> SaveChildSpec(UIComponent& child);
-    /// Despite its name, leaves `spec` as it is: scales the child to `ratio` times these values.
-    void UpdateScaleChildSpec(UIComponent& child, const ScaleChildSpec& spec, float ratio);
+    /// Returns nothing if the child has no UITreskLayoutConfig.
+    static std::optional<NaturalSize> FindNaturalSize(UIComponent& child);
+    /// Scales the child to `ratio` times its natural size.
+    void ScaleChild(UIComponent& child, const NaturalSize& natural, float ratio);
 
     /// Hides the children that do not fit, and shows all others.
     void UpdateLayoutHideStatus(const Pass& pass);

@@ -17,12 +17,12 @@ Sides ScaledSides(const Sides& sides, float ratio) {
 
 }  // namespace
 
-ScaleChildInfo UITreskDirectionalLayoutManager::ScaleChildSpec::GetBox() const {
+ScaleChildInfo UITreskDirectionalLayoutManager::NaturalSize::GetBox() const {
     return {id, SaturatingAdd(width, margins.left, margins.right),
             SaturatingAdd(height, margins.top, margins.bottom)};
 }
 
-void UITreskDirectionalLayoutManager::ScaleChildSpec::Dump() const {
+void UITreskDirectionalLayoutManager::NaturalSize::Dump() const {
     LogDebug("scalechildspec-id:%d,width:%d,height:%d,aspect:%f", id, width, height,
              GetBox().GetAspect());
 }
@@ -63,8 +63,8 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
     }
 }
 
-std::optional<UITreskDirectionalLayoutManager::ScaleChildSpec>
-UITreskDirectionalLayoutManager::SaveChildSpec(UIComponent& child) {
+std::optional<UITreskDirectionalLayoutManager::NaturalSize>
+UITreskDirectionalLayoutManager::FindNaturalSize(UIComponent& child) {
     // Read the paddings before the configuration: GetPaddingStart may call the host, which may
     // replace the configuration.
     const int paddingStart = child.GetPaddingStart();
@@ -73,39 +73,38 @@ UITreskDirectionalLayoutManager::SaveChildSpec(UIComponent& child) {
         return std::nullopt;
     }
     const AxisSides vertical = Y_AXIS.Margins(child);
-    const ScaleChildSpec spec{
+    const NaturalSize natural{
         child.GetId(),
         child.GetMeasuredWidth(),
         child.GetMeasuredHeight(),
         {config->GetMarginStart(), vertical.before, config->GetMarginEnd(), vertical.after},
         {paddingStart, child.GetPaddingTop(), child.GetPaddingEnd(), child.GetPaddingBottom()}};
-    spec.Dump();
-    return spec;
+    natural.Dump();
+    return natural;
 }
 
-void UITreskDirectionalLayoutManager::UpdateScaleChildSpec(UIComponent& child,
-                                                           const ScaleChildSpec& spec,
-                                                           float ratio) {
+void UITreskDirectionalLayoutManager::ScaleChild(UIComponent& child, const NaturalSize& natural,
+                                                 float ratio) {
     Config* config = FindConfig(child);
     if (config == nullptr) {
         return;
     }
     AdaptConfig(child, *config, [&] {
-        const Sides margins = ScaledSides(spec.margins, ratio);
+        const Sides margins = ScaledSides(natural.margins, ratio);
         config->SetMarginsRelative(margins.left, margins.top, margins.right, margins.bottom);
         config->ResolveLayoutDirection(child.GetLayoutDirection());
-        config->width = Scaled(spec.width, ratio);
-        config->height = Scaled(spec.height, ratio);
+        config->width = Scaled(natural.width, ratio);
+        config->height = Scaled(natural.height, ratio);
     });
-    const Sides padding = ScaledSides(spec.padding, ratio);
-    if (padding == spec.padding) {
+    const Sides padding = ScaledSides(natural.padding, ratio);
+    if (padding == natural.padding) {
         return;
     }
-    GetOrCreateRecord(child).padding = {spec.padding, padding};
+    GetOrCreateRecord(child).padding = {natural.padding, padding};
     // The next layout applies the scaled padding. But a child that is smaller than its own padding
     // needs the scaled one to be measured.
-    const bool ownPaddingFits = child.GetHPadding() <= Scaled(spec.width, ratio) &&
-                                child.GetVPadding() <= Scaled(spec.height, ratio);
+    const bool ownPaddingFits = child.GetHPadding() <= Scaled(natural.width, ratio) &&
+                                child.GetVPadding() <= Scaled(natural.height, ratio);
     if (!ownPaddingFits) {
         ApplyScaledPadding(child);
     }
@@ -116,30 +115,30 @@ void UITreskDirectionalLayoutManager::ScaleAlone(const Vector2<int>& available,
     if (child.GetMeasuredWidth() == 0 || child.GetMeasuredHeight() == 0 || IsHidden(child)) {
         return;
     }
-    const std::optional<ScaleChildSpec> spec = SaveChildSpec(child);  // saves nothing
-    if (!spec) {
+    const std::optional<NaturalSize> natural = FindNaturalSize(child);
+    if (!natural) {
         return;
     }
     const Config& config = *FindConfig(child);
-    const ScaleChildInfo box = spec->GetBox();
+    const ScaleChildInfo box = natural->GetBox();
     const Vector2<int> target(Scaled(available.x, config.widthScaleRatio),
                               Scaled(available.y, config.heightScaleRatio));
     ScaleMinMaxInfo limits{config.GetScaleWidthLimits(), config.GetScaleHeightLimits()};
     limits.DropContradictions(box.GetAspect());
-    UpdateScaleChildSpec(child, *spec, box.CalcScaleRatio(target, limits));  // scales the child
+    ScaleChild(child, *natural, box.CalcScaleRatio(target, limits));
 }
 
 void UITreskDirectionalLayoutManager::UpdateAllChildrenScaleStatus(const Pass& pass,
                                                                    const Vector2<int>& available) {
-    std::vector<std::pair<UIComponent*, ScaleChildSpec>> specs;
+    std::vector<std::pair<UIComponent*, NaturalSize>> sizes;
     int64_t length = 0;
     int breadth = 0;
     const auto add = [&](UIComponent& child, const Config&) {
-        if (const std::optional<ScaleChildSpec> spec = SaveChildSpec(child)) {
-            const ScaleChildInfo box = spec->GetBox();
+        if (const std::optional<NaturalSize> natural = FindNaturalSize(child)) {
+            const ScaleChildInfo box = natural->GetBox();
             length += pass.axis.Of(box.width, box.height);
             breadth = std::max(breadth, pass.axis.Cross().Of(box.width, box.height));
-            specs.emplace_back(&child, *spec);
+            sizes.emplace_back(&child, *natural);
         }
     };
     if (!ForEach(pass, GetChildren(Among::SHOWN), add) || length <= 0 || breadth == 0) {
@@ -154,8 +153,8 @@ void UITreskDirectionalLayoutManager::UpdateAllChildrenScaleStatus(const Pass& p
     SetFilteredMin(Y_AXIS, limits.vertical.min);
 
     const float ratio = whole.CalcScaleRatio(available, limits);
-    for (const auto& [child, spec] : specs) {
-        UpdateScaleChildSpec(*child, spec, ratio);  // scales the child
+    for (const auto& [child, natural] : sizes) {
+        ScaleChild(*child, natural, ratio);
     }
 }
 

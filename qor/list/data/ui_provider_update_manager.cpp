@@ -312,7 +312,7 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     for (int done = 0; done < op.itemCount;) {
         const int start = SaturatingAdd(op.positionStart, positionStep * done);
         const int count = CountUnbroken(postponedAcs_, start, op.itemCount - done);
-        const int position = UpdatePositionWithPostponedUpdateAc(start, count, op.cmd);
+        const int position = MoveBeforePostponedAcs(start, count, op.cmd);
         const int64_t partEnd = int64_t{part.positionStart} + positionStep * part.itemCount;
         if (part.itemCount > 0 && position != partEnd) {
             forwardPart();
@@ -326,8 +326,7 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     forwardPart();
 }
 
-int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, int count,
-                                                                 UIUpdateAc::Cmd cmd) {
+int UIProviderUpdateManager::MoveBeforePostponedAcs(int position, int count, UIUpdateAc::Cmd cmd) {
     for (UIUpdateAc& op : postponedAcs_ | std::views::reverse) {
         const int before = PositionBefore(position, op);
         if (cmd == UIUpdateAc::REMOVE) {

@@ -120,10 +120,10 @@ private:
     void ProcessRange(const UIUpdateAc& op);
     void PostponeAndUpdateComponentOwners(const UIUpdateAc& op);
     void ForwardAndUpdateComponentOwners(const UIUpdateAc& op);
-    /// Despite its name, returns where a range of items began before the postponed operations,
-    /// which must have kept the items together. If `cmd` is REMOVE, also rewrites these operations
-    /// as if the items had been removed before them.
-    int UpdatePositionWithPostponedUpdateAc(int position, int count, UIUpdateAc::Cmd cmd);
+    /// Returns where a range of items began before the postponed operations, which must have kept
+    /// the items together. If `cmd` is REMOVE, also rewrites these operations as if the items had
+    /// been removed before them.
+    int MoveBeforePostponedAcs(int position, int count, UIUpdateAc::Cmd cmd);
     void UpdateComponentOwners(const UIUpdateAc& op, bool postponed);
 
     std::deque<UIUpdateAc> pendingAcs_;

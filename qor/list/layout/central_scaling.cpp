@@ -24,11 +24,11 @@ void CentralScaling::UpdateLayout(const UIListLayoutManager& manager) const {
         return;
     }
     for (int index = 0; index < manager.GetShownChildCount(); ++index) {
-        OnScaleLayoutChildren(*manager.GetShownChildOfIndex(index), *list);
+        ScaleChild(*manager.GetShownChildOfIndex(index), *list);
     }
 }
 
-void CentralScaling::OnScaleLayoutChildren(UIComponent& child, UIListComponent& list) const {
+void CentralScaling::ScaleChild(UIComponent& child, UIListComponent& list) const {
     UIProvider* provider = list.GetProvider();
     if (provider == nullptr) {
         return;

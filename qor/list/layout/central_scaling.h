@@ -20,9 +20,9 @@ struct CentralScaling {
     float curvature = -0.34f;
 
 private:
-    /// Despite its name, scales one child. If the list has no height yet, only requests a layout
-    /// with the next frame, which then scales all children.
-    void OnScaleLayoutChildren(UIComponent& child, UIListComponent& list) const;
+    /// If the list has no height yet, only requests a layout with the next frame, which then scales
+    /// all children.
+    void ScaleChild(UIComponent& child, UIListComponent& list) const;
 };
 
 }  // namespace KIVO::QOR

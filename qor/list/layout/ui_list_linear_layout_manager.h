@@ -260,9 +260,8 @@ private:
     /// Returns whether there is a new item between `outermost`, the child at the loading side, and
     /// the end of the data there.
     bool HasNewItemBeyond(const UIComponent& outermost, const UIState& state) const;
-    /// Despite its name, only aligns the anchor, for a jump without an offset: sets its side and
-    /// its coordinate.
-    void SetAnchorFromPendingDataImpl();
+    /// For a jump without an offset, sets the side and the coordinate of the anchor.
+    void AlignAnchorForJump();
 
     // The steps of a pass, in their order. --------------------------------------------------------
 

@@ -106,7 +106,7 @@ bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
     }
     anchorInfo_.position_ = jump_.position;
     if (!jump_.HasOffset()) {
-        SetAnchorFromPendingDataImpl();  // aligns the target
+        AlignAnchorForJump();
     } else {
         anchorInfo_.SetSide(GetHeadSide());
         anchorInfo_.coordinate_ = GetJumpCoordinate(GetHeadSide());
@@ -114,7 +114,7 @@ bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
     return true;
 }
 
-void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
+void UIListLinearLayoutManager::AlignAnchorForJump() {
     const auto alignTo = [this](int side) {
         anchorInfo_.SetSide(side);
         anchorInfo_.AssignCoordinateFromPadding();

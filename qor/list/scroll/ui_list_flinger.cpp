@@ -249,8 +249,8 @@ void UIListFlinger::ScrollOffset() {
     const Vector2<int> offset = position - std::exchange(lastPosition_, position);
     Vector2<int> consumed = LocalScroll(offset);
     if (list.GetOverscroll() != Vector2<int>()) {
-        // The whole step counts as done, or HandlePrefetch would end the scroll before the list has
-        // sprung back.
+        // The whole step counts as done, or RequestNextStep would end the scroll before the list
+        // has sprung back.
         consumed = offset;
         SpringBack(offset);
     }
@@ -261,7 +261,7 @@ void UIListFlinger::ScrollOffset() {
     if (moved || list.GetListAdornmentCount() > 0) {
         list.Invalidate();
     }
-    HandlePrefetch(consumed, offset - consumed);  // keeps the scroll going until it ends
+    RequestNextStep(consumed, offset - consumed);
 }
 
 Vector2<int> UIListFlinger::LocalScroll(Vector2<int> offset) {
@@ -308,7 +308,7 @@ void UIListFlinger::SpringBack(Vector2<int> offset) {
     }
 }
 
-void UIListFlinger::HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed) {
+void UIListFlinger::RequestNextStep(Vector2<int> consumed, Vector2<int> unconsumed) {
     // A spring may pass the final position of the scroll that it has taken over, and go on.
     const bool springs = scrollHelper_->GetMode() == ScrollHelper::Mode::OVER_FLINGING;
     const auto isDone = [springs](const SplineScrollHelper& axis, int unconsumedStep) {

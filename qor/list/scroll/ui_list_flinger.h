@@ -91,9 +91,8 @@ private:
     /// springs bring the list back, unless it may stay there, or the running scroll leads back
     /// anyway. `offset` is the step, or (0, 0) at the start.
     void SpringBack(Vector2<int> offset);
-    /// Despite its name, keeps the scroll going: unless it is over, requests the next frame, and
-    /// has the next items prefetched.
-    void HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed);
+    /// Unless the scroll is over, requests the next frame, and has the next items prefetched.
+    void RequestNextStep(Vector2<int> consumed, Vector2<int> unconsumed);
 
     SelfReference<UIListFlinger> self_{this};
     Vector2<int> overScrollExtraSpace_;

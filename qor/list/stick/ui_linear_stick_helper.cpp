@@ -138,10 +138,10 @@ int UILinearStickHelper::FindTargetFrom(UIListLayoutManager& manager, UIComponen
         return NO_TARGET;
     }
     const int target = SaturatedInt(UIListLayoutManager::GetLayoutPosition(&origin) + change);
-    return VerifyTargetPosition(count, std::clamp(target, 0, count - 1));
+    return GetUnskippedPosition(count, std::clamp(target, 0, count - 1));
 }
 
-int UILinearStickHelper::VerifyTargetPosition(int count, int position) const {
+int UILinearStickHelper::GetUnskippedPosition(int count, int position) const {
     if (flingDirection_ == 0 || !IsSkipped(position)) {
         return position;
     }

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 /// How FindTargetStickPosition finds the item on which a fling ends:
 /// 1. It starts from the child that FindStickComponent returns.
 /// 2. GetDeltaJump adds by how many items the fling moves the list.
-/// 3. VerifyTargetPosition chooses a neighbour if that item has SKIP_MARK.
+/// 3. GetUnskippedPosition chooses a neighbour if that item has SKIP_MARK.
 class UILinearStickHelper : public UIStickHelper {
     QOR_TYPE(UILinearStickHelper, UIStickHelper)
 
@@ -82,9 +82,9 @@ private:
     /// Returns the shown child at this index. If that has SKIP_MARK, returns the neighbour that is
     /// aligned instead, or null.
     UIComponent* FindComponent(UIListLayoutManager& manager, int index) const;
-    /// Despite its name, returns `position`, or that of the neighbour if the item has SKIP_MARK.
+    /// Returns `position`, or that of the neighbour if the item has SKIP_MARK.
     /// `count` is the number of items.
-    int VerifyTargetPosition(int count, int position) const;
+    int GetUnskippedPosition(int count, int position) const;
     /// Despite its name, has nothing to do with a jump: returns by how many positions the fling
     /// moves the list. Negative towards the first item.
     int GetDeltaJump(UIListLayoutManager& manager, int velocityX, int velocityY,

@@ -121,14 +121,15 @@ void UIItemTouchExpand::UnsetCallbacks(UIListComponent& list) {
 void UIItemTouchExpand::StartGestureDetection(UIListComponent& list) {
     LogInfo("UIItemTouchExpand::StartGestureDetection start ");
     UIChildManager& children = *list.GetChildManager();
-    children.RegisterAddViewCallback(this, [this](UIComponent& item) { AddComponent(item); });
+    children.RegisterAddViewCallback(this,
+                                     [this](UIComponent& item) { ListenToLongPresses(item); });
     for (int i = 0; i < children.GetShownChildCount(); ++i) {
-        AddComponent(*children.GetShownChildOfIndex(i));
+        ListenToLongPresses(*children.GetShownChildOfIndex(i));
     }
     LogInfo("UIItemTouchExpand::StartGestureDetection END ");
 }
 
-void UIItemTouchExpand::AddComponent(UIComponent& item) {
+void UIItemTouchExpand::ListenToLongPresses(UIComponent& item) {
     // The item keeps these callbacks even when the expander has been destroyed.
     const auto callbackTo = [this](void (UIItemTouchExpand::*handler)(const LongPressInfo&)) {
         return [expand = Link(this), handler](const LongPressInfo& info) {

@@ -122,8 +122,7 @@ private:
     void UnsetCallbacks(UIListComponent& list);
     /// Sets the long press callbacks of all items, including those that will be added.
     void StartGestureDetection(UIListComponent& list);
-    /// Despite its name, sets the long press callbacks of one item.
-    void AddComponent(UIComponent& item);
+    void ListenToLongPresses(UIComponent& item);
     /// Called when a child of the list is detached from the window. Ends its gesture and recovery.
     void OnChildViewUnboundFromWindow(UIComponent* child);
 

@@ -204,7 +204,7 @@ std::vector<Layout::Run> Layout::GetRuns(size_t line) const {
     return runs;
 }
 
-bool Layout::IsTailPrevious(int offset) const {
+bool Layout::IsStartOfHigherLevel(int offset) const {
     offset = std::max(offset, 0);
     const std::vector<Run> runs = GetRuns(GetLineIndexByCharIndex(offset));
     const auto levelAt = [&](int position) {
@@ -226,7 +226,8 @@ float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
     if (mainDirection) {
         // Where a run of a higher level begins, hosts expect the cursor one character earlier,
         // unless such a run begins there too.
-        isOneEarlier = !isLastOfLine && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
+        isOneEarlier =
+            !isLastOfLine && IsStartOfHigherLevel(offset) && !IsStartOfHigherLevel(offset - 1);
     }
     const int measured = isOneEarlier ? offset - 1 : offset;
     return measured < 0 ? 0 : CalcCoordinateH(line, measured);

@@ -172,10 +172,9 @@ private:
     /// Returns the runs of GetLineDirections, in the order of the text. Only the rule for the
     /// cursor uses them: see GetCoordinateInMainDir.
     std::vector<Run> GetRuns(size_t line) const;
-    /// Despite its name, returns whether a run begins at `offset` whose bidi level is higher than
-    /// that of the run before. At the start of a line, the level of the paragraph stands for the
-    /// missing run.
-    bool IsTailPrevious(int offset) const;
+    /// Returns whether a run begins at `offset` whose bidi level is higher than that of the run
+    /// before. At the start of a line, the level of the paragraph stands for the missing run.
+    bool IsStartOfHigherLevel(int offset) const;
     float GetHorizontalCoordinate(int offset, bool mainDirection) const;
 
     const char* name_;

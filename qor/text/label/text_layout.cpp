@@ -49,10 +49,10 @@ void TextLayout::Rebuild(std::wstring units, const QORPaint& paint, float maxWid
     includeFontPadding_ = includeFontPadding;
     metrics_ = paint_.GetFontMetrics();
     broken_.Break(text_, paint_, maxWidth);
-    UpdateHeights();
+    UpdateSize();
 }
 
-void TextLayout::UpdateHeights() {
+void TextLayout::UpdateSize() {
     if (text_.empty()) {
         visibleLines_ = 0;
         width_ = 0;

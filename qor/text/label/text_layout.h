@@ -113,8 +113,8 @@ private:
     const LineBreaker::ResultUnion& Lines() const { return broken_.GetLines(); }
     void Rebuild(std::wstring units, const QORPaint& paint, float maxWidth, bool rtl,
                  bool includeFontPadding);
-    /// Despite its name, also computes the width and the number of visible lines.
-    void UpdateHeights();
+    /// Also counts the visible lines.
+    void UpdateSize();
     /// Returns whether the line reaches only from the ascent to the descent.
     bool IsTight() const;
 

@@ -122,7 +122,7 @@ size_t UIBaseDataComponent::GetVirtualIndexOf(const UIComponent* component) {
 
 // Moving the window. ------------------------------------------------------------------------------
 
-bool UIBaseDataComponent::UpdateHolder(size_t target) {
+bool UIBaseDataComponent::MoveWindowTo(size_t target) {
     if (!window_.MoveTo(target)) {
         return false;
     }
@@ -141,8 +141,8 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
         return false;
     }
     const size_t originItem = window_.GetOriginItem();
-    return excess > 0 ? UpdateHolder(originItem + 1)
-                      : originItem > 0 && UpdateHolder(originItem - 1);
+    return excess > 0 ? MoveWindowTo(originItem + 1)
+                      : originItem > 0 && MoveWindowTo(originItem - 1);
 }
 
 size_t UIBaseDataComponent::GetOriginItemForView() const {

@@ -39,7 +39,7 @@ class ShapeElement;
 ///
 /// A new window of items comes into view in these steps:
 ///
-/// 1. UpdateHolder or ReloadAt moves the window and requests a layout. They are called for a new
+/// 1. MoveWindowTo or ReloadAt moves the window and requests a layout. They are called for a new
 ///    provider, when the data, the size or the boundary lines change, and for a scroll that leads
 ///    out of the present window. The rest of that scroll waits in PendingScroll.
 /// 2. OnMeasureContent applies the pending changes of the data. Then LoadWindow lets the layout
@@ -382,10 +382,10 @@ private:
 
     // 1. Moving the window. -----------------------------------------------------------------------
 
-    /// Despite its name, moves the window: `target` becomes the origin item, or the last possible
-    /// one if that comes before. The next layout loads the window. Returns false and does nothing
-    /// if the origin item would stay the same.
-    bool UpdateHolder(size_t target);
+    /// Makes `target` the origin item, or the last possible one if that comes before. The next
+    /// layout loads the window. Returns false and does nothing if the origin item would stay the
+    /// same.
+    bool MoveWindowTo(size_t target);
     /// Moves the window in the same way, but makes the next layout load it even if the origin item
     /// stays the same.
     void ReloadAt(size_t target);
@@ -430,10 +430,10 @@ private:
     void CorrectScrollAfterChange();
     /// Takes the fill items out of the window, except for those in view.
     void ReleaseFillItems();
-    /// Despite its name, updates the items from position `from` up to, and without, `to`. Items
-    /// that are in use or have the focus move to their new positions. Then RenewComponents asks for
-    /// the components of the range.
-    void DataChanged(size_t from, size_t to);
+    /// Updates the items from position `from` up to, and without, `to`. Items that are in use or
+    /// have the focus move to their new positions. Then RenewComponents asks for the components of
+    /// the range.
+    void UpdateRange(size_t from, size_t to);
     /// Asks the provider again for the components of the items in this range.
     void RenewComponents(size_t from, size_t to);
     /// Moves the kept items, those in use, and the one that has or has lost the focus to their new
@@ -529,8 +529,8 @@ private:
     void LayOutWindow();
     /// Returns the measured size of the viewport. `geometry_` has the size of the last layout.
     Vector2<int> MeasuredViewport() const;
-    /// Despite its name, records where the virtual children were placed, and the scroll range.
-    void UpdateMetaData();
+    /// Records where the virtual children were placed, and the scroll range.
+    void RecordGeometry();
     void CalcScrollRange();
     /// Completes the pending scroll after LayOutMovedWindow. `wasPulled` tells whether the content
     /// was pulled beyond its end before that.
@@ -756,8 +756,8 @@ private:
     void HandleRotationVibrationEffect(const Vector2<int>& delta);
     /// The part of HandleRotationVibrationEffect for central scroll mode.
     void HandleCentralScrollModeVibration();
-    /// Despite its name, updates the layer that fades the edges.
-    void UpdateShadowLayer();
+    /// Updates the layer that fades the edges.
+    void UpdateFadeLayer();
 
     UIBaseItemProvider* provider_ = nullptr;
     ItemWindow window_;

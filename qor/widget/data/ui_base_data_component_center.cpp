@@ -357,10 +357,10 @@ void UIBaseDataComponent::SetShaderColor(const Colors::RgbColor& color) {
     fadeShape_->SetColors({color, clear, color});
     fadeLayer_->AdjustToContainer(/*adjust=*/true);
     fadeLayer_->SetElement(fadeShape_.get(), GetComponentState(), GetLayoutDirection());
-    UpdateShadowLayer();
+    UpdateFadeLayer();
 }
 
-void UIBaseDataComponent::UpdateShadowLayer() {
+void UIBaseDataComponent::UpdateFadeLayer() {
     if (fadeLayer_->GetParent() != nullptr) {
         RemoveLayer(*fadeLayer_);
     }

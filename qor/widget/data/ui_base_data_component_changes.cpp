@@ -96,7 +96,7 @@ void UIBaseDataComponent::ApplyChanges(const std::vector<ItemShift>& changes) {
     pendingChanges_.clear();
     for (const ItemShift& change : changes) {
         if (change.ReplacesItems()) {
-            DataChanged(change.start, change.start + change.removed);
+            UpdateRange(change.start, change.start + change.removed);
         } else {
             ShiftItems(change);
         }
@@ -166,7 +166,7 @@ void UIBaseDataComponent::CorrectScrollAfterChange() {
 
 // Changed items. ----------------------------------------------------------------------------------
 
-void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
+void UIBaseDataComponent::UpdateRange(size_t from, size_t to) {
     const bool isAllData = from == 0 && to == NONE;
     const NewPositionGetter getNewPosition = [&](size_t position, size_t id) {
         const size_t found = position != NONE ? FindItem(position, id) : NONE;

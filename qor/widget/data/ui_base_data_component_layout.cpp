@@ -206,7 +206,7 @@ void UIBaseDataComponent::LayOutWindow() {
     KeepReorderedItemsInPlace([&] {
         UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
     });
-    UpdateMetaData();  // records where the items are now
+    RecordGeometry();
 }
 
 void UIBaseDataComponent::LayOutMovedWindow() {
@@ -377,7 +377,7 @@ void UIBaseDataComponent::RunPendingScroll(bool wasPulled) {
         SetComponentPortPosition(scrollPosition_);
     }
     ShowScrollBars();
-    UpdateShadowLayer();  // fades the edges
+    UpdateFadeLayer();
     if (pendingScroll_.targetItem == NONE) {
         // The end of the data may have moved, so pulled content springs back to another place. If
         // it is not pulled any more, it goes on to where it would have come to rest, unless the
@@ -431,7 +431,7 @@ void UIBaseDataComponent::LayOutAgain(const std::optional<ItemGeometry::Anchor>&
 }
 
 void UIBaseDataComponent::ShowAnchor(const std::optional<ItemGeometry::Anchor>& anchor) {
-    UpdateShadowLayer();  // fades the edges
+    UpdateFadeLayer();
     const auto restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
     if (restored) {
         RestoreView(*restored);
@@ -459,7 +459,7 @@ Vector2<int> UIBaseDataComponent::MeasuredViewport() const {
     return {GetContentMeasuredWidth(), GetContentMeasuredHeight()};
 }
 
-void UIBaseDataComponent::UpdateMetaData() {
+void UIBaseDataComponent::RecordGeometry() {
     const UILayoutManager* manager = GetLayoutManager();
     const Vector2<int> viewport = MeasuredViewport();
     geometry_.Begin(GetScrollAxes(), viewport,

@@ -337,7 +337,7 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool unlessDataEn
     // scroll to an item needs the present window until it has arrived.
     if (IsReloadPending() ||
         (pendingScroll_.targetItem == NONE && IsUpdateRequired(delta, unlessDataEnd) &&
-         UpdateHolder(CalcProbablyItemPos(delta)))) {
+         MoveWindowTo(CalcProbablyItemPos(delta)))) {
         pendingScroll_.step = delta;
     }
     return pendingScroll_.step.has_value();  // false if the window can't move any further
@@ -402,7 +402,7 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (pendingScroll_.offsetFromOrigin) {  // an earlier call waits for the next layout
         ReloadAt(originItem);
         pendingScroll_.offsetFromOrigin = offset;
-    } else if (leavesWindow && UpdateHolder(originItem)) {  // moves the window
+    } else if (leavesWindow && MoveWindowTo(originItem)) {
         pendingScroll_.offsetFromOrigin = offset;
     } else if (leavesWindow && MoveWindowToward(target)) {
         pendingScroll_.step = delta;
@@ -441,7 +441,7 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     if (GetCentralScrollMode() || goesOn) {
         ReloadAt(position);
     } else {
-        UpdateHolder(position);  // moves the window
+        MoveWindowTo(position);
     }
     if (IsReloadPending() || NeedLayout()) {
         pendingScroll_.targetItem = position;

@@ -271,7 +271,7 @@ void UIPageSlider::MoveHolder(int offset) {
 
 // The settle. -------------------------------------------------------------------------------------
 
-void UIPageSlider::ScrollFast(size_t slot) {
+void UIPageSlider::JumpToSlot(size_t slot) {
     overscroll_ = {};
     dragStart_ = lastDragPosition_;  // a running drag counts from the new place
     MoveHolder(GetRestOffset(slot));
@@ -300,7 +300,7 @@ void UIPageSlider::SlideInCurrentPage(int direction, int64_t distance) {
     const bool wasPartlyInView = std::abs(distance) < GetPageSize();
     // Show the page beside the new one first, even if the turn leads further.
     const size_t neighbour = currentSlot_ - direction;
-    ScrollFast(neighbour < itemInfos_.size() ? neighbour : currentSlot_);
+    JumpToSlot(neighbour < itemInfos_.size() ? neighbour : currentSlot_);
     if (wasPartlyInView) {  // start from where the user has seen the new page
         MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
     }

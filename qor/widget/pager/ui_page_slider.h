@@ -32,8 +32,8 @@ class UIDirectionalLayout;
 /// A turn to another page has these steps:
 /// 1. ScrollUpdate moves the holder with the drag. When the drag ends, ScrollEnd chooses the page.
 ///    SetCurrentItem begins with step 2.
-/// 2. UpdateComponentHolder makes the page the current one, and moves the window: pages that leave
-///    it are removed, and new ones are created in their containers.
+/// 2. TurnToPage makes the page the current one, and moves the window: pages that leave it are
+///    removed, and new ones are created in their containers.
 /// 3. ScrollSmooth starts to settle. ScrollTool then calls OnSettleMoved with each frame, and
 ///    FinishSettle at the end.
 ///
@@ -256,9 +256,9 @@ private:
     /// Does what ReloadData does. A running drag or settle goes on if the current page stays the
     /// same.
     void ReloadDuringMovement();
-    /// Despite its name, sets the number of slots. Also asks the provider for the number of pages,
-    /// but not in circular mode: callers may rely on that.
-    void UpdateContainerCount();
+    /// Also asks the provider for the number of pages, but not in circular mode: callers may rely
+    /// on that.
+    void UpdateSlotCount();
     /// Makes `item` the current page, and places the window around it. Creates and removes no page.
     void UpdateBaseItemIndex(size_t item);
     /// Lets the provider create the page of the slot, if the slot is empty.
@@ -269,11 +269,10 @@ private:
     void FreeContainers();
     /// Removes all pages, and creates those of a new window around `item`.
     void RebuildWindow(size_t item);
-    /// Despite its name, turns to another page: makes `item` the current page, moves the window
-    /// there, and notifies the listeners. The pages that stay in the window are kept. `step` is the
-    /// distance from the current page, in pages. In circular mode its sign decides which way round
-    /// to go.
-    void UpdateComponentHolder(size_t item, int64_t step);
+    /// Makes `item` the current page, moves the window there, and notifies the listeners. The pages
+    /// that stay in the window are kept. `step` is the distance from the current page, in pages. In
+    /// circular mode its sign decides which way round to go.
+    void TurnToPage(size_t item, int64_t step);
     /// Moves the focus from a page that has left the view to the current one. If the first
     /// component there that can take it is an editable text, nothing gets the focus: the user has
     /// not chosen that text for typing.
@@ -301,11 +300,10 @@ private:
 
     // Moving. -------------------------------------------------------------------------------------
 
-    /// Despite its name, does not scroll: shows the slot at once. A running settle ends with the
-    /// next frame.
-    void ScrollFast(size_t slot);
+    /// Shows the slot at once. A running settle ends with the next frame.
+    void JumpToSlot(size_t slot);
     /// Shows the current page in its place at once.
-    void JumpToCurrentPage() { ScrollFast(currentSlot_); }
+    void JumpToCurrentPage() { JumpToSlot(currentSlot_); }
     /// Settles on the current slot. With `announce`, notifies the listeners of the start.
     void ScrollSmooth(int velocity, bool announce);
     /// Settles on a page that SetCurrentItem has made the current one. `direction` is 1 for a turn

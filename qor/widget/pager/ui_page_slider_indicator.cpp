@@ -141,11 +141,11 @@ Element* UIPageSliderIndicator::GetOrCreateDefaultElement(bool selected) {
     return element.get();
 }
 
-UIPageSliderIndicator::ItemPaintData UIPageSliderIndicator::GetItemSizes() const {
+UIPageSliderIndicator::ItemSizes UIPageSliderIndicator::GetItemSizes() const {
     return {GetItemSize(normalElement_.Get()), GetItemSize(selectedElement_.Get())};
 }
 
-Vector2<int> UIPageSliderIndicator::ItemPaintData::GetRowSize(size_t count, int gap) const {
+Vector2<int> UIPageSliderIndicator::ItemSizes::GetRowSize(size_t count, int gap) const {
     // A double, because the provider may report any number of pages.
     const double width =
         (static_cast<double>(normal.x) + gap) * (static_cast<double>(count) - 1) + selected.x;
@@ -201,7 +201,7 @@ void UIPageSliderIndicator::UpdateLayers() {
         normalElement_ ? normalElement_.Get() : GetOrCreateDefaultElement(/*selected=*/false);
     Element* const selected =
         selectedElement_ ? selectedElement_.Get() : GetOrCreateDefaultElement(/*selected=*/true);
-    const ItemPaintData sizes = GetItemSizes();
+    const ItemSizes sizes = GetItemSizes();
     const Vector2<int> row = sizes.GetRowSize(itemLayers_.size(), itemOffset_);
     const int64_t count = std::ssize(itemLayers_);
     const int64_t highlighted = IsLayoutRtl() ? count - 1 - selected_ : selected_;

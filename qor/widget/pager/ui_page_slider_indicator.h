@@ -88,8 +88,8 @@ private:
         UIPageSliderIndicator& indicator_;
     };
 
-    /// Despite its name, contains only the sizes of the two kinds of items.
-    struct ItemPaintData {
+    /// The sizes of the two kinds of items.
+    struct ItemSizes {
         Vector2<int> GetRowSize(size_t count, int gap) const;
 
         Vector2<int> normal;
@@ -105,7 +105,7 @@ private:
     void UpdateLayersCount();
     /// Gives the layers their elements and places.
     void UpdateLayers();
-    ItemPaintData GetItemSizes() const;
+    ItemSizes GetItemSizes() const;
     Element* GetOrCreateDefaultElement(bool selected);
 
     PageChangeListener pageChangeListener_{*this};

@@ -155,7 +155,7 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
         HandleRotationVibrationEffect();
         const int64_t distance = int64_t{currentOffset_} - GetRestOffset(slot);
         const size_t item = Wrap(baseItem_ + slot);
-        UpdateComponentHolder(item, direction);  // turns to that page
+        TurnToPage(item, direction);
         if (GetCurrentItem() != item) {
             FinishIfAtRest();  // a listener has turned to another page
             return;

@@ -202,7 +202,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     const int64_t distance = slot < itemInfos_.size()
                                  ? int64_t{currentOffset_} - GetRestOffset(slot)
                                  : int64_t{GetPageSize()};
-    UpdateComponentHolder(position, step);  // turns to that page
+    TurnToPage(position, step);
     if (GetCurrentItem() != position) {
         FinishIfAtRest();  // a listener has turned to another page
         return;
@@ -346,7 +346,7 @@ void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
 
 // The window. -------------------------------------------------------------------------------------
 
-void UIPageSlider::UpdateContainerCount() {
+void UIPageSlider::UpdateSlotCount() {
     if (!provider_) {
         return;
     }
@@ -376,13 +376,13 @@ void UIPageSlider::UpdateBaseItemIndex(size_t item) {
 void UIPageSlider::RebuildWindow(size_t item) {
     const PageFocus focus(*this);
     FreeContainers();
-    UpdateContainerCount();  // sets the number of slots
+    UpdateSlotCount();
     UpdateBaseItemIndex(item);
     RequestLayout();
     FillContainers();
 }
 
-void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
+void UIPageSlider::TurnToPage(size_t item, int64_t step) {
     const size_t oldBase = baseItem_;
     const bool hadFocus = HasFocus() || FindLostFocus(*this) != nullptr;
     UpdateBaseItemIndex(item);

@@ -112,7 +112,7 @@ void UIDatePicker::NotifyChange(int year, int month, int day) {
     CallIfSet(onDateChanged_, this, year, month, day);
 }
 
-void UIDatePicker::VerifyData(Date& date) const {
+void UIDatePicker::MoveIntoRange(Date& date) const {
     // In the year of a limit, change only the month if that is enough, so that the day stays.
     if (date.year == max_.year) {
         date.month = std::min(date.month, max_.month);
@@ -124,7 +124,7 @@ void UIDatePicker::VerifyData(Date& date) const {
 }
 
 void UIDatePicker::UpdatePickers(Date date, WheelSetter setter) {
-    VerifyData(date);  // moves the date between the limits
+    MoveIntoRange(date);
     date.day = std::clamp(date.day, 1, GetDaysCount(date.year, date.month));
 
     const bool wasUpdating = std::exchange(updating_, true);
@@ -170,7 +170,7 @@ void UIDatePicker::OnValueChangedListener(UIPicker* wheel, size_t /*oldValue*/, 
     const int value = static_cast<int>(newValue);
     if (wheel == &WheelOf(YEAR)) {
         date_.year = value;
-        VerifyData(date_);  // moves the date between the limits
+        MoveIntoRange(date_);
         UpdateWheel(DAY, date_);
         UpdateWheel(MONTH, date_);
     } else if (wheel == &WheelOf(MONTH)) {

@@ -114,8 +114,8 @@ private:
     /// Gives each wheel its formatter. Without one for the months, their wheel gets monthNames_.
     void UpdateDisplayedValues();
     bool IsNewDate(const Date& date) const { return date != date_; }
-    /// Despite its name, changes `date`: moves it between the limits.
-    void VerifyData(Date& date) const;
+    /// Moves the date between the limits.
+    void MoveIntoRange(Date& date) const;
     /// Makes `date` valid, shows it on the wheels, and stores it. Calls onDateChanged_ once if it
     /// is a new date. `setter` decides whether a running scroll of a wheel ends (SetValue) or goes
     /// on (SetFollowingValue).

@@ -175,7 +175,7 @@ void UIMultiPicker::SetOperatedTextBackground(Element* element) {
     }
 }
 
-void UIMultiPicker::UpdateOperatedPickerPropertiesIfNeed(UIPicker* wheel) {
+void UIMultiPicker::SetOperatedWheel(UIPicker* wheel) {
     if (wheel == nullptr || wheel == operated_) {
         return;
     }
@@ -196,7 +196,7 @@ void UIMultiPicker::UpdateOperatedPickerPropertiesIfNeed(UIPicker* wheel) {
 
 void UIMultiPicker::ChooseWheel(int index) {
     currentIndex_ = index;
-    UpdateOperatedPickerPropertiesIfNeed(&Wheel(index));
+    SetOperatedWheel(&Wheel(index));
 }
 
 void UIMultiPicker::RequestChildFocus(UIComponent& child, UIComponent* focused) {
@@ -255,11 +255,11 @@ bool UIMultiPicker::DispatchKeyEvent(const KeyEvent& event) {
             case KeyCode::DPAD_LEFT:
             case KeyCode::DPAD_RIGHT:
             case KeyCode::TAB:
-                handled = ProcessKeyTab(event);  // despite its name, also for the arrows
+                handled = ProcessChoosingKey(event);
                 break;
             case KeyCode::DPAD_UP:
             case KeyCode::DPAD_DOWN:
-                handled = ProcessKeyTurn(*wheel, event);
+                handled = ProcessTurningKey(*wheel, event);
                 break;
             default:
                 break;
@@ -268,7 +268,7 @@ bool UIMultiPicker::DispatchKeyEvent(const KeyEvent& event) {
     return handled || UIStackLayout::DispatchKeyEvent(event);
 }
 
-bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
+bool UIMultiPicker::ProcessChoosingKey(const KeyEvent& event) {
     if (event.IsKeyUp() && event.keyCode == heldKey_) {
         heldKey_ = NO_KEY;
         return true;
@@ -289,7 +289,7 @@ bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
     return true;
 }
 
-bool UIMultiPicker::ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event) {
+bool UIMultiPicker::ProcessTurningKey(UIPicker& wheel, const KeyEvent& event) {
     if (wheel.DispatchKeyEvent(event)) {
         return true;
     }

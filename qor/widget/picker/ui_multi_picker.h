@@ -131,9 +131,8 @@ protected:
     int FindNeighbour(int side) const;
     /// Makes the wheel both the current and the operated one.
     void ChooseWheel(int index);
-    /// Despite its name, makes `wheel` the operated one, and updates the colours and backgrounds of
-    /// all wheels. Does nothing for null.
-    void UpdateOperatedPickerPropertiesIfNeed(UIPicker* wheel);
+    /// Also updates the colours and backgrounds of all wheels. Does nothing for null.
+    void SetOperatedWheel(UIPicker* wheel);
 
     UIDirectionalLayout row_;
     int currentIndex_ = 0;
@@ -151,10 +150,10 @@ private:
     UIPicker* OperateCurrentWheel();
     /// Called when the background of the operated wheel is destroyed.
     void OnDestroy(const Element* /*element*/) override { SetOperatedTextBackground(nullptr); }
-    /// Despite its name, handles all keys that choose a wheel: left, right and Tab.
-    bool ProcessKeyTab(const KeyEvent& event);
+    /// Handles the keys that choose a wheel: left, right and Tab.
+    bool ProcessChoosingKey(const KeyEvent& event);
     /// Handles the keys that turn a wheel: up and down.
-    bool ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event);
+    bool ProcessTurningKey(UIPicker& wheel, const KeyEvent& event);
 
     std::vector<std::unique_ptr<UIPicker>> wheels_;
     SelectionLines lines_{*this};

@@ -163,7 +163,7 @@ void UIPicker::InitSelectorWheelItem(size_t count) {
         row.SetEnabled(permission_.enabled);
         AddComponent(&row);
     }
-    ApplyShader();
+    UpdateFade();
 }
 
 void UIPicker::ResetSelectorWheelItem() {
@@ -231,7 +231,7 @@ void UIPicker::RecalculateValues() {
         }
     }
     if (leftElementFormatter_ || rightElementFormatter_) {
-        ApplyShader();  // raises the fade and the lines above the new elements
+        UpdateFade();  // raises the fade and the lines above the new elements
     }
     RequestLayout();
 }
@@ -325,10 +325,10 @@ void UIPicker::SetShaderColor(const Colors::RgbColor& color) {
         return;
     }
     shaderColor_ = color;
-    ApplyShader();
+    UpdateFade();
 }
 
-void UIPicker::ApplyShader() {
+void UIPicker::UpdateFade() {
     Colors::RgbColor clear = shaderColor_;
     clear.SetAlpha(0);
     fadeElement_.SetColors({shaderColor_, clear, shaderColor_});

@@ -281,9 +281,8 @@ private:
     const RowKind& KindOf(size_t row) const;
     template <typename Visitor>
     void ForEachNormalRow(const Visitor& visit);
-    /// Sets the colours of the fade. Despite its name, also raises the fade and the lines above the
-    /// rows.
-    void ApplyShader();
+    /// Sets the colours of the fade, and raises the fade and the lines above the rows.
+    void UpdateFade();
 
     /// Returns the width of the widest number of the range, without measuring all of them.
     int GetWidestNumberWidth() const;
@@ -294,8 +293,7 @@ private:
     int GetPickerHeight(const ContentHeights& heights) const;
     void UpdateItemHeight(int height, const ContentHeights& heights);
     int GetSelectedRowTop() const;
-    /// Despite its name, only places the layer of the element behind the selected row.
-    void DrawSelectedTextBackground();
+    void PlaceSelectedTextBackground();
 
     /// Returns how far the rows move from one step to the next: the mean height of the selected row
     /// and another one.

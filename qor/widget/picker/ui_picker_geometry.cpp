@@ -199,7 +199,7 @@ void UIPicker::OnLayout(const RectT<int>& rect) {
     }
     fadeLayer_.SetRect(rect);
     lines_.Place(*this);
-    DrawSelectedTextBackground();  // places the layer behind the selected row
+    PlaceSelectedTextBackground();
 }
 
 void UIPicker::OnWidthChanged(int width) {
@@ -223,7 +223,7 @@ Vector2<int> UIPicker::GetLinePosition(int lineHeight, bool isTop) const {
                              -(lineHeight / 2))};
 }
 
-void UIPicker::DrawSelectedTextBackground() {
+void UIPicker::PlaceSelectedTextBackground() {
     const Element* element = GetSelectedTextBackground();
     if (element == nullptr) {
         return;

@@ -45,7 +45,7 @@ std::u16string TwoDigits(int number) {
 
 UITimePicker::UITimePicker() : UIMultiPicker(WHEEL_COUNT) {
     SetClassName("UITimePicker");
-    ReplaceLayout();  // adds the wheels to the row
+    ArrangeWheels();
 
     Wheel(HOUR).SetFormatter(
         [this](size_t hour) { return FormatNumber(ToShownHour(static_cast<int>(hour))); });
@@ -58,7 +58,7 @@ UITimePicker::UITimePicker() : UIMultiPicker(WHEEL_COUNT) {
     Wheel(AM_PM).SetFormatter([this](size_t half) { return half == AM ? amString_ : pmString_; });
     changedWheel_ = nullptr;  // the lines above have changed the AM/PM wheel
 
-    AdjustRange();  // updates the limits of the wheels
+    UpdateWheelLimits();
     UpdateAmPm(GetHour());
     const std::time_t now = SystemClock::NowSeconds();
     std::tm time{};
@@ -84,7 +84,7 @@ void UITimePicker::MoveHour(int hour, WheelSetter setter) {
         UpdateAmPm(hour, setter);
     }
     SetWithoutCarry(HOUR, setter, hour);
-    AdjustMinutes();
+    UpdateMinuteAndSecondLimits();
 }
 
 void UITimePicker::SetMinute(int minute) {
@@ -111,7 +111,7 @@ void UITimePicker::SetRange(const Ranges& range) {
         return;
     }
     range_ = range;
-    AdjustRange();
+    UpdateWheelLimits();
     UpdateAmPm(GetHour());
 }
 
@@ -121,13 +121,13 @@ void UITimePicker::SetWithoutCarry(WheelIndex index, WheelSetter setter, int val
     wheelWithoutCarry_ = nullptr;
 }
 
-void UITimePicker::AdjustRange() {
+void UITimePicker::UpdateWheelLimits() {
     SetWithoutCarry(HOUR, &UIPicker::SetMinValue, range_.startHour);
     SetWithoutCarry(HOUR, &UIPicker::SetMaxValue, range_.endHour);
-    AdjustMinutes();
+    UpdateMinuteAndSecondLimits();
 }
 
-void UITimePicker::AdjustMinutes() {
+void UITimePicker::UpdateMinuteAndSecondLimits() {
     // Each new limit may change the time, so the time is read again for the next limit.
     const auto atStartHour = [this] { return GetHour() == range_.startHour; };
     const auto atEndHour = [this] { return GetHour() == range_.endHour; };
@@ -177,7 +177,7 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
         Carry(wheel == &Wheel(MINUTE) ? HOUR : MINUTE, oldValue, newValue);
     }
     if (wheel != &Wheel(AM_PM)) {
-        AdjustRange();  // the limits of the other wheels may depend on the new value
+        UpdateWheelLimits();  // the limits of the other wheels may depend on the new value
     }
 
     // 2. Tell the listener, and then the accessibility service.
@@ -207,7 +207,7 @@ void UITimePicker::Set24Hour(bool on) {
     const int hour = GetHour();
     switchingMode_ = true;
     is24Hour_ = on;
-    AdjustRange();          // callers of GetPicker may have changed the limits
+    UpdateWheelLimits();    // callers of GetPicker may have changed the limits
     SetHour(hour);          // in 12-hour mode also shows and sets the AM/PM wheel
     UpdateAmPm(GetHour());  // in 24-hour mode hides the AM/PM wheel
     Wheel(HOUR).RecalculateValues();
@@ -245,7 +245,7 @@ void UITimePicker::SetAmPmOrder(AmPmOrder order) {
         return;
     }
     amPmOrder_ = order;
-    ReplaceLayout();  // adds the wheels in the new order
+    ArrangeWheels();
 }
 
 bool UITimePicker::CanPlaceAmPmToLeft() const {
@@ -257,11 +257,11 @@ void UITimePicker::OnRtlPropertiesChanged(int direction) {
     // This function is also called when only a padding was resolved. The wheels have to stay in the
     // row then, or the wheel with the focus would lose it.
     if (IsLayoutDirectionResolved() && IsLayoutRtl() != placedRtl_) {
-        ReplaceLayout();  // adds the wheels in the new order
+        ArrangeWheels();
     }
 }
 
-void UITimePicker::ReplaceLayout() {
+void UITimePicker::ArrangeWheels() {
     placedRtl_ = IsLayoutRtl();
     row_.RemoveRemoveAllComponents();
     // The hour is on the left in all languages. In a layout from right to left, the first child is
@@ -301,7 +301,7 @@ void UITimePicker::SetSelectedTextColor(const Colors::RgbColor& color) {
     UIMultiPicker::SetSelectedTextColor(color);
     // The operated wheel has got the new colour too. Give it its own colour back. The function does
     // nothing for the wheel in `operated_`, so take it out.
-    UpdateOperatedPickerPropertiesIfNeed(std::exchange(operated_, nullptr));
+    SetOperatedWheel(std::exchange(operated_, nullptr));
     DefaultHighlightedIfNeed();
 }
 

@@ -127,12 +127,11 @@ private:
     /// Sets AM or PM in 12-hour mode, then the hour, clamped into the range, and then the limits of
     /// the minutes and seconds. `setter` decides whether running scrolls of the wheels go on.
     void MoveHour(int hour, WheelSetter setter);
-    /// Despite its name, does not change the range: updates the limits of the wheels for hour,
-    /// minute and second.
-    void AdjustRange();
-    /// Despite its name, updates the limits of the seconds too. The limits of both wheels depend on
-    /// the present time: the range may begin or end within an hour.
-    void AdjustMinutes();
+    /// Updates the limits of the wheels for hour, minute and second.
+    void UpdateWheelLimits();
+    /// The limits of both wheels depend on the present time: the range may begin or end within an
+    /// hour.
+    void UpdateMinuteAndSecondLimits();
     /// Shows or hides the AM/PM wheel as the mode says, and sets it for `hour`. The wheel for the
     /// hour may still have another value.
     void UpdateAmPm(int hour, WheelSetter setter = &UIPicker::SetFollowingValue);
@@ -140,9 +139,8 @@ private:
     void Carry(WheelIndex into, size_t oldValue, size_t newValue);
     /// Moves the hour into the given half of the day.
     void SetAm(bool am);
-    /// Despite its name, keeps the layout: removes the wheels from the row, and adds them in the
-    /// order that is right now.
-    void ReplaceLayout();
+    /// Removes the wheels from the row, and adds them in the order that is right now.
+    void ArrangeWheels();
     /// Gives the leftmost wheel the look of the operated one, if no wheel has been operated and an
     /// operated text colour is set.
     void DefaultHighlightedIfNeed();

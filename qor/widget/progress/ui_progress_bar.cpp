@@ -32,9 +32,9 @@ void UIProgressBar::SetMax(int max) {
 
 void UIProgressBar::OnRangeChanged() {
     RequestInvalidate();
-    if (Validate() && !indeterminate_) {
+    if (SnapAndClamp() && !indeterminate_) {
         // The first call may have clamped the progress to a limit between two steps: round again.
-        Validate();
+        SnapAndClamp();
         NotifyProgress(/*fromUser=*/false);
     }
 }
@@ -58,7 +58,7 @@ void UIProgressBar::SetStep(int step) {
         return;
     }
     step_ = step;
-    Validate();  // rounds the progress to a step
+    SnapAndClamp();
     RequestInvalidate();
 }
 
@@ -70,7 +70,7 @@ void UIProgressBar::SetIndeterminate(bool indeterminate) {
     RequestInvalidate();
 }
 
-bool UIProgressBar::Validate() {
+bool UIProgressBar::SnapAndClamp() {
     // Round the progress to the nearest step, and then clamp both progresses.
     const double steps = std::round(static_cast<double>(int64_t{progress_} - min_) / step_);
     const int64_t snapped = min_ + static_cast<int64_t>(steps) * step_;
@@ -95,7 +95,7 @@ void UIProgressBar::SetProgressInternal(int progress, bool fromUser) {
         return;
     }
     const int old = std::exchange(progress_, progress);
-    Validate();  // rounds the progress to a step, and clamps it
+    SnapAndClamp();
     RequestInvalidate();
     NotifyProgress(fromUser);
     InvokeObserver(old);

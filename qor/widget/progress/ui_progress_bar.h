@@ -236,9 +236,9 @@ private:
         UIElementLayer layer;
     };
 
-    /// Despite its name, changes the values: rounds the progress to a step, and clamps both
-    /// progresses. Returns whether the progress was between two steps or outside the range.
-    bool Validate();
+    /// Rounds the progress to a step, and clamps both progresses. Returns whether the progress was
+    /// between two steps or outside the range.
+    bool SnapAndClamp();
     int Clamp(int64_t value) const;
     /// Returns `part` as a fraction of the range. 0 if the maximum is not greater than the minimum.
     float GetFraction(int64_t part) const;
@@ -250,8 +250,8 @@ private:
     void SetMaxSize(int& maximum, int size);
     void Show(ElementSlot& slot, Element* element);
 
-    /// Despite its name, returns the thickness of the bar that this slot shows.
-    int GetBarLength(const ElementSlot& slot) const;
+    /// Returns the thickness of the bar that this slot shows.
+    int GetThickness(const ElementSlot& slot) const;
     /// Returns the width and the height that the element in this slot needs.
     SizeT<int> GetPreferredSize(const ElementSlot& slot) const;
     /// Places the layers of the background and both progresses.

@@ -113,7 +113,7 @@ void UIProgressBar::ShowLayersOfMode() {
     indeterminateSlot_.layer->SetRenderFlag(indeterminate_);
 }
 
-int UIProgressBar::GetBarLength(const ElementSlot& slot) const {
+int UIProgressBar::GetThickness(const ElementSlot& slot) const {
     // An offset of the bounds makes the bar thicker.
     const SizeT<int> end = GetBoundsEnd(slot.GetApplicationBounds(), DEFAULT_THICKNESS);
     return slot.thickness.value_or(IsVertical() ? end.width : end.height);
@@ -124,7 +124,7 @@ SizeT<int> UIProgressBar::GetPreferredSize(const ElementSlot& slot) const {
         return {};
     }
     const SizeT<int> extent = GetBoundsEnd(slot.GetApplicationBounds(), /*fallback=*/0);
-    const int thickness = GetBarLength(slot);
+    const int thickness = GetThickness(slot);
     return IsVertical() ? SizeT<int>(thickness, extent.height)
                         : SizeT<int>(extent.width, thickness);
 }
@@ -142,11 +142,11 @@ void UIProgressBar::HandleRectCommon() {
     const int inset = GetEndInsetFor(content.width);
     const int length = SaturatedInt(content.width - 2 * int64_t{inset});
     const int64_t thickest = std::max(
-        {GetBarLength(progressSlot_), GetBarLength(secondarySlot_), GetBarLength(backgroundSlot_)});
+        {GetThickness(progressSlot_), GetThickness(secondarySlot_), GetThickness(backgroundSlot_)});
     // Centre the thickest bar in the height that the hint leaves. The others begin at the same top.
     const int top = SaturatedInt(GetTopBesideHint(thickest));
     const auto track = [&](const ElementSlot& slot) {
-        return RectT<int>(inset, top, length, /*height=*/GetBarLength(slot));
+        return RectT<int>(inset, top, length, /*height=*/GetThickness(slot));
     };
 
     backgroundSlot_.layer->SetRect(Oriented(track(backgroundSlot_)));

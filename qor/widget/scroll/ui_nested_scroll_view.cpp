@@ -55,11 +55,11 @@ void UINestedScrollView::ScrollTo(int x, int y) {
     const Vector2<int> range = GetScrollRange();
     const Vector2<int> target(std::clamp(x, 0, range.x), std::clamp(y, 0, range.y));
     const Vector2<int> excess = Vector2(x, y) - target;
-    ScrollToInner(target, excess);              // shares the scroll with the outer scroller
+    ShareScroll(target, excess);
     borderReached_ |= IsEndedByExcess(excess);  // true ends the running scroll
 }
 
-void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess) {
+void UINestedScrollView::ShareScroll(const Vector2<int>& target, const Vector2<int>& excess) {
     UIComponentContainer* outer = GetParentScrollView();
     int y = target.y;
     if (outer != nullptr && excess != Vector2<int>()) {

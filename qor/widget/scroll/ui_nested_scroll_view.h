@@ -35,9 +35,9 @@ public:
     bool DispatchRotationEvent(const RotationEvent& event) override;
 
 private:
-    /// Despite its name, shares a scroll between this view and the outer scroller. `target` lies in
-    /// the range of the view. `excess` is how far the scroll should have gone beyond that.
-    void ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess);
+    /// Shares a scroll between this view and the outer scroller. `target` lies in the range of the
+    /// view. `excess` is how far the scroll should have gone beyond that.
+    void ShareScroll(const Vector2<int>& target, const Vector2<int>& excess);
     /// During a drag, scrolls the outer scroller by the excess. Does nothing otherwise.
     void PassOnExcess(UIComponentContainer& outer, const Vector2<int>& excess);
     /// Offers the distance down to `targetY` to the outer scroller. Returns the position to which

@@ -178,7 +178,7 @@ void UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int totalSpace) {
     }
 }
 
-void UIListGridLayoutManager::ResetMeasurements() {
+void UIListGridLayoutManager::UpdateLaneBorders() {
     CalculateLaneInfoOfPerGroup(
         SaturatedInt(IsVertical() ? int64_t{GetWidth()} - GetPaddingLeft() - GetPaddingRight()
                                   : int64_t{GetHeight()} - GetPaddingTop() - GetPaddingBottom()));
@@ -194,7 +194,7 @@ void UIListGridLayoutManager::GuessMeasurement(float laneBreadth, int leastTotal
 int UIListGridLayoutManager::GetLaneBorder(int64_t lane) {
     // After a change of the lane count, a focus search may lay out items before the next pass.
     if (!DoBordersFitLaneCount()) {
-        ResetMeasurements();  // updates the borders of the lanes
+        UpdateLaneBorders();
     }
     lane = std::clamp<int64_t>(lane, 0, CountLanes());
     return cachedLaneBorders_[AreLanesMirrored() ? CountLanes() - lane : lane];
@@ -262,14 +262,14 @@ void UIListGridLayoutManager::OnAnchorReady(const std::shared_ptr<UICachePolicy>
                                             const std::shared_ptr<UIState>& state,
                                             AnchorInfo* anchor, int firstLayoutItemDirection) {
     LogInfo("UIListGridLayoutManager:%s IN", __func__);
-    ResetMeasurements();  // updates the borders of the lanes
+    UpdateLaneBorders();
     // In an empty list, there is no item at the anchor's position.
     if (!state->IsInPreLayout() && anchor->position_ < state->GetListItemCount()) {
-        MakeAnchorIsInCorrectLane(cachePolicy, state, *anchor, firstLayoutItemDirection);
+        MoveAnchorToGroupEdge(cachePolicy, state, *anchor, firstLayoutItemDirection);
     }
 }
 
-void UIListGridLayoutManager::MakeAnchorIsInCorrectLane(
+void UIListGridLayoutManager::MoveAnchorToGroupEdge(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     AnchorInfo& anchor, int itemDirection) const {
     int& position = anchor.position_;
@@ -336,14 +336,14 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
 int UIListGridLayoutManager::ScrollHorizontallyBy(int dx,
                                                   const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                   const std::shared_ptr<UIState>& state) {
-    ResetMeasurements();  // updates the borders of the lanes
+    UpdateLaneBorders();
     return UIListLinearLayoutManager::ScrollHorizontallyBy(dx, cachePolicy, state);
 }
 
 int UIListGridLayoutManager::ScrollVerticallyBy(int dy,
                                                 const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                 const std::shared_ptr<UIState>& state) {
-    ResetMeasurements();  // updates the borders of the lanes
+    UpdateLaneBorders();
     return UIListLinearLayoutManager::ScrollVerticallyBy(dy, cachePolicy, state);
 }
 

@@ -200,14 +200,14 @@ private:
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
-    // Despite their names, these three functions measure and guess nothing: they set
-    // cachedLaneBorders_. They differ in the space that the lanes share:
+    // These three functions set cachedLaneBorders_. They differ in the space that the lanes share:
     // - CalculateLaneInfoOfPerGroup: `totalSpace` pixels.
-    // - ResetMeasurements: the space between the paddings of the list.
-    // - GuessMeasurement: `laneBreadth` pixels for each lane, but at least `leastTotal` in all.
+    // - UpdateLaneBorders: the space between the paddings of the list.
+    // - GuessMeasurement, which guesses nothing: `laneBreadth` pixels for each lane, but at least
+    //   `leastTotal` in all.
 
     void CalculateLaneInfoOfPerGroup(int totalSpace);
-    void ResetMeasurements();
+    void UpdateLaneBorders();
     void GuessMeasurement(float laneBreadth, int leastTotal);
 
     /// Returns where a lane begins, in pixels from the left or top padding. Mirrored lanes begin at
@@ -217,11 +217,11 @@ private:
         return std::ssize(cachedLaneBorders_) - 1 == CountLanes();
     }
 
-    /// Despite its name, moves the anchor to an edge of its group: to the first item, or to the
-    /// last one if `itemDirection` goes to lower positions.
-    void MakeAnchorIsInCorrectLane(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                   const std::shared_ptr<UIState>& state, AnchorInfo& anchor,
-                                   int itemDirection) const;
+    /// Moves the anchor to the first item of its group, or to the last one if `itemDirection` goes
+    /// to lower positions.
+    void MoveAnchorToGroupEdge(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                               const std::shared_ptr<UIState>& state, AnchorInfo& anchor,
+                               int itemDirection) const;
 
     // One group. ----------------------------------------------------------------------------------
 

@@ -28,7 +28,7 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
     const int previousBreadth =
         GetShownChildCount() > 0 ? GetSpaceForLaneRange(0, CountLanes()) : 0;
     if (wrapsContent) {
-        ResetMeasurements();  // lets the lanes share that space
+        UpdateLaneBorders();  // lets the lanes share that space
     }
 
     // 2. Take the items that fit into the group.

@@ -55,7 +55,7 @@ int UILaneIndexHelper::InvalidateAfter(int position) {
         return -1;
     }
     // Only up to the next full-lane item: behind that item, all lanes begin at the same line.
-    const int nextFullLane = InvalidateFullLanesAfter(position);
+    const int nextFullLane = RemoveNextFullLane(position);
     const int64_t end = IsInTable(nextFullLane) ? int64_t{nextFullLane} + 1 : std::ssize(lanes_);
     std::fill(lanes_.begin() + position, lanes_.begin() + end, NO_LANE);
     return SaturatedInt(end);
@@ -127,7 +127,7 @@ const FullLaneItem* UILaneIndexHelper::GetFirstFullLaneItemInRange(int minPos, i
     return nullptr;
 }
 
-int UILaneIndexHelper::InvalidateFullLanesAfter(int position) {
+int UILaneIndexHelper::RemoveNextFullLane(int position) {
     // Removes the record of `position`, if there is one, and the next record behind it.
     auto next = FirstRecordFrom(position);
     if (next != fullLaneItems_.end() && next->position_ == position) {

@@ -71,9 +71,9 @@ private:
     bool IsInTable(int position) const;
     /// Returns the first record whose item lies at `position` or behind it, or the end.
     Records::iterator FirstRecordFrom(int position);
-    /// Despite its name, removes at most two records: that of `position`, and the next one behind
-    /// it. Returns the position of that next one, or -1 if there is none.
-    int InvalidateFullLanesAfter(int position);
+    /// Removes the record of `position`, if there is one, and the next one behind it. Returns the
+    /// position of that next one, or -1 if there is none.
+    int RemoveNextFullLane(int position);
     void OffsetFullLanesFrom(Records::iterator first, int offset);
 
     std::vector<int> lanes_;
