@@ -7,7 +7,7 @@ import kivo.qor.components.Component;
 import kivo.qor.render.Arc;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
-import kivo.qor.render.Path;
+import kivo.qor.render.PathNatives;
 import kivo.qor.render.Picture;
 import kivo.qor.render.PixelMapHolder;
 import kivo.qor.render.Region;
@@ -19,8 +19,8 @@ import kivo.qor.utils.Rect;
 import kivo.qor.utils.RectFloat;
 
 /**
- * Measures the time of each native, as a multiple of the time of an empty native. The limit is 3, plus 10 for each host
- * object (rectangle, point, array or string) that the native reads, fills or creates.
+ * Measures the time of calls of the engine, as a multiple of the time of an empty native. The limit is 3, plus 10 for
+ * each host object (rectangle, point, array or string) that the native reads, fills or creates.
  *
  * <p>Drawing is not measured: the canvas and the path ignore what they are told to draw. What paints, matrices and
  * regions do is included, because it takes little time.
@@ -41,7 +41,7 @@ public final class NativesBench {
         }
     }
 
-    // An application may pass points and rectangles of its own classes. Natives read their fields by name.
+    // Another host may pass points and rectangles of its own classes. Natives read their fields by name.
 
     private static class OwnPoint {
         final float[] position = {1, 2};
@@ -81,57 +81,56 @@ public final class NativesBench {
 
     private static void addCanvas() {
         // Once a picture's recording has ended, its canvas draws nothing.
-        long picture = Picture.nativeCreatePictureHandle();
-        long canvas = Picture.nativeBeginRecording(picture, 8, 8);
-        Picture.nativeEndRecording(picture);
-        long paint = Paint.nativeGetPaintHandle();
+        Picture picture = new Picture();
+        Canvas canvas = picture.beginRecording(8, 8);
+        picture.endRecording();
+        Paint paint = new Paint();
         Arc arc = new Arc(/*startAngle=*/0, /*sweepAngle=*/90, /*useCenter=*/false);
-        PixelMapHolder image = new PixelMapHolder(new PixelMap(PixelMap.nativeCreate(8, 8)));
+        PixelMapHolder image = new PixelMapHolder(new PixelMap(8, 8));
 
         add("Canvas translate", 0, n -> {
-            while (n-- > 0) Canvas.nativeTranslate(canvas, 1, 2);
+            while (n-- > 0) canvas.translate(1, 2);
         });
         add("Canvas draw circle", 0, n -> {
-            while (n-- > 0) Canvas.nativeDrawCircle(canvas, 1, 2, 3, paint);
+            while (n-- > 0) canvas.drawCircle(1, 2, 3, paint);
         });
         add("Canvas draw rectangle", 1, n -> {
-            while (n-- > 0) Canvas.nativeDrawRect(canvas, RECT, paint);
+            while (n-- > 0) canvas.drawRect(RECT, paint);
         });
         add("Canvas draw points", 1, n -> {
-            while (n-- > 0) Canvas.nativeDrawPoints(canvas, FLOATS, /*offset=*/0, /*count=*/8, paint);
+            while (n-- > 0) canvas.drawPoints(FLOATS, paint);
         });
         add("Canvas draw text", 1, n -> {
-            while (n-- > 0) Canvas.nativeDrawText(canvas, paint, "A line of text", 1, 2);
+            while (n-- > 0) canvas.drawText("A line of text", 1, 2, paint);
         });
-        add("Canvas draw line", 2, n -> {
-            while (n-- > 0) Canvas.nativeDrawLine(canvas, POINT, POINT, paint);
+        add("Canvas draw line", 1, n -> {
+            while (n-- > 0) canvas.drawLine(1, 2, 3, 4, paint);
         });
         add("Canvas draw arc", 2, n -> {
-            while (n-- > 0) Canvas.nativeDrawArc(canvas, RECT, arc, paint);
+            while (n-- > 0) canvas.drawArc(RECT, arc, paint);
         });
         add("Canvas draw part of an image", 3, n -> {
-            while (n-- > 0) Canvas.nativeDrawPixelMapHolderRectShape(canvas, image, RECT, RECT, paint);
+            while (n-- > 0) canvas.drawImage(image, RECT, RECT, paint);
         });
         add("Canvas clip bounds, new object", 1, n -> {
-            while (n-- > 0) Canvas.nativeGetDeviceClipBounds(canvas);
+            while (n-- > 0) canvas.getDeviceClipBounds();
         });
     }
 
     private static void addPaint() {
-        long paint = Paint.nativeGetPaintHandle();
-        int[] colors = {0xFF000000, 0xFFFFFFFF};
+        Paint paint = new Paint();
 
         add("Paint set colour", 0, n -> {
-            while (n-- > 0) Paint.nativeSetColor(paint, n);
+            while (n-- > 0) paint.setColor(n);
         });
         add("Paint get stroke width", 0, n -> {
-            while (n-- > 0) Paint.nativeGetStrokeWidth(paint);
+            while (n-- > 0) paint.getStrokeWidth();
         });
         add("Paint set gradient colours", 1, n -> {
-            while (n-- > 0) Paint.nativeSetGradientShaderColor(paint, colors);
+            while (n-- > 0) paint.setGradientColors(0xFF000000, 0xFFFFFFFF);
         });
         add("Paint set font features", 1, n -> {
-            while (n-- > 0) Paint.nativeSetFontFeatures(paint, "smcp");
+            while (n-- > 0) paint.setFontFeatures("smcp");
         });
     }
 
@@ -141,68 +140,64 @@ public final class NativesBench {
         OwnPoint point = new OwnPoint();
 
         add("Path line", 0, n -> {
-            while (n-- > 0) Path.nativeLineTo(path, 1, 2);
+            while (n-- > 0) PathNatives.lineTo(path, 1, 2);
         });
         add("Path add rectangle", 1, n -> {
-            while (n-- > 0) Path.nativeAddRect(path, RECT, /*direction=*/0);
+            while (n-- > 0) PathNatives.addRect(path, RECT);
         });
         add("Path add rectangle, own class", 1, n -> {
-            while (n-- > 0) Path.nativeAddRect(path, rect, /*direction=*/0);
+            while (n-- > 0) PathNatives.addRect(path, rect);
         });
         add("Path add circle", 1, n -> {
-            while (n-- > 0) Path.nativeAddCircle(path, POINT, 3, /*direction=*/0);
+            while (n-- > 0) PathNatives.addCircle(path, POINT, 3);
         });
         add("Path add rounded rectangle", 2, n -> {
-            while (n-- > 0) Path.nativeAddRoundRect(path, RECT, FLOATS, /*radiiCount=*/8, /*direction=*/0);
+            while (n-- > 0) PathNatives.addRoundRect(path, RECT, FLOATS);
         });
         add("Path quadratic curve", 2, n -> {
-            while (n-- > 0) Path.nativeQuadTo(path, POINT, POINT);
+            while (n-- > 0) PathNatives.quadTo(path, POINT, POINT);
         });
         add("Path cubic curve", 3, n -> {
-            while (n-- > 0) Path.nativeCubicTo(path, POINT, POINT, POINT);
+            while (n-- > 0) PathNatives.cubicTo(path, POINT, POINT, POINT);
         });
         add("Path cubic curve, own class", 3, n -> {
-            while (n-- > 0) Path.nativeCubicTo(path, point, point, point);
+            while (n-- > 0) PathNatives.cubicTo(path, point, point, point);
         });
     }
 
     private static void addMatrix() {
-        long matrix = Matrix.nativeGetMatrixHandle();
-        RectFloat mappedRect = new RectFloat(0, 0, 0, 0);
-        float[] mappedPoints = new float[8];
+        Matrix matrix = new Matrix();
 
         add("Matrix set translation", 0, n -> {
-            while (n-- > 0) Matrix.nativeSetTranslate(matrix, 1, 2);
+            while (n-- > 0) matrix.setTranslate(1, 2);
         });
         add("Matrix set values", 1, n -> {
-            while (n-- > 0) Matrix.nativeSetMatrixData(matrix, FLOATS);
+            while (n-- > 0) matrix.setValues(FLOATS);
         });
         add("Matrix fit rectangle", 2, n -> {
-            while (n-- > 0) Matrix.nativeSetRectToRect(matrix, RECT, RECT, /*scaleToFit=*/0);
+            while (n-- > 0) matrix.setRectToRect(RECT, RECT, Matrix.STRETCH);
         });
         add("Matrix map rectangle", 2, n -> {
-            while (n-- > 0) Matrix.nativeMapRect(matrix, mappedRect, RECT);
+            while (n-- > 0) matrix.mapRect(RECT);
         });
         add("Matrix map points", 2, n -> {
-            while (n-- > 0) Matrix.nativeMapPoints(matrix, mappedPoints, /*dstIndex=*/0, FLOATS, /*srcIndex=*/0, 4);
+            while (n-- > 0) matrix.mapPoints(FLOATS);
         });
     }
 
     private static void addRegion() {
-        long region = Region.nativeGetRegionHandle();
-        long other = Region.nativeGetRegionHandle();
-        Region.nativeSetRect(region, 0, 0, 8, 8);
-        Region.nativeSetRect(other, 0, 0, 8, 8);
         Rect rect = new Rect(0, 0, 8, 8);
+        Region region = new Region();
+        region.set(rect);
 
         add("Region contains", 0, n -> {
-            while (n-- > 0) Region.nativeContains(region, 1, 2);
+            while (n-- > 0) region.contains(1, 2);
         });
-        add("Region intersect rectangle", 1, n -> {
-            while (n-- > 0) Region.nativeOpWithRectAndRegion(region, rect, other, /*op=*/1);
+        add("Region intersect rectangle", 0, n -> {
+            while (n-- > 0) region.op(rect, Region.INTERSECT);
         });
         add("Region get bounds", 1, n -> {
-            while (n-- > 0) Region.nativeGetBounds(region, rect);
+            while (n-- > 0) region.getBounds();
         });
     }
 
@@ -219,14 +214,17 @@ public final class NativesBench {
     }
 
     private static void addTextLayout() {
-        long layout = TextBench.createLayout(20);
+        TextLayout layout = TextBench.createLayout(20);
         int line = 7;  // any line will do
 
         add("Text layout line width", 0, n -> {
-            while (n-- > 0) TextLayout.nativeGetLineWidth(layout, line, /*withIndent=*/true, /*withTrailing=*/true);
+            while (n-- > 0) {
+                TextLayout.nativeGetLineWidth(
+                        layout.getHandle(), line, /*withIndent=*/true, /*withTrailing=*/true);
+            }
         });
         add("Text layout line height", 0, n -> {
-            while (n-- > 0) TextLayout.nativeGetLineHeight(layout, line);
+            while (n-- > 0) TextLayout.nativeGetLineHeight(layout.getHandle(), line);
         });
     }
 

@@ -1,4 +1,3 @@
-import java.lang.ref.Reference;
 import kivo.media.image.PixelMap;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
@@ -19,18 +18,18 @@ final class TextBench {
 
     private TextBench() {}
 
-    static long createLayout(int lines) {
-        long paint = Paint.nativeGetPaintHandle();
-        Paint.nativeSetMultipleLine(paint, true);
+    static TextLayout createLayout(int lines) {
+        Paint paint = new Paint();
+        paint.setMultipleLine(true);
         String text = "The quick brown fox jumps over the lazy dog\n".repeat(lines).trim();
-        long layout = TextLayout.nativeCreateTextLayoutWithText(text, paint, WIDTH);
-        TextLayout.nativeDoLayout(layout, /*remeasure=*/true, /*breakLines=*/true);
+        TextLayout layout = new TextLayout(text, paint, WIDTH);
+        layout.doLayout();
         return layout;
     }
 
     static void measure() {
-        long shortLayout = createLayout(SHOWN_LINES);
-        long longLayout = createLayout(LINES);
+        TextLayout shortLayout = createLayout(SHOWN_LINES);
+        TextLayout longLayout = createLayout(LINES);
         for (int first : new int[] {0, LINES / 2, LINES - SHOWN_LINES}) {
             System.out.printf("Drawing %d of %d lines from line %d on / those alone: %.2f (at most 3)%n",
                     SHOWN_LINES, LINES, first, timeDrawing(longLayout, first) / timeDrawing(shortLayout, 0));
@@ -40,16 +39,12 @@ final class TextBench {
                 timeStyling(10_000) / timeStyling(1_000));
     }
 
-    private static double timeDrawing(long layout, int firstLine) {
-        float top = TextLayout.nativeGetLineTop(layout, firstLine);
-        float bottom = TextLayout.nativeGetLineBottom(layout, firstLine + SHOWN_LINES - 1);
-        PixelMap pixels = new PixelMap(PixelMap.nativeCreate(WIDTH, (int) (bottom - top)));
-        long texture = Texture.nativeGetTextureHandleWithPixelMap(pixels);
-        long canvas = Canvas.nativeGetTextureCanvasHandle(texture);
-        Canvas.nativeTranslate(canvas, 0, -top);
-        double time = findMinTime(() -> TextLayout.nativeDrawText(layout, canvas));
-        Reference.reachabilityFence(pixels);
-        return time;
+    private static double timeDrawing(TextLayout layout, int firstLine) {
+        float top = TextLayout.nativeGetLineTop(layout.getHandle(), firstLine);
+        float bottom = TextLayout.nativeGetLineBottom(layout.getHandle(), firstLine + SHOWN_LINES - 1);
+        Canvas canvas = new Canvas(new Texture(new PixelMap(WIDTH, (int) (bottom - top))));
+        canvas.translate(0, -top);
+        return findMinTime(() -> layout.draw(canvas));
     }
 
     private static double timeStyling(int count) {

@@ -583,9 +583,7 @@ public class Component extends NativeObject {
     public void setRoundedContour(float radius) {
         mContourListener = self -> {
             Contour contour = new Contour();
-            Contour.nativeSetContourEncompassRect(contour.getHandle(),
-                    0, 0, getWidth(), getHeight(), radius);
-            Contour.nativeSetAlpha(contour.getHandle(), 255);  // opaque
+            contour.setRoundRect(new Rect(0, 0, getWidth(), getHeight()), radius);
             nativeSetContour(handle, contour.getHandle());
             Reference.reachabilityFence(contour);
         };

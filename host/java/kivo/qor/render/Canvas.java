@@ -1,25 +1,29 @@
 package kivo.qor.render;
 
-import java.lang.ref.Reference;
 import kivo.qor.components.element.Element;
 import kivo.qor.utils.CallbackHelper;
+import kivo.qor.utils.Matrix;
 import kivo.qor.utils.NativeObject;
+import kivo.qor.utils.Point;
 import kivo.qor.utils.Rect;
 import kivo.qor.utils.RectFloat;
 
 /**
  * What you draw on. A component passes one to its draw task: see `Component.setDrawTask`. Coordinates are pixels,
  * colours are ARGB, angles are degrees. Use a canvas on one thread at a time.
- *
- * <p>In the methods whose names begin with `native`, rectangles are objects with the float fields left, top, right and
- * bottom, such as {@link RectFloat}, and points are {@link kivo.qor.utils.Point}. Blend modes are numbers from 0 to 28:
- * 3 draws on top, 24 multiplies, 5 draws only where something is already.
  */
 public final class Canvas extends NativeObject {
-    /** For `clipPath`: draws only inside the path. */
+    /** For `clipPath` and `clipRect`: draws only inside the shape. */
     public static final int INSIDE = 0;
-    /** For `clipPath`: draws only outside the path. */
+    /** For `clipPath` and `clipRect`: draws only outside the shape. */
     public static final int OUTSIDE = 1;
+
+    /** For `drawVertices`: every three points make a triangle. */
+    public static final int TRIANGLES = 0;
+    /** For `drawVertices`: each point makes a triangle with the two points before it. */
+    public static final int TRIANGLE_STRIP = 1;
+    /** For `drawVertices`: each point makes a triangle with the point before it and the first point. */
+    public static final int TRIANGLE_FAN = 2;
 
     /** The texture of the canvas, or null. Kept alive here: the engine does not do so. */
     private Texture texture;
@@ -36,9 +40,15 @@ public final class Canvas extends NativeObject {
     }
 
     /** Takes over a native canvas. */
-    public Canvas(long handle) {
+    Canvas(long handle) {
         super(handle, CanvasCleaner::nativeCanvasRelease);
         CallbackHelper.add(handle, this);  // so that the engine can pass this object to a draw task
+    }
+
+    /** Fills everything with a colour, with a blend mode of {@link Paint}. */
+    public void drawColor(int color, int blendMode) {
+        nativeDrawColor(handle, color, blendMode);
+        keepAlive();
     }
 
     /** Fills everything with the paint. */
@@ -47,17 +57,26 @@ public final class Canvas extends NativeObject {
         keepAlive(paint);
     }
 
+    /** Draws points, as large as the paint's stroke width. There is an x and a y for each. */
+    public void drawPoints(float[] points, Paint paint) {
+        nativeDrawPoints(handle, points, /*offset=*/0, points.length, paint.getHandle());
+        keepAlive(paint);
+    }
+
     /** Draws a line, as thick as the paint's stroke width. */
     public void drawLine(float startX, float startY, float endX, float endY, Paint paint) {
-        float[] line = {startX, startY, endX, endY};
-        nativeDrawLines(
-                handle, line, /*offset=*/0, line.length, line.length, paint.getHandle());
+        drawLines(new float[] {startX, startY, endX, endY}, paint);
+    }
+
+    /** Draws lines. There are four numbers for each: x and y of its start, and of its end. */
+    public void drawLines(float[] lines, Paint paint) {
+        nativeDrawLines(handle, lines, /*offset=*/0, lines.length, lines.length, paint.getHandle());
         keepAlive(paint);
     }
 
     /** Draws a rectangle. */
     public void drawRect(RectFloat rect, Paint paint) {
-        if (!isEmpty(rect)) {
+        if (!rect.isEmpty()) {
             nativeDrawRect(handle, rect, paint.getHandle());
         }
         keepAlive(paint);
@@ -65,7 +84,7 @@ public final class Canvas extends NativeObject {
 
     /** Draws a rectangle with round corners. */
     public void drawRoundRect(RectFloat rect, float radius, Paint paint) {
-        if (!isEmpty(rect)) {
+        if (!rect.isEmpty()) {
             nativeDrawRoundRect(handle, rect, radius, radius, paint.getHandle());
         }
         keepAlive(paint);
@@ -79,7 +98,7 @@ public final class Canvas extends NativeObject {
 
     /** Draws an oval that touches the four sides of the rectangle. */
     public void drawOval(RectFloat rect, Paint paint) {
-        if (!isEmpty(rect)) {
+        if (!rect.isEmpty()) {
             nativeDrawOval(handle, rect, paint.getHandle());
         }
         keepAlive(paint);
@@ -87,7 +106,7 @@ public final class Canvas extends NativeObject {
 
     /** Draws a part of the oval that touches the four sides of the rectangle. */
     public void drawArc(RectFloat rect, Arc arc, Paint paint) {
-        if (!isEmpty(rect)) {
+        if (!rect.isEmpty()) {
             nativeDrawArc(handle, rect, arc, paint.getHandle());
         }
         keepAlive(paint);
@@ -97,6 +116,35 @@ public final class Canvas extends NativeObject {
     public void drawPath(Path path, Paint paint) {
         nativeDrawPath(handle, path.getHandle(), paint.getHandle());
         keepAlive(path, paint);
+    }
+
+    /** Fills a region. */
+    public void drawRegion(Region region, Paint paint) {
+        nativeDrawRegion(handle, region.getHandle(), paint.getHandle());
+        keepAlive(region, paint);
+    }
+
+    /**
+     * Fills a rectangle with the colours of `Paint.setGradientColors`, which change along the line from `start` to
+     * `end`. To fill another shape, call `clipPath` first.
+     */
+    public void drawGradient(RectFloat rect, Point start, Point end, Paint paint) {
+        float[] corners = {rect.left, rect.top, rect.right, rect.top, rect.right, rect.bottom, rect.left, rect.bottom};
+        nativeDrawPolylineShadow(handle, corners, start, end, corners.length, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    /**
+     * Draws triangles. `mode` says which points make one, for example TRIANGLES. There is an x and a y for each point,
+     * and for its place in the paint's shader, and one colour, by which the shader is multiplied. `indices` choose the
+     * points in another order. All but the points may be null.
+     */
+    public void drawVertices(
+            int mode, float[] points, float[] shaderPoints, int[] colors, short[] indices, Paint paint) {
+        nativeDrawVertices(handle, mode, points.length, points, /*vertexOffset=*/0, shaderPoints, /*texOffset=*/0,
+                colors, /*colorOffset=*/0, indices, /*indexOffset=*/0, indices == null ? 0 : indices.length,
+                paint.getHandle());
+        keepAlive(paint);
     }
 
     /** Draws a text; `y` is its baseline. By default it begins at `x`: see `Paint.setTextAlign`. */
@@ -117,9 +165,15 @@ public final class Canvas extends NativeObject {
         keepAlive(picture);
     }
 
+    /** Draws a picture in its own size, with its upper left corner here. */
+    public void drawImage(PixelMapHolder image, float x, float y, Paint paint) {
+        nativeDrawPixelMapHolder(handle, image, x, y, paint.getHandle());
+        keepAlive(paint);
+    }
+
     /** Draws a picture, stretched to this rectangle. */
     public void drawImage(PixelMapHolder image, RectFloat target, Paint paint) {
-        if (!isEmpty(target)) {
+        if (!target.isEmpty()) {
             nativeDrawPixelMapHolderRect(handle, image, target, paint.getHandle());
         }
         keepAlive(paint);
@@ -127,7 +181,7 @@ public final class Canvas extends NativeObject {
 
     /** Draws a part of a picture, stretched to the rectangle `target`. */
     public void drawImage(PixelMapHolder image, RectFloat part, RectFloat target, Paint paint) {
-        if (!isEmpty(part) && !isEmpty(target)) {
+        if (!part.isEmpty() && !target.isEmpty()) {
             nativeDrawPixelMapHolderRectShape(handle, image, part, target, paint.getHandle());
         }
         keepAlive(paint);
@@ -136,7 +190,7 @@ public final class Canvas extends NativeObject {
     /** Fills a circle with a part of a picture. */
     public void drawImageInCircle(
             PixelMapHolder image, RectFloat part, float x, float y, float radius) {
-        if (!isEmpty(part)) {
+        if (!part.isEmpty()) {
             nativeDrawPixelMapHolderCircleShape(handle, image, part, x, y, radius);
         }
         keepAlive();
@@ -145,7 +199,7 @@ public final class Canvas extends NativeObject {
     /** Fills a rectangle with round corners with a part of a picture. */
     public void drawImageInRoundRect(
             PixelMapHolder image, RectFloat part, RectFloat target, float radius) {
-        if (!isEmpty(part) && !isEmpty(target)) {
+        if (!part.isEmpty() && !target.isEmpty()) {
             nativeDrawPixelMapHolderRoundRectShape(handle, image, part, target, radius, radius);
         }
         keepAlive();
@@ -166,10 +220,21 @@ public final class Canvas extends NativeObject {
      */
     public void drawImageOnMesh(
             PixelMapHolder image, int columns, int rows, float[] vertices, Paint paint) {
-        nativeDrawDeformedPixelMap(
-                handle, image, columns, rows, vertices, /*vertexOffset=*/0, /*colors=*/null,
+        drawImageOnMesh(image, columns, rows, vertices, /*colors=*/null, paint);
+    }
+
+    /** Draws a picture on a grid of cells, and multiplies it by the colours of the corners. */
+    public void drawImageOnMesh(
+            PixelMapHolder image, int columns, int rows, float[] vertices, int[] colors, Paint paint) {
+        nativeDrawDeformedPixelMap(handle, image, columns, rows, vertices, /*vertexOffset=*/0, colors,
                 /*colorOffset=*/0, paint.getHandle());
         keepAlive(paint);
+    }
+
+    /** Draws a texture in its own size, with its upper left corner here. */
+    public void drawTexture(Texture texture, float x, float y) {
+        nativeDrawTexture(handle, x, y, texture.getHandle());
+        keepAlive(texture);
     }
 
     /** Stores the present transformation and clip until `restore`. */
@@ -178,10 +243,36 @@ public final class Canvas extends NativeObject {
         keepAlive();
     }
 
+    /**
+     * Like `save`, and draws what follows into a layer of its own. `restore` draws the layer with this paint, for
+     * example with a blend mode. Only what lies in `bounds` is sure to show.
+     */
+    public void saveLayer(RectFloat bounds, Paint paint) {
+        nativeSaveLayer(handle, bounds.left, bounds.top, bounds.right, bounds.bottom, paint.getHandle());
+        keepAlive(paint);
+    }
+
+    /** Like the other `saveLayer`, but `restore` draws the layer with this alpha, from 0 to 255. */
+    public void saveLayer(RectFloat bounds, int alpha) {
+        nativeSaveLayerAlpha(handle, bounds.left, bounds.top, bounds.right, bounds.bottom, alpha);
+        keepAlive();
+    }
+
     /** Brings back the transformation and clip of the last `save`. */
     public void restore() {
         nativeRestore(handle);
         keepAlive();
+    }
+
+    /** Calls `restore` until `getSaveCount` returns this number. */
+    public void restoreToCount(int count) {
+        nativeRestoreToCount(handle, count);
+        keepAlive();
+    }
+
+    /** {@return the number of saves that were not restored} */
+    public int getSaveCount() {
+        return kept(nativeGetSaveCount(handle));
     }
 
     /** Moves everything that is drawn afterwards. */
@@ -198,7 +289,42 @@ public final class Canvas extends NativeObject {
 
     /** Turns everything that is drawn afterwards clockwise around the origin, by this angle in degrees. */
     public void rotate(float degrees) {
-        nativeRotate(handle, degrees, /*px=*/0, /*py=*/0);
+        rotate(degrees, /*px=*/0, /*py=*/0);
+    }
+
+    /** Turns everything that is drawn afterwards clockwise around this point, by this angle in degrees. */
+    public void rotate(float degrees, float px, float py) {
+        nativeRotate(handle, degrees, px, py);
+        keepAlive();
+    }
+
+    /** Skews everything that is drawn afterwards: adds `kx` times y to x, and `ky` times x to y. */
+    public void skew(float kx, float ky) {
+        nativeSkew(handle, kx, ky);
+        keepAlive();
+    }
+
+    /** Applies a matrix to everything that is drawn afterwards, before the present transformation. */
+    public void concat(Matrix matrix) {
+        nativeConcat(handle, matrix.getHandle());
+        keepAlive(matrix);
+    }
+
+    /** {@return the present transformation} */
+    public Matrix getMatrix() {
+        Matrix matrix = new Matrix();
+        nativeGetMatrix(handle, matrix.getHandle());
+        keepAlive();
+        return matrix;
+    }
+
+    /** Draws afterwards only what is INSIDE or OUTSIDE of the rectangle. */
+    public void clipRect(RectFloat rect, int side) {
+        if (rect.isEmpty()) {
+            clipPath(new Path(), side);  // the native would ignore the rectangle
+            return;
+        }
+        nativeClipRect(handle, rect, side);
         keepAlive();
     }
 
@@ -209,166 +335,95 @@ public final class Canvas extends NativeObject {
     }
 
     /**
-     * Returns whether the rectangle has no area, as the bar of a chart for the value 0. The natives would log that as
-     * a mistake.
+     * Returns the rectangle in which something can appear, in the present coordinates. A canvas that records, such as
+     * that of a draw task, knows only its own clips: without one, the rectangle is very large.
      */
-    private static boolean isEmpty(RectFloat rect) {
-        return rect.left == rect.right || rect.top == rect.bottom;
+    public Rect getLocalClipBounds() {
+        return kept(nativeGetLocalClipBounds(handle));
     }
 
-    /**
-     * Call it after a native. Until then, neither this canvas nor the objects in `used`, of which the native has only
-     * the handles, are released.
-     */
-    private void keepAlive(NativeObject... used) {
-        Reference.reachabilityFence(used);
-        Reference.reachabilityFence(this);
+    /** Like `getLocalClipBounds`, in pixels of the canvas. */
+    public Rect getDeviceClipBounds() {
+        return kept(nativeGetDeviceClipBounds(handle));
     }
 
-    /** Creates a native canvas that records. */
-    public static native long nativeGetCanvasHandle();
-    /** Creates a native canvas that draws into the texture. */
-    public static native long nativeGetTextureCanvasHandle(long texture);
-    /** Draws into another texture from now on. */
-    public static native void nativeSetTexture(long handle, long texture);
-
-    /** Fills everything with a colour, with this blend mode. */
-    public static native void nativeDrawColor(long handle, int color, int mode);
-    /** Implements {@link #drawPaint}. */
-    public static native void nativeDrawPaint(long handle, long paint);
-    /** Draws a point as large as the paint's stroke width. */
-    public static native void nativeDrawPoint(long handle, float x, float y, long paint);
-    /** Draws points: `count` floats from `offset` on, an x and a y for each. */
-    public static native void nativeDrawPoints(
-            long handle, float[] points, int offset, int count, long paint);
-    /** Draws a line between two points. */
-    public static native void nativeDrawLine(long handle, Object start, Object end, long paint);
-    /** Draws lines: `count` floats from `offset` on, four for each. Draws nothing if they reach beyond `length`. */
-    public static native void nativeDrawLines(
-            long handle, float[] points, int offset, int count, int length, long paint);
-    /** Implements {@link #drawRect}. */
-    public static native void nativeDrawRect(long handle, Object rect, long paint);
-    /** Draws a rectangle with round corners; `rx` and `ry` are their radii. */
-    public static native void nativeDrawRoundRect(
-            long handle, Object rect, float rx, float ry, long paint);
-    /** Implements {@link #drawCircle}. */
-    public static native void nativeDrawCircle(
-            long handle, float cx, float cy, float radius, long paint);
-    /** Implements {@link #drawOval}. */
-    public static native void nativeDrawOval(long handle, Object rect, long paint);
-    /** Draws a part of an oval. `arc` has the fields of {@link Arc}. */
-    public static native void nativeDrawArc(long handle, Object rect, Object arc, long paint);
-    /** Implements {@link #drawPath}. */
-    public static native void nativeDrawPath(long handle, long path, long paint);
-    /** Fills a region. */
-    public static native void nativeDrawRegion(long handle, long region, long paint);
-    /**
-     * Despite its name, draws no shadow: fills a polygon with the two colours of `Paint.nativeSetGradientShaderColor`,
-     * from `start` to `end`. `count` is the number of floats in `coords`.
-     */
-    public static native void nativeDrawPolylineShadow(
-            long handle, float[] coords, Object start, Object end, int count, long paint);
-    /**
-     * Draws triangles. In mode 0, every three points make a triangle. In mode 1, each point makes
-     * one with the two points before it, and in mode 2 with the point before it and the first
-     * point. `coordinateCount` is twice the number of points. Texture coordinates, colours and
-     * indices may be null. The colours are multiplied by the paint's shader, if it has one.
-     */
-    public static native void nativeDrawVertices(long handle, int mode, int coordinateCount,
-            float[] vertices, int vertexOffset, float[] texs, int texOffset,
-            int[] colors, int colorOffset, short[] indices, int indexOffset, int indexCount,
-            long paint);
-
-    /** Draws a text. `y` is its baseline; the paint's alignment says which end of the text is at `x`. */
-    public static native void nativeDrawText(
-            long handle, long paint, String text, float x, float y);
-    /** Implements {@link #drawTextOnPath}. */
-    public static native void nativeDrawTextOnPath(
-            long handle, long paint, String text, long path, float hOffset, float vOffset);
-
-    /** Draws a picture in its own size, with its upper left corner here. */
-    public static native void nativeDrawPixelMapHolder(
-            long handle, Object pixelMapHolder, float x, float y, long paint);
-    /** Draws a picture, stretched to `dst`. */
-    public static native void nativeDrawPixelMapHolderRect(
-            long handle, Object pixelMapHolder, Object dst, long paint);
-    /** Draws the part `src` of a picture, stretched to `dst`. */
-    public static native void nativeDrawPixelMapHolderRectShape(
-            long handle, Object pixelMapHolder, Object src, Object dst, long paint);
-    /** Fills a circle with the part `rect` of a picture. */
-    public static native void nativeDrawPixelMapHolderCircleShape(
-            long handle, Object pixelMapHolder, Object rect, float cx, float cy, float radius);
-    /** Fills a rectangle with round corners with the part `rect` of a picture. */
-    public static native void nativeDrawPixelMapHolderRoundRectShape(
-            long handle, Object pixelMapHolder, Object rect, Object roundRect, float rx, float ry);
-    /**
-     * Draws a picture on a grid of cells; see {@link #drawImageOnMesh}. `colors` may be null, or has a colour for each
-     * corner.
-     */
-    public static native void nativeDrawDeformedPixelMap(long handle, Object pixelMapHolder,
-            int gridWidth, int gridHeight, float[] vertices, int vertexOffset,
-            int[] colors, int colorOffset, long paint);
-    /** Draws a texture with its upper left corner here. */
-    public static native void nativeDrawTexture(long handle, float x, float y, long texture);
-    /** Draws a texture as it was when this method drew it for the first time. */
-    public static native void nativeDrawChangelessTexture(
-            long handle, float x, float y, long texture);
-    /** Implements {@link #drawPicture}. */
-    public static native void nativeDrawPicture(long handle, long picture);
-    /** Draws an element as large as its bounds. Works only on a canvas that records, such as that of a draw task. */
-    public static native void nativeDrawElement(long handle, long element);
-
-    /** Like {@link #save}. Returns the number of saves before this one, for `nativeRestoreToCount`. */
-    public static native int nativeSave(long handle);
-    /**
-     * Draws what follows into a layer of its own until `nativeRestore`. That then draws the layer with this paint, for
-     * example half transparent. Returns the number of saves before this one.
-     */
-    public static native int nativeSaveLayer(
-            long handle, float left, float top, float right, float bottom, long paint);
-    /**
-     * Draws what follows into a layer of its own until `nativeRestore`. That then draws the layer with this alpha, from
-     * 0 to 255. Returns the number of saves before this one.
-     */
-    public static native int nativeSaveLayerAlpha(
-            long handle, float left, float top, float right, float bottom, int alpha);
-    /** Implements {@link #restore}. */
-    public static native void nativeRestore(long handle);
-    /** Calls `nativeRestore` until this number of saves is left. */
-    public static native void nativeRestoreToCount(long handle, int count);
-    /** {@return the number of saves that were not restored} */
-    public static native int nativeGetSaveCount(long handle);
-
-    /** Implements {@link #translate}. */
-    public static native void nativeTranslate(long handle, float dx, float dy);
-    /** Implements {@link #scale}. */
-    public static native void nativeScale(long handle, float sx, float sy);
-    /** Turns everything that is drawn afterwards clockwise around this point. */
-    public static native void nativeRotate(long handle, float degrees, float px, float py);
-    /** Skews everything that is drawn afterwards. */
-    public static native void nativeSkew(long handle, float sx, float sy);
-    /** Applies a matrix to everything that is drawn afterwards, before the present transformation. */
-    public static native void nativeConcat(long handle, long matrix);
-    /** Replaces the transformation. */
-    public static native void nativeSetMatrix(long handle, long matrix);
-    /** Removes the transformation. */
-    public static native void nativeResetMatrix(long handle);
-    /** Writes the transformation into `matrix`. */
-    public static native void nativeGetMatrix(long handle, long matrix);
-
-    /** Draws afterwards only what is inside the rectangle, or outside if `op` is 1. */
-    public static native void nativeClipRect(long handle, Object rect, int op);
-    /** Implements {@link #clipPath}. */
-    public static native void nativeClipPath(long handle, long path, int op);
-    /** {@return the rectangle in which something can appear, in the present coordinates} */
-    public static native Rect nativeGetLocalClipBounds(long handle);
-    /** {@return the rectangle in which something can appear, in pixels of the canvas} */
-    public static native Rect nativeGetDeviceClipBounds(long handle);
     /** {@return whether nothing of this rectangle would be visible} */
-    public static native boolean nativeQuickReject(
-            long handle, float left, float top, float right, float bottom);
+    public boolean quickReject(RectFloat rect) {
+        return kept(nativeQuickReject(handle, rect.left, rect.top, rect.right, rect.bottom));
+    }
+
     /** {@return whether nothing of this path would be visible} */
-    public static native boolean nativeQuickReject(long handle, long path);
+    public boolean quickReject(Path path) {
+        return kept(nativeQuickReject(handle, path.getHandle()), path);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetCanvasHandle();
+    static native long nativeGetTextureCanvasHandle(long texture);
+    static native void nativeSetTexture(long handle, long texture);
+    static native void nativeDrawColor(long handle, int color, int mode);
+    static native void nativeDrawPaint(long handle, long paint);
+    static native void nativeDrawPoint(long handle, float x, float y, long paint);
+    static native void nativeDrawPoints(long handle, float[] points, int offset, int count, long paint);
+    static native void nativeDrawLine(long handle, Object start, Object end, long paint);
+    static native void nativeDrawLines(long handle, float[] points, int offset, int count, int length,
+            long paint);
+    static native void nativeDrawRect(long handle, Object rect, long paint);
+    static native void nativeDrawRoundRect(long handle, Object rect, float rx, float ry, long paint);
+    static native void nativeDrawCircle(long handle, float cx, float cy, float radius, long paint);
+    static native void nativeDrawOval(long handle, Object rect, long paint);
+    static native void nativeDrawArc(long handle, Object rect, Object arc, long paint);
+    static native void nativeDrawPath(long handle, long path, long paint);
+    static native void nativeDrawRegion(long handle, long region, long paint);
+    /** Despite its name, draws no shadow: fills a polygon with the two gradient colours of the paint. */
+    static native void nativeDrawPolylineShadow(long handle, float[] coords, Object start, Object end,
+            int count, long paint);
+    static native void nativeDrawVertices(long handle, int mode, int coordinateCount, float[] vertices,
+            int vertexOffset, float[] texs, int texOffset, int[] colors, int colorOffset, short[] indices,
+            int indexOffset, int indexCount, long paint);
+    static native void nativeDrawText(long handle, long paint, String text, float x, float y);
+    static native void nativeDrawTextOnPath(long handle, long paint, String text, long path, float hOffset,
+            float vOffset);
+    static native void nativeDrawPixelMapHolder(long handle, Object pixelMapHolder, float x, float y,
+            long paint);
+    static native void nativeDrawPixelMapHolderRect(long handle, Object pixelMapHolder, Object dst,
+            long paint);
+    static native void nativeDrawPixelMapHolderRectShape(long handle, Object pixelMapHolder, Object src,
+            Object dst, long paint);
+    static native void nativeDrawPixelMapHolderCircleShape(long handle, Object pixelMapHolder, Object rect,
+            float cx, float cy, float radius);
+    static native void nativeDrawPixelMapHolderRoundRectShape(long handle, Object pixelMapHolder, Object rect,
+            Object roundRect, float rx, float ry);
+    static native void nativeDrawDeformedPixelMap(long handle, Object pixelMapHolder, int gridWidth,
+            int gridHeight, float[] vertices, int vertexOffset, int[] colors, int colorOffset, long paint);
+    static native void nativeDrawTexture(long handle, float x, float y, long texture);
+    static native void nativeDrawChangelessTexture(long handle, float x, float y, long texture);
+    static native void nativeDrawPicture(long handle, long picture);
+    static native void nativeDrawElement(long handle, long element);
+    static native int nativeSave(long handle);
+    static native int nativeSaveLayer(long handle, float left, float top, float right, float bottom,
+            long paint);
+    static native int nativeSaveLayerAlpha(long handle, float left, float top, float right, float bottom,
+            int alpha);
+    static native void nativeRestore(long handle);
+    static native void nativeRestoreToCount(long handle, int count);
+    static native int nativeGetSaveCount(long handle);
+    static native void nativeTranslate(long handle, float dx, float dy);
+    static native void nativeScale(long handle, float sx, float sy);
+    static native void nativeRotate(long handle, float degrees, float px, float py);
+    static native void nativeSkew(long handle, float sx, float sy);
+    static native void nativeConcat(long handle, long matrix);
+    // In a draw task, the next two also remove the component's place on the screen. `save` and `concat` do not.
+    static native void nativeSetMatrix(long handle, long matrix);
+    static native void nativeResetMatrix(long handle);
+    static native void nativeGetMatrix(long handle, long matrix);
+    static native void nativeClipRect(long handle, Object rect, int op);
+    static native void nativeClipPath(long handle, long path, int op);
+    static native Rect nativeGetLocalClipBounds(long handle);
+    static native Rect nativeGetDeviceClipBounds(long handle);
+    static native boolean nativeQuickReject(long handle, float left, float top, float right, float bottom);
+    static native boolean nativeQuickReject(long handle, long path);
 
     static final class CanvasCleaner {
         static native void nativeCanvasRelease(long handle);

@@ -6,13 +6,14 @@ import kivo.qor.utils.NativeObject;
 public final class MaskFilter extends NativeObject {
     /** Blurs the whole shape. */
     public static final int BLUR_ALL = 0;
+    /** Adds a blur around the shape. */
+    public static final int BLUR_AROUND = 1;
     /** Shows only the blur outside the shape. */
     public static final int BLUR_OUTSIDE = 2;
     /** Shows only the blur inside the shape. */
     public static final int BLUR_INSIDE = 3;
 
-    /** Takes over a native filter. */
-    public MaskFilter(long handle) {
+    private MaskFilter(long handle) {
         super(handle, MaskFilterCleaner::nativeMaskFilterRelease);
     }
 
@@ -27,19 +28,25 @@ public final class MaskFilter extends NativeObject {
     }
 
     /**
-     * Creates a blur. The style 0 blurs all, 1 adds a blur around the shape, 2 leaves only the blur outside, and 3
-     * only that inside. `radius` is in pixels.
-     */
-    public static native long nativeGetBlurMaskFilterHandle(int style, float radius);
-    /**
      * Lights the shape as if it were raised. `direction` has three values: the x and y of the direction in which the
      * light falls, and the height from which it comes. `ambient` is from 0 to 1, `specular` from 0 to 16, `blurRadius`
      * in pixels.
      */
-    public static native long nativeGetEmbossMaskFilterHandle(
-            float[] direction, float ambient, float specular, float blurRadius);
+    public static MaskFilter emboss(float[] direction, float ambient, float specular, float blurRadius) {
+        return new MaskFilter(nativeGetEmbossMaskFilterHandle(direction, ambient, specular, blurRadius));
+    }
+
     /** Creates a filter from 256 bytes: the new opacity for each opacity from 0 to 255. */
-    public static native long nativeGetTableMaskFilterHandle(byte[] table);
+    public static MaskFilter table(byte[] opacities) {
+        return new MaskFilter(nativeGetTableMaskFilterHandle(opacities));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetBlurMaskFilterHandle(int style, float radius);
+    static native long nativeGetEmbossMaskFilterHandle(float[] direction, float ambient, float specular,
+            float blurRadius);
+    static native long nativeGetTableMaskFilterHandle(byte[] table);
 
     static final class MaskFilterCleaner {
         static native void nativeMaskFilterRelease(long handle);

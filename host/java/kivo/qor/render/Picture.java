@@ -1,6 +1,5 @@
 package kivo.qor.render;
 
-import java.lang.ref.Reference;
 import kivo.qor.utils.NativeObject;
 
 /** A drawing that is recorded once and can be played again on a canvas: see {@link Canvas#drawPicture}. */
@@ -12,26 +11,20 @@ public final class Picture extends NativeObject {
 
     /** Returns a canvas that draws into the picture until `endRecording`. Width and height are pixels. */
     public Canvas beginRecording(int width, int height) {
-        Canvas canvas = new Canvas(nativeBeginRecording(handle, width, height));
-        Reference.reachabilityFence(this);
-        return canvas;
+        return kept(new Canvas(nativeBeginRecording(handle, width, height)));
     }
 
     /** Ends the recording. */
     public void endRecording() {
         nativeEndRecording(handle);
-        Reference.reachabilityFence(this);
+        keepAlive();
     }
 
-    /** Creates the native picture. */
-    public static native long nativeCreatePictureHandle();
-    /**
-     * Returns the handle of a canvas that draws into the picture until `nativeEndRecording`. The
-     * caller releases the canvas: pass the handle to {@link Canvas#Canvas(long)}.
-     */
-    public static native long nativeBeginRecording(long handle, int width, int height);
-    /** Implements {@link #endRecording}. */
-    public static native void nativeEndRecording(long handle);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreatePictureHandle();
+    static native long nativeBeginRecording(long handle, int width, int height);
+    static native void nativeEndRecording(long handle);
 
     static final class PictureCleaner {
         static native void nativePictureRelease(long handle);

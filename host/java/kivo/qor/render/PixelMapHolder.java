@@ -16,15 +16,20 @@ public final class PixelMapHolder extends NativeObject {
         super(nativeGetPlatformBitmapHandle(pixelMap), PixelMapHolderCleaner::nativePixelMapHolderRelease);
     }
 
-    /** Creates the native holder. */
-    public static native long nativeGetPlatformBitmapHandle(Object pixelMap);
-    /** Prepares the picture for drawing. */
-    public static native void nativeUploadTexture(long handle);
     /**
      * Takes another picture, or none for null. It appears when a component draws the holder again: call `invalidate`
      * of that component.
      */
-    public static native void nativeResetPixelMap(long handle, Object pixelMap);
+    public void setPixelMap(PixelMap pixelMap) {
+        nativeResetPixelMap(handle, pixelMap);
+        keepAlive();
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetPlatformBitmapHandle(Object pixelMap);
+    static native void nativeUploadTexture(long handle);
+    static native void nativeResetPixelMap(long handle, Object pixelMap);
 
     static final class PixelMapHolderCleaner {
         static native void nativePixelMapHolderRelease(long handle);

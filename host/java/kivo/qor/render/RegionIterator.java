@@ -1,7 +1,7 @@
 package kivo.qor.render;
 
-import java.lang.ref.Reference;
 import kivo.qor.utils.NativeObject;
+import kivo.qor.utils.Rect;
 
 /**
  * Returns the rectangles of a region one after the other, from top to bottom and from left to right. Later changes of
@@ -11,16 +11,19 @@ public final class RegionIterator extends NativeObject {
     /** Begins with the first rectangle. */
     public RegionIterator(Region region) {
         super(nativeGetIteratorHandle(region.getHandle()), RegionIteratorCleaner::nativeRegionIteratorRelease);
-        Reference.reachabilityFence(region);
+        keepAlive(region);
     }
 
-    /** Creates the native iterator. */
-    public static native long nativeGetIteratorHandle(long region);
-    /**
-     * Writes the next rectangle into the int fields left, top, right and bottom of `out`. Returns false after the last
-     * one.
-     */
-    public static native boolean nativeNext(long handle, Object out);
+    /** Returns the next rectangle, or null after the last one. */
+    public Rect next() {
+        Rect rect = new Rect();
+        return kept(nativeNext(handle, rect)) ? rect : null;
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetIteratorHandle(long region);
+    static native boolean nativeNext(long handle, Object out);
 
     static final class RegionIteratorCleaner {
         static native void nativeRegionIteratorRelease(long handle);

@@ -8,9 +8,10 @@ public final class SweepShader extends Shader {
                 SweepShaderCleaner::nativeSweepShaderRelease);
     }
 
-    /** Creates the native shader. `matrix` may be 0. */
-    public static native long nativeGetSweepShaderHandle(
-            long matrix, float centerX, float centerY, int[] colors, float[] stops);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetSweepShaderHandle(long matrix, float centerX, float centerY, int[] colors,
+            float[] stops);
 
     static final class SweepShaderCleaner {
         static native void nativeSweepShaderRelease(long handle);

@@ -12,7 +12,7 @@ public abstract class Layout extends NativeObject {
         super(handle, LayoutCleaner::nativeLayoutRelease);
     }
 
-    /** Draws the text onto a canvas, at the position that `Paint.nativeSetPosition` has set in its paint. */
+    /** Draws the text onto a canvas, at the position that `Paint.setPosition` has set in its paint. */
     public static native void nativeDrawText(long handle, long canvas);
     /** Draws a path with this paint, moved down by `offsetY`. */
     public static native void nativeDrawHighlight(

@@ -5,7 +5,17 @@ public final class DFXPerformanceTracker {
     private DFXPerformanceTracker() {}
 
     /** Marks the beginning of a part. */
-    public static native void nativeDfxBegin(String name);
+    public static void begin(String name) {
+        nativeDfxBegin(name);
+    }
+
     /** Marks the end of a part. */
-    public static native void nativeDfxEnd(String name);
+    public static void end(String name) {
+        nativeDfxEnd(name);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native void nativeDfxBegin(String name);
+    static native void nativeDfxEnd(String name);
 }

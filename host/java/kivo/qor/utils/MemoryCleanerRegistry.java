@@ -1,9 +1,10 @@
 package kivo.qor.utils;
 
-/** Says how many references the engine has. */
-public final class MemoryCleanerRegistry {
+/** Says how many references the engine has. This version does not count them, and returns 0. */
+final class MemoryCleanerRegistry {
     private MemoryCleanerRegistry() {}
 
-    /** {@return 0, as this version does not count them} */
-    public static native int nativeGetRefCount();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native int nativeGetRefCount();
 }

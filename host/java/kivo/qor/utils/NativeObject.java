@@ -1,6 +1,7 @@
 package kivo.qor.utils;
 
 import java.lang.ref.Cleaner;
+import java.lang.ref.Reference;
 import java.util.function.BiConsumer;
 import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
@@ -82,5 +83,20 @@ public abstract class NativeObject {
     /** {@return the handle of this object; 0 for null} */
     protected static long handleOf(NativeObject object) {
         return object == null ? 0 : object.handle;
+    }
+
+    /**
+     * Call it after a static native, which gets only handles. Until then, neither this object nor those in `used` are
+     * released. A native that is not static keeps its own object alive.
+     */
+    protected final void keepAlive(NativeObject... used) {
+        Reference.reachabilityFence(used);
+        Reference.reachabilityFence(this);
+    }
+
+    /** Returns the result of a static native, and does the same as `keepAlive`. */
+    protected final <T> T kept(T result, NativeObject... used) {
+        keepAlive(used);
+        return result;
     }
 }

@@ -9,4 +9,14 @@ public final class Point {
     public Point(float x, float y) {
         position = new float[] {x, y};
     }
+
+    /** {@return the distance from the left} */
+    public float getX() {
+        return position[0];
+    }
+
+    /** {@return the distance from the top} */
+    public float getY() {
+        return position[1];
+    }
 }

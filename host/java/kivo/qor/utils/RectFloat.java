@@ -19,6 +19,14 @@ public final class RectFloat {
         this.bottom = bottom;
     }
 
+    /**
+     * Returns whether the width or the height is 0, as that of a bar in a chart can be. The natives would log such a
+     * rectangle as a mistake.
+     */
+    public boolean isEmpty() {
+        return left == right || top == bottom;
+    }
+
     @Override
     public String toString() {
         return "RectFloat(" + left + ", " + top + ", " + right + ", " + bottom + ")";

@@ -8,7 +8,17 @@ public final class SystemSettingsHelper {
      * Sets whether a component with a listener for gestures, such as clicks, always consumes its touches. If not, its
      * touch listener decides. On by default.
      */
-    public static native void nativeBindTouchWithGesture(boolean bound);
+    public static void setTouchBoundWithGesture(boolean bound) {
+        nativeBindTouchWithGesture(bound);
+    }
+
     /** {@return whether a component with a listener for gestures always consumes its touches} */
-    public static native boolean nativeIsTouchBoundWithGesture();
+    public static boolean isTouchBoundWithGesture() {
+        return nativeIsTouchBoundWithGesture();
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native void nativeBindTouchWithGesture(boolean bound);
+    static native boolean nativeIsTouchBoundWithGesture();
 }

@@ -28,7 +28,7 @@ final class Landscape {
     private static void draw(Canvas canvas) {
         Point sun = new Point(290, 165);
         canvas.drawPaint(fill(new RadialShader(sun, 340, /*stops=*/null, SKY, /*tileMode=*/0)));
-        canvas.drawCircle(sun.position[0], sun.position[1], 44, fill(SUN));
+        canvas.drawCircle(sun.getX(), sun.getY(), 44, fill(SUN));
         for (int row = 0; row < HILLS.length; ++row) {
             // The outline begins with the lower edge. Then follows the ridge, from left to right.
             Path ridge = polyline(WIDTH, HEIGHT, 0, HEIGHT);

@@ -149,7 +149,7 @@ final class TreskPage implements Page {
         slider.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
             @Override
             public void onDragUpdate(Component self, DragInfo info) {
-                setWidth(Math.round(info.updatePoint().position[0]) - vp(PADDING));
+                setWidth(Math.round(info.updatePoint().getX()) - vp(PADDING));
             }
         });
     }

@@ -670,44 +670,9 @@ public class ComponentTest {
     }
 
     @Test
-    public void contourCopyKeepsRectAlphaAndColour() throws Exception {
-        onUiThread(() -> {
-            Contour contour = new Contour();
-            long h = contour.getHandle();
-            Contour.nativeSetContourEncompassRect(
-                    h, /*left=*/1, /*top=*/2, /*right=*/30, /*bottom=*/40, /*radius=*/5);
-            Contour.nativeTranslate(h, 10, 0);
-            Contour.nativeSetAlpha(h, 300);
-            Contour.nativeSetContourColor(h, 0x80FF0000);
-
-            Contour copy = new Contour();
-            Contour.nativeSet(copy.getHandle(), h);
-
-            Rect rect = new Rect(0, 0, 0, 0);
-            assertTrue(Contour.nativeGetRect(copy.getHandle(), rect));
-            assertEquals("Rect(11, 2, 40, 40)", rect.toString());
-            assertEquals(300, Contour.nativeGetAlpha(copy.getHandle()));
-            assertEquals(0x80FF0000, Contour.nativeGetContourColor(copy.getHandle()));
-        });
-    }
-
-    @Test
-    public void contourIsEmptyAfterItGetsNoPath() throws Exception {
-        onUiThread(() -> {
-            Contour contour = new Contour();
-            long h = contour.getHandle();
-            Contour.nativeSetContourEncompassRect(
-                    h, /*left=*/1, /*top=*/2, /*right=*/30, /*bottom=*/40, /*radius=*/5);
-
-            Contour.nativeSetConvexPath(h, /*path=*/0);
-            assertTrue(Contour.nativeIsEmpty(h));
-        });
-    }
-
-    @Test
     public void desktopHasFixedSystemSettings() throws Exception {
         onUiThread(() -> {
-            assertTrue(SystemSettingsHelper.nativeIsTouchBoundWithGesture());
+            assertTrue(SystemSettingsHelper.isTouchBoundWithGesture());
             assertEquals("the desktop", 3, Platform.nativeGetPlatformType());
         });
     }

@@ -158,13 +158,14 @@ public class ImageWidgetsTest {
 
     @Test
     public void releasedPixelMapHolderLastsUntilUiTaskEnds() throws Exception {
+        Method create = PixelMapHolder.class.getDeclaredMethod("nativeGetPlatformBitmapHandle", Object.class);
+        create.setAccessible(true);
         Method release = Class.forName("kivo.qor.render.PixelMapHolder$PixelMapHolderCleaner")
                                  .getDeclaredMethod("nativePixelMapHolderRelease", long.class);
         release.setAccessible(true);
         Image[] image = {null};
         onUiThread(() -> {
-            long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(
-                    new PixelMap(PixelMap.nativeCreate(2, 1)));
+            long holder = (long) create.invoke(null, new PixelMap(2, 1));
             image[0] = new Image();
             image[0].nativeSetImageHolder(image[0].getHandle(), holder);
 

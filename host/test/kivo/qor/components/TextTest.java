@@ -218,7 +218,7 @@ public class TextTest {
             Paint paint = new Paint();
             Text text = new Text(paint);
             text.setTextSize(33);
-            assertEquals(33, Paint.nativeGetTextSize(paint.getHandle()));
+            assertEquals(33, paint.getTextSize());
             assertEquals(0, text.nativeGetTextStateColor(text.getHandle()));  // no list of colours has been set
         });
     }

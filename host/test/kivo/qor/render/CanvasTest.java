@@ -195,8 +195,9 @@ public class CanvasTest {
 
     @Test
     public void transformsChangeTheDrawing() {
-        long translation = handleOf(new Matrix());
-        Matrix.nativeSetTranslate(translation, 5, 1);
+        Matrix matrix = new Matrix();
+        matrix.setTranslate(5, 1);
+        long translation = handleOf(matrix);
         LongConsumer box = this::drawBox;
         LongConsumer enlarge = c -> Canvas.nativeScale(c, 2, 3);
         assertDrawn(List.of(
@@ -245,6 +246,13 @@ public class CanvasTest {
         Canvas.nativeRestore(canvas);
         int halfTransparentRed = 0x80800000;  // the colours are multiplied by alpha
         assertEquals("3 4 8 5", extentOf(halfTransparentRed, pixels));
+    }
+
+    @Test
+    public void clipToAnEmptyRectangleHidesEverything() {
+        pixels.canvas.clipRect(rect(5, 5, 5, 20), Canvas.INSIDE);
+        Canvas.nativeDrawPaint(canvas, paint);
+        assertNull(extentOf(RED, pixels));
     }
 
     @Test
@@ -468,10 +476,10 @@ public class CanvasTest {
         long handle = handleOf(new Canvas());
         Canvas.nativeTranslate(handle, 3, 4);
         Canvas.nativeScale(handle, 4, 4);
-        long matrix = handleOf(new Matrix());
-        Canvas.nativeGetMatrix(handle, matrix);
-        assertEquals(4, Matrix.nativeGetTranslateY(matrix), 0);
-        assertEquals(4, Matrix.nativeGetScaleX(matrix), 0);
+        Matrix matrix = new Matrix();
+        Canvas.nativeGetMatrix(handle, matrix.getHandle());
+        assertEquals(4, matrix.get(Matrix.TRANSLATE_Y), 0);
+        assertEquals(4, matrix.get(Matrix.SCALE_X), 0);
 
         Canvas.nativeClipRect(handle, rect(2, 3, 5, 6), Canvas.INSIDE);
         // The scale of 4 and the translation by (3, 4) apply to the clip.

@@ -5,6 +5,7 @@ import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertTrue;
 
+import java.util.Arrays;
 import java.util.List;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.ZeroHandles;
@@ -107,9 +108,7 @@ public class PathMeasureTest {
         Matrix matrix = new Matrix();
         for (int flags = 0; flags < matrixByFlags.length; ++flags) {
             assertTrue(PathMeasure.nativeGetMatrix(handle, /*distance=*/45, matrix.getHandle(), flags));
-            float[] values = new float[6];
-            Matrix.nativeGetMatrixData(matrix.getHandle(), values);
-            assertArrayEquals(matrixByFlags[flags], values, DELTA);
+            assertArrayEquals(matrixByFlags[flags], Arrays.copyOf(matrix.getValues(), 6), DELTA);
         }
     }
 

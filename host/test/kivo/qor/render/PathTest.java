@@ -181,7 +181,7 @@ public class PathTest {
     public void addedPathIsSeparateOrJoined() {
         setLine(other, 0, 10, 0, 30);
         Matrix scale = new Matrix();
-        Matrix.nativeSetScale(scale.getHandle(), 2, 3);
+        scale.setScale(2, 3);
         // The path is a line from (0, 0) to (0, 5), and the added one a line from (0, 10) to (0, 30). Expected are the
         // last point, and the length of the first contour: 5 for the path alone, more if the added one is joined to it.
         Case[] results = {
@@ -213,7 +213,7 @@ public class PathTest {
     @Test
     public void pathIsTransformedInPlaceOrIntoAnother() {
         Matrix scale = new Matrix();
-        Matrix.nativeSetScale(scale.getHandle(), 2, 3);
+        scale.setScale(2, 3);
         // The path is a line to (1, 2), and the other a line to (7, 8). Expected are the last points of both.
         Case[] ends = {
             new Case("offset", () -> Path.nativeOffset(handle, 10, 20), 11, 22, 7, 8),

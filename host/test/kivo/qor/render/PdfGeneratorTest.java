@@ -6,6 +6,7 @@ import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
 import java.io.ByteArrayOutputStream;
@@ -255,6 +256,14 @@ public class PdfGeneratorTest {
         assertEquals(List.of("PdfGenerator jni: write to outputStream occoured Exception"),
                 write(stream, /*bufferLength=*/16));
         assertEquals(List.of("write from 0"), stream.calls);
+    }
+
+    @Test
+    public void exceptionOfWriteReachesTheCallerOfWriteTo() {
+        addPage(100, 100, "first");
+        Stream stream = new Stream();
+        stream.failingCall = "write from 0";
+        assertThrows(IOException.class, () -> generator.writeTo(stream));
     }
 
     @Test

@@ -99,7 +99,7 @@ public class ShaderTest {
 
     private static void moveRight(Shader shader) {
         Matrix matrix = new Matrix();
-        Matrix.nativeSetTranslate(matrix.getHandle(), 1, 0);
+        matrix.setTranslate(1, 0);
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
     }
 
@@ -134,7 +134,7 @@ public class ShaderTest {
     public void enlargedImageIsSmoothOnlyWithFilterBitmap() {
         PixelMapShader shader = new PixelMapShader(Pixels.image(2, RED, BLUE), LAST_COLOR, LAST_COLOR);
         Matrix matrix = new Matrix();
-        Matrix.nativeSetScale(matrix.getHandle(), 4, 4);
+        matrix.setScale(4, 4);
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
         Paint paint = paintWith(shader);
 

@@ -18,14 +18,15 @@ public final class Pixels {
     private final int[] colors;
     private final PixelMap pixelMap;
     private final Texture texture;
-    private final Canvas canvas;
+    /** The canvas, whose handle is `canvas()`. */
+    public final Canvas canvas;
 
     public Pixels(int width, int height) {
         this.width = width;
         colors = new int[width * height];
         pixelMap = new PixelMap(PixelMap.nativeCreate(width, height));
-        texture = new Texture(Texture.nativeGetTextureHandleWithPixelMap(pixelMap));
-        canvas = new Canvas(Canvas.nativeGetTextureCanvasHandle(texture.getHandle()));
+        texture = new Texture(pixelMap);
+        canvas = new Canvas(texture);
     }
 
     /** Returns an image with these colours, row by row. */

@@ -22,7 +22,7 @@ public class FontTest extends TextFixture {
     private static final float HEAVY_BOX_WIDTH = 18;
 
     private static float widthOfA(Font font) {
-        return Paint.nativeMeasureText(handleOf(paintOf(font)), "A");
+        return paintOf(font).measureText("A");
     }
 
     /** Returns the family's name, the weight, and whether the font is bold and italic. */
@@ -147,20 +147,19 @@ public class FontTest extends TextFixture {
     public void fontBytesLiveWhileTheFontIsUsed() throws Exception {
         ByteBuffer bytes = boxFontFile();
         var weak = new WeakReference<>(bytes);
-        // Each object is released as soon as the next one uses it. In the end only the paint is left.
+        // Each object is released when the next one uses it. In the end only the paint is left.
         long raw = rawFont(bytes, 400, UPRIGHT);
         bytes = null;
         long family = family(raw);
         RawFont.RawFontCleaner.nativeRawFontRelease(raw);
         long font = nativeCreateFontByArray(new long[] {family}, /*name=*/"", 400, UPRIGHT);
         FontFamily.FontFamilyCleaner.nativeFontFamilyRelease(family);
-        long paint = handleOf(new Paint());
-        Paint.nativeSetFont(paint, font);
-        Font.FontCleaner.nativeFontRelease(font);
+        Paint paint = new Paint();
+        paint.setFont(new Font(font));
 
-        collectGarbage();
+        collectGarbage();  // releases the font
         assertFalse(weak.refersTo(null));
-        Paint.nativeSetFont(paint, 0);
+        paint.setFont(null);
         assertCollected(weak);
     }
 

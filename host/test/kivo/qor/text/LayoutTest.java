@@ -97,11 +97,11 @@ public class LayoutTest extends TextFixture {
         long paint = handleOf(boxPaint());
         for (long h : simpleAndRichLayout()) {
             Pixels pixels = new Pixels(100, 100);
-            long path = handleOf(new Path());
-            Path.nativeAddRect(path, new RectFloat(80, 0, 90, 10), /*direction=*/0);
+            Path path = new Path();
+            path.addRect(new RectFloat(80, 0, 90, 10));
             nativeDrawText(h, pixels.canvas());
             nativeDrawHighlight(h, pixels.canvas(), /*path=*/0, paint, /*offsetY=*/0);  // draws nothing
-            nativeDrawHighlight(h, pixels.canvas(), path, paint, /*offsetY=*/50);
+            nativeDrawHighlight(h, pixels.canvas(), handleOf(path), paint, /*offsetY=*/50);
             // A letter of the second line, the place of the path, and the place to which it was moved.
             int baseline = nativeGetBaseline(h, 1);
             assertEquals(List.of(RED, 0, RED),

@@ -6,6 +6,7 @@ import static org.junit.Assert.*;
 
 import java.util.List;
 import java.util.function.IntFunction;
+import kivo.qor.components.Text;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
 import kivo.qor.testkit.Events;
@@ -23,8 +24,8 @@ public class TextLayoutTest extends TextFixture {
 
     /** The paint of most layouts. Its only letter, an A, is 10 pixels wide. */
     private final Paint paint = boxPaint();
-    private final float ascent = Paint.nativeAscent(paint.getHandle());
-    private final float descent = Paint.nativeDescent(paint.getHandle());
+    private final float ascent = paint.getFontMetrics().ascent;
+    private final float descent = paint.getFontMetrics().descent;
     /** The height of a line without padding. */
     private final float height = descent - ascent;
 
@@ -136,7 +137,7 @@ public class TextLayoutTest extends TextFixture {
     @Test
     public void paddingsComeFromTheFont() {
         Paint serif = paintOf(new Font("DejaVu Serif", Font.REGULAR, false));
-        Paint.FontMetrics font = Paint.nativeGetFontMetrics(handleOf(serif));
+        Paint.FontMetrics font = serif.getFontMetrics();
         long h = layOut(new TextLayout("A", serif, 100));
         assertTrue(font.top < font.ascent && font.bottom > font.descent);
         assertEquals(font.top - font.ascent, nativeGetTopPadding(h), 0.001);
@@ -259,7 +260,7 @@ public class TextLayoutTest extends TextFixture {
         long h = layOut(new TextLayout("A\n".repeat(30), paint, 100));
         for (int shift : ints(100, -300)) {
             Pixels pixels = new Pixels(20, 200);
-            Canvas.nativeTranslate(pixels.canvas(), 0, shift);
+            pixels.canvas.translate(0, shift);
             nativeDrawText(h, pixels.canvas());
             for (int line = 0; line < 30; line++) {
                 // A pixel inside the letter, 5 above the baseline. It may lie outside the picture.
@@ -271,11 +272,10 @@ public class TextLayoutTest extends TextFixture {
 
     @Test
     public void bottomAlignedTextStandsAtTheBottomOfTheClip() {
-        Paint.nativeSetTextAlign(paint.getHandle(), 128);  // bottom
+        paint.setTextAlign(Text.ALIGN_BOTTOM);
         long h = layOut(new TextLayout("A", paint, 100));
         Pixels pixels = new Pixels(20, 200);
-        int inside = 0;
-        Canvas.nativeClipRect(pixels.canvas(), new RectFloat(0, 50, 20, 150), inside);
+        pixels.canvas.clipRect(new RectFloat(0, 50, 20, 150), Canvas.INSIDE);
         nativeDrawText(h, pixels.canvas());
         // A pixel inside the letter, 5 above the baseline.
         assertEquals(RED,

@@ -271,6 +271,12 @@ public class MatrixTest {
     }
 
     @Test
+    public void rectangleWithoutWidthIsMappedAsALine() {
+        matrix.setRotate(90);
+        assertEquals("RectFloat(-7.0, 3.0, -2.0, 3.0)", matrix.mapRect(new RectFloat(3, 2, 3, 7)).toString());
+    }
+
+    @Test
     public void emptyAndNullRectanglesAreRefusedAsSource() {
         RectFloat empty = new RectFloat(3, 0, 3, 1);
         RectFloat target = new RectFloat(0, 0, 1, 1);

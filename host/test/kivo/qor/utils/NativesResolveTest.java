@@ -14,10 +14,20 @@ import java.util.TreeSet;
 import java.util.stream.Collectors;
 import java.util.stream.Stream;
 import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
+import kivo.qor.window.wmc.QOREngineAdapter;
 import org.junit.Test;
 
-/** Looks for the functions of all natives. The virtual machine does that only when a native is first called. */
+/** Checks the natives of all host classes. */
 public class NativesResolveTest {
+    /** Packages whose natives are still public. In time, they get plain methods like the others. */
+    private static final Set<String> PACKAGES_TO_CONVERT = Set.of(
+            "kivo.media.image", "kivo.qor.animation", "kivo.qor.colors", "kivo.qor.components",
+            "kivo.qor.components.element", "kivo.qor.components.listcomponent",
+            "kivo.qor.components.surfaceprovider", "kivo.qor.components.textureprovider", "kivo.qor.database",
+            "kivo.qor.graphics", "kivo.qor.image", "kivo.qor.styles", "kivo.qor.text", "kivo.qor.text.richstyles",
+            "kivo.qor.transition", "kivo.qor.window.wmc");
+
+    /** Looks for the functions of all natives. The virtual machine does that only when a native is first called. */
     @Test
     public void everyDeclaredNativeResolves() throws Exception {
         NativeLibraries.load();
@@ -33,6 +43,21 @@ public class NativesResolveTest {
         // The engine registers this native itself when it is loaded. If it did not, `tick` would throw.
         assertEquals(Set.of("Java_kivo_qor_vsync_VsyncSchedulerNativeAdapter_nativeOnVsync"), unresolved);
         VsyncSchedulerNativeAdapter.tick(/*token=*/0, /*timestampNs=*/0);
+    }
+
+    /** An application has plain methods. A native takes handles, and a wrong one can end the process. */
+    @Test
+    public void applicationsCannotCallNatives() throws Exception {
+        Set<String> packages = new TreeSet<>();
+        for (Class<?> type : hostClasses()) {
+            for (Method method : type.getDeclaredMethods()) {
+                boolean isHidden = (method.getModifiers() & (Modifier.PUBLIC | Modifier.PROTECTED)) == 0;
+                if (Modifier.isNative(method.getModifiers()) && !isHidden && type != QOREngineAdapter.class) {
+                    packages.add(type.getPackageName());
+                }
+            }
+        }
+        assertEquals(PACKAGES_TO_CONVERT, packages);
     }
 
     /** Returns all classes in the folder with the host classes, without initialising them. */

@@ -195,8 +195,8 @@ public abstract class Element extends NativeObject {
      */
     public static native void nativeSetStateColor(long handle, long stateColor);
     /**
-     * Sets how the tint is blended with the element: a blend mode as in {@link kivo.qor.render.Canvas}, by default 5.
-     * It takes effect with the next change of the component's state.
+     * Sets how the tint is blended with the element: one of the BLEND constants of {@link kivo.qor.render.Paint}, by
+     * default `BLEND_SOURCE_IN`. It takes effect with the next change of the component's state.
      */
     public static native void nativeSetBlendMode(long handle, int mode);
 

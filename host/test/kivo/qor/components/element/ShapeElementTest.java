@@ -149,10 +149,10 @@ public class ShapeElementTest {
         ShapeElement shape = new ShapeElement(RED);
         shape.setShape(PATH);
         Path path = new Path();
-        Path.nativeAddRect(path.getHandle(), new RectFloat(0, 0, 8, 8), /*direction=*/0);
+        path.addRect(new RectFloat(0, 0, 8, 8));
         nativeSetPath(shape.getHandle(), path.getHandle());
         // Does not change the copy in the shape.
-        Path.nativeAddRect(path.getHandle(), new RectFloat(10, 10, 20, 20), /*direction=*/0);
+        path.addRect(new RectFloat(10, 10, 20, 20));
         Reference.reachabilityFence(path);
         assertEquals(List.of("ShapeElement jni: DBG failed to construct Path from native"),
                 EngineLog.errorsOf(() -> nativeSetPath(shape.getHandle(), 0)));

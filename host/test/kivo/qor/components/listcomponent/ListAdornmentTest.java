@@ -12,6 +12,7 @@ import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.render.Canvas;
+import kivo.qor.render.Paint;
 import kivo.qor.testkit.TestEngine;
 import kivo.qor.testkit.TestOutput;
 import kivo.qor.utils.CallbackHelper;
@@ -23,8 +24,6 @@ public class ListAdornmentTest extends RowsFixture {
     private static final int RED = 0xFFFF0000;
     private static final int GREEN = 0xFF00FF00;
     private static final int BLUE = 0xFF0000FF;
-    /** The blend mode that covers what is below. */
-    private static final int SOURCE_OVER = 3;
 
     private Numbers numbers;
 
@@ -143,7 +142,7 @@ public class ListAdornmentTest extends RowsFixture {
     }
 
     private static void fill(Canvas canvas, int color) {
-        Canvas.nativeDrawColor(canvas.getHandle(), color, SOURCE_OVER);
+        canvas.drawColor(color, Paint.BLEND_SOURCE_OVER);
     }
 
     /**
