@@ -35,6 +35,11 @@ public final class RgbColor extends Color {
         return mRed << 24 | mGreen << 16 | mBlue << 8 | mAlpha;
     }
 
+    /** {@return the colour as an ARGB number, the form in which components take colours} */
+    public int asArgbInt() {
+        return mAlpha << 24 | mRed << 16 | mGreen << 8 | mBlue;
+    }
+
     @Override
     public ColorSpec getSpec() {
         return ColorSpec.RGB;

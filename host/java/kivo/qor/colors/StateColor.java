@@ -11,21 +11,37 @@ public final class StateColor extends NativeObject {
     /**
      * `colors[i]` is shown while the component has all states of `states[i]`. States are the constants of {@link
      * kivo.qor.components.element.StateElement}; a negative one means that the component must not have the state. The
-     * first match wins.
+     * first match wins. If there is none, a text has the default colour, which at first is `colors[0]`, and an element
+     * keeps its own colours.
      */
     public StateColor(int[][] states, int[] colors) {
         super(nativeCreate(states, colors), StateColorCleaner::nativeRelease);
         CallbackHelper.add(handle, this);  // so that a style can return this object
     }
 
-    /** Creates native colours. If one array is longer, its rest is ignored. The first colour is also the default. */
-    public static native long nativeCreate(int[][] states, int[] colors);
-    /** Adds a colour for these states. */
-    public static native void nativeAddState(long handle, int[] states, int color);
-    /** {@return the colour for a component with these states, or `fallback` if none matches} */
-    public static native int nativeGetColorOfState(long handle, int[] states, int fallback);
-    /** Sets the colour that is shown if no other matches. */
-    public static native void nativeSetDefaultColor(long handle, int color);
+    /** Adds a colour for these states, after the others. */
+    public void addState(int[] states, int color) {
+        nativeAddState(handle, states, color);
+        keepAlive();
+    }
+
+    /** Sets the colour of a text for whose states there is no other. */
+    public void setDefaultColor(int color) {
+        nativeSetDefaultColor(handle, color);
+        keepAlive();
+    }
+
+    /** Returns the colour for a component with these states, or `fallback` if none fits. */
+    public int getColor(int[] states, int fallback) {
+        return kept(nativeGetColorOfState(handle, states, fallback));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreate(int[][] states, int[] colors);
+    static native void nativeAddState(long handle, int[] states, int color);
+    static native int nativeGetColorOfState(long handle, int[] states, int fallback);
+    static native void nativeSetDefaultColor(long handle, int color);
 
     static final class StateColorCleaner {
         static native void nativeRelease(long handle);

@@ -177,7 +177,7 @@ public class TextTest {
         withText((t, h) -> {
             StateColor colors = oneIfDisabled();
             t.nativeSetTextStateColor(h, colors.getHandle());
-            StateColor.nativeSetDefaultColor(colors.getHandle(), 9);  // too late: the text has a copy
+            colors.setDefaultColor(9);  // too late: the text has a copy
             t.setEnabled(false);
             assertEquals(1, t.nativeGetTextColor(h));
             assertNotEquals(colors.getHandle(), t.nativeGetTextStateColor(h));
@@ -205,9 +205,8 @@ public class TextTest {
             t.nativeSetHintStateColor(h, colors.getHandle());
             t.nativeSetHyperLinkStateColor(h, t.nativeGetHintStateColor(h));  // copies those of the hint
             t.nativeSetHyperLinkColor(h, 5);
-            int[] noState = {};
-            assertEquals(2, StateColor.nativeGetColorOfState(
-                    t.nativeGetHyperLinkStateColor(h), noState, /*fallback=*/0));
+            t.nativeSetTextStateColor(h, t.nativeGetHyperLinkStateColor(h));
+            assertEquals(2, t.nativeGetTextColor(h));
             Reference.reachabilityFence(colors);
         });
     }

@@ -67,14 +67,14 @@ public class ElementTest {
     }
 
     /** Returns a tint that is blue while the component is pressed. */
-    private static long blueWhilePressed() {
-        return StateColor.nativeCreate(new int[][] {{StateElement.PRESSED}}, new int[] {BLUE});
+    private static StateColor blueWhilePressed() {
+        return new StateColor(new int[][] {{StateElement.PRESSED}}, new int[] {BLUE});
     }
 
     /** Returns a red element to which the tint is added. */
-    private static ShapeElement redWithTint(long tint) {
+    private static ShapeElement redWithTint(StateColor tint) {
         ShapeElement shape = new ShapeElement(RED);
-        nativeSetStateColor(shape.getHandle(), tint);
+        nativeSetStateColor(shape.getHandle(), tint.getHandle());
         nativeSetBlendMode(shape.getHandle(), PLUS);
         return shape;
     }
@@ -89,9 +89,9 @@ public class ElementTest {
 
     @Test
     public void laterChangeOfTintHasNoEffect() {
-        long tint = blueWhilePressed();
+        StateColor tint = blueWhilePressed();
         ShapeElement shape = redWithTint(tint);
-        StateColor.nativeAddState(tint, /*states=*/null, GREEN);
+        tint.addState(/*states=*/null, GREEN);
         assertEquals(RED, centerColorOf(shape));
     }
 
