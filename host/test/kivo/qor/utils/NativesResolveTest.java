@@ -24,7 +24,7 @@ public class NativesResolveTest {
             "kivo.media.image", "kivo.qor.animation", "kivo.qor.components",
             "kivo.qor.components.element", "kivo.qor.components.listcomponent",
             "kivo.qor.components.surfaceprovider", "kivo.qor.components.textureprovider", "kivo.qor.database",
-            "kivo.qor.graphics", "kivo.qor.image", "kivo.qor.styles", "kivo.qor.text", "kivo.qor.text.richstyles",
+            "kivo.qor.image", "kivo.qor.styles", "kivo.qor.text", "kivo.qor.text.richstyles",
             "kivo.qor.transition", "kivo.qor.window.wmc");
 
     /** Looks for the functions of all natives. The virtual machine does that only when a native is first called. */
