@@ -117,19 +117,19 @@ public class ProgressBarsTest {
             ProgressBar bar = new ProgressBar();
             bar.setProgressWidth(14);
             // The width becomes the height of the element, and half of it moves the element to the right.
-            int[] adapted = {7, 0, 107, 14};  // left, top, right and bottom
+            String adapted = "Rect(7, 0, 107, 14)";
 
             ShapeElement fill = box(100, 30);
             bar.setProgressElement(fill);
             for (int i = 0; i < 2; ++i) {  // the second call does not move the element further
                 bar.setProgressWidth(14);
-                assertArrayEquals(adapted, ShapeElement.nativeGetBounds(fill.getHandle()));
+                assertEquals(adapted, fill.getBounds().toString());
             }
 
             // A style sets a new element, and then the same width again.
             ShapeElement fillOfStyle = box(100, 30);
             bar.applyStyle(new Style("look").set("progress_element", fillOfStyle).set("progress_width", 14));
-            assertArrayEquals(adapted, ShapeElement.nativeGetBounds(fillOfStyle.getHandle()));
+            assertEquals(adapted, fillOfStyle.getBounds().toString());
         });
     }
 

@@ -249,7 +249,7 @@ public class TextTest {
             for (int i = 0; i < 4; ++i) {
                 elements[i] = new ShapeElement(0);
                 handles[i] = elements[i].getHandle();
-                Element.nativeSetBounds(handles[i], new int[] {0, 0, i + 1, i + 1});
+                elements[i].setBounds(0, 0, i + 1, i + 1);
             }
             t.setRightToLeft(true);
             t.nativeSetAroundElements(h, handles);

@@ -256,8 +256,8 @@ public class StyleTest {
 
             pressed.nativeSetPressed(pressed.getHandle(), true);
             // State 0 is the pressed one, and state 1 the other.
-            assertEquals(0, StateElement.nativeGetCurrentIndex(thumb.getHandle()));
-            assertEquals(1, StateElement.nativeGetCurrentIndex(copy.getHandle()));
+            assertEquals(0, thumb.getCurrentIndex());
+            assertEquals(1, ((StateElement) copy).getCurrentIndex());
         });
     }
 

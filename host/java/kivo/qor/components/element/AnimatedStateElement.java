@@ -19,6 +19,13 @@ public class AnimatedStateElement extends StateElement {
     public void addStateTransition(int[] from, int[] to, Element transition) {
         mChildren.add(transition);
         AnimatedStateSharedProps.nativeAddStateTransition(handle, from, to, handleOf(transition));
+        keepAlive();
+    }
+
+    /** Returns the index of the transition that is shown, in the order in which they were added, or -1. */
+    @Override
+    public int getCurrentIndex() {
+        return kept(nativeGetCurrentIndex(handle));
     }
 
     @Override
@@ -41,11 +48,6 @@ public class AnimatedStateElement extends StateElement {
         return transition instanceof FrameAnimationElement frames ? frames.copyStopped() : transition;
     }
 
-    /** Creates the native element. */
-    public static native long nativeGetAnimatedStateElementHandle();
-    /** {@return the index of the transition that is shown, or -1} */
-    public static native int nativeGetCurrentIndex(long handle);
-
     /** The properties of an AnimatedStateElement. */
     public static final class AnimatedStateSharedProps extends StateElementSharedProps {
         /**
@@ -59,15 +61,12 @@ public class AnimatedStateElement extends StateElement {
                     element.handle, handleOf(source), /*copy=*/true), element);
         }
 
-        /**
-         * Gives the element a copy of the properties `props`, without the elements of their
-         * transitions. If `props` is 0, the element gets default properties. Returns the handle of
-         * the new properties. `copy` has no effect.
-         */
-        public static native long nativeGetElementPropsHandle(
-                long element, long props, boolean copy);
-        /** Implements {@link #addStateTransition}. The handle is that of the element. */
-        public static native void nativeAddStateTransition(
-                long handle, int[] from, int[] to, long transition);
+        static native long nativeGetElementPropsHandle(long element, long props, boolean copy);
+        static native void nativeAddStateTransition(long handle, int[] from, int[] to, long transition);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetAnimatedStateElementHandle();
+    static native int nativeGetCurrentIndex(long handle);
 }

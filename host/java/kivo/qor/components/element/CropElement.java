@@ -5,6 +5,13 @@ package kivo.qor.components.element;
  * the part grows from the left.
  */
 public class CropElement extends ElementWrapper {
+    /** For `setOrientation`: the part grows in width. */
+    public static final int HORIZONTAL = 1;
+    /** For `setOrientation`: the part grows in height. */
+    public static final int VERTICAL = 2;
+    /** For `setOrientation`: the part grows in both directions. */
+    public static final int BOTH = 3;
+
     /** Creates it without an element: call `setElement`. */
     public CropElement() {
         super(nativeGetCropElementHandle());
@@ -14,11 +21,43 @@ public class CropElement extends ElementWrapper {
     /** Sets how much is shown: nothing at 0, the default, and everything at 10000. */
     public void setRank(int rank) {
         nativeSetRank(handle, rank);
+        keepAlive();
+    }
+
+    /** {@return what `setRank` sets} */
+    public int getRank() {
+        return kept(nativeGetRank(handle));
+    }
+
+    /** Sets in which direction the part grows: HORIZONTAL, the default, VERTICAL or BOTH. */
+    public void setOrientation(int orientation) {
+        nativeSetCropOrientation(handle, orientation);
+        keepAlive();
+    }
+
+    /** {@return what `setOrientation` sets} */
+    public int getOrientation() {
+        return kept(nativeGetCropOrientation(handle));
+    }
+
+    /**
+     * Sets where the part lies, and so from where it grows: a horizontal and a vertical constant of {@link
+     * kivo.qor.components.Alignment}, joined with `|`. By default it lies at the left.
+     */
+    public void setAlignment(int alignment) {
+        nativeSetAlignment(handle, alignment);
+        keepAlive();
+    }
+
+    /** {@return what `setAlignment` sets} */
+    public int getAlignment() {
+        return kept(nativeGetAlignment(handle));
     }
 
     /** Uses these properties, which several elements can share. */
     public void setSharedProps(CropElementSharedProps props) {
         nativeBindCropElementProps(handle, props.getHandle());
+        keepAlive();
         mProps = props;
     }
 
@@ -26,30 +65,9 @@ public class CropElement extends ElementWrapper {
     ElementWrapper copyWithoutElement() {
         CropElement copy = new CropElement();
         new CropElementSharedProps(copy, (CropElementSharedProps) mProps);  // sets copy.mProps
-        nativeSetRank(copy.handle, nativeGetRank(handle));  // the rank is not one of the properties
+        copy.setRank(getRank());  // the rank is not one of the properties
         return copy;
     }
-
-    /** Creates the native element. */
-    public static native long nativeGetCropElementHandle();
-    /** Implements {@link #setSharedProps}. */
-    public static native void nativeBindCropElementProps(long handle, long props);
-    /**
-     * Sets where the part that is shown lies: a horizontal and a vertical constant of {@link
-     * kivo.qor.components.Alignment}, joined with `|`. By default it lies at the left.
-     */
-    public static native void nativeSetAlignment(long handle, int gravity);
-    /** {@return what {@link #nativeSetAlignment} sets} */
-    public static native int nativeGetAlignment(long handle);
-    /** Sets in which direction the element is cut off: 1 horizontally, the default, 2 vertically, 3 both. */
-    public static native void nativeSetCropOrientation(long handle, int orientation);
-    /** {@return what {@link #nativeSetCropOrientation} sets} */
-    public static native int nativeGetCropOrientation(long handle);
-    /**
-     * Sets the rank of this element, and stores it in the properties: an element that gets them later begins with this
-     * rank. Returns false if nothing changes.
-     */
-    public static native boolean nativeSetInitialRank(long handle, int rank);
 
     /** The properties of a CropElement. */
     public static final class CropElementSharedProps extends SharedProps {
@@ -64,7 +82,16 @@ public class CropElement extends ElementWrapper {
          * `copy` is set. If `props` is 0, the element gets default properties. Returns the handle
          * of those that it uses now.
          */
-        public static native long nativeGetCropElementPropsHandle(
-                long props, long element, boolean copy);
+        static native long nativeGetCropElementPropsHandle(long props, long element, boolean copy);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetCropElementHandle();
+    static native void nativeBindCropElementProps(long handle, long props);
+    static native void nativeSetAlignment(long handle, int gravity);
+    static native int nativeGetAlignment(long handle);
+    static native void nativeSetCropOrientation(long handle, int orientation);
+    static native int nativeGetCropOrientation(long handle);
+    static native boolean nativeSetInitialRank(long handle, int rank);
 }

@@ -1,7 +1,9 @@
 package kivo.qor.components.element;
 
 import java.lang.ref.WeakReference;
+import kivo.qor.colors.StateColor;
 import kivo.qor.components.Component;
+import kivo.qor.render.Paint;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
@@ -13,15 +15,12 @@ import kivo.qor.utils.Rect;
 public abstract class Element extends NativeObject {
     // A native such as `nativeSetCallback` tells the engine that there is a listener. From then on, the engine reads
     // the listener from its field at every call.
-    /** The change listener, which the engine reads from here. Use `setChangeListener`. */
-    public OnChangeListener mOnChangeListener;
-    /** The bounds listener, which the engine reads from here. Use `setBoundsChangeListener`. */
-    public OnBoundsChangeListener mOnBoundsChangeListener;
-    /** The rank listener, which the engine reads from here. Use `setRankChangeListener`. */
-    public OnRankChangeListener mOnRankChangeListener;
+    OnChangeListener mOnChangeListener;
+    OnBoundsChangeListener mOnBoundsChangeListener;
+    OnRankChangeListener mOnRankChangeListener;
 
     /** The native handle, under the name by which the engine reads it. */
-    public final long mNativeElementPtr = handle;
+    final long mNativeElementPtr = handle;
 
     /** The shared properties, kept alive here; null while the element uses its own. */
     SharedProps mProps;
@@ -37,7 +36,7 @@ public abstract class Element extends NativeObject {
     private Element original;
 
     /** Takes over a native element. */
-    protected Element(long handle) {
+    Element(long handle) {
         super(handle, ElementCleaner::nativeElementRelease);
         CallbackHelper.add(handle, this);
     }
@@ -49,6 +48,90 @@ public abstract class Element extends NativeObject {
     public void setBounds(int left, int top, int right, int bottom) {
         bounds = new int[] {left, top, right, bottom};
         nativeSetBounds(handle, bounds);
+        keepAlive();
+    }
+
+    /** Returns the bounds in pixels, or null if there are none yet. Those of a background are its component's size. */
+    public Rect getBounds() {
+        int[] edges = nativeGetBounds(handle);
+        return kept(nativeGetWidth(handle)) < 0 ? null : new Rect(edges[0], edges[1], edges[2], edges[3]);
+    }
+
+    /** {@return the element's own width in pixels, such as that of a picture; -1 if it has none} */
+    public int getOptimalWidth() {
+        return kept(nativeGetOptimalWidth(handle));
+    }
+
+    /** {@return the element's own height in pixels, such as that of a picture; -1 if it has none} */
+    public int getOptimalHeight() {
+        return kept(nativeGetOptimalHeight(handle));
+    }
+
+    /** {@return the left, top, right and bottom padding in pixels} */
+    public int[] getPadding() {
+        return kept(nativeGetPadding(handle));
+    }
+
+    /**
+     * Sets how opaque the element, with all elements inside it, is: from 0, invisible, to 255, the default. In a
+     * {@link ShapeElement}, this replaces the alpha of a single colour, and fades a gradient twice: 128 leaves a
+     * quarter.
+     */
+    public void setAlpha(int alpha) {
+        nativeSetAlpha(handle, alpha);
+        keepAlive();
+    }
+
+    /** {@return what `setAlpha` sets; always 255 for a LayerElement} */
+    public int getAlpha() {
+        return kept(nativeGetAlpha(handle));
+    }
+
+    /**
+     * Sets a matrix that changes all colours: 4 rows of 5 values, the last of each from 0 to 255. Null removes it. A
+     * {@link LayerElement} and a {@link StateElement} ignore the matrix: set it for the elements inside.
+     */
+    public void setColorMatrix(float[] matrix) {
+        nativeSetColorMatrix(handle, matrix);
+        keepAlive();
+    }
+
+    /**
+     * Gives everything that the element draws the colour for the state of its component. If there is none for a state,
+     * the element keeps its own colours. One that is shown already changes with the next state. A {@link LayerElement}
+     * and a {@link StateElement} ignore the tint: set it for the elements inside.
+     */
+    public void setTint(StateColor colors) {
+        setTint(colors, Paint.BLEND_SOURCE_IN);
+    }
+
+    /** Like the other `setTint`, but blends the colours in this way: one of the BLEND constants of {@link Paint}. */
+    public void setTint(StateColor colors, int blendMode) {
+        nativeSetStateColor(handle, colors.getHandle());
+        nativeSetBlendMode(handle, blendMode);
+        keepAlive(colors);
+    }
+
+    /** Sets whether the element is mirrored in a right-to-left layout. Off by default. */
+    public void setAutoMirrored(boolean enabled) {
+        nativeSetInheritDirection(handle, enabled);
+        keepAlive();
+    }
+
+    /** {@return whether the element is mirrored in a right-to-left layout} */
+    public boolean isAutoMirrored() {
+        return kept(nativeIsInheritDirection(handle));
+    }
+
+    /** {@return whether the element looks different in different states of its component} */
+    public boolean isStateful() {
+        return kept(nativeIsStateful(handle));
+    }
+
+    /** Has the element drawn again, for example because you have drawn into its picture. */
+    public void invalidate() {
+        nativeInvalidate(handle);
+        keepAlive();
     }
 
     /** Sets a listener that is called when the element has to be drawn again. Null removes the listener. */
@@ -107,10 +190,10 @@ public abstract class Element extends NativeObject {
     }
 
     /**
-     * Called when the layout direction changes, but only if a tool has enabled that with
-     * `nativeEnableLayoutDirectionCallback`. Return true to have the element drawn again.
+     * Called when the layout direction changes, but only after `nativeEnableLayoutDirectionCallback`. Return true to
+     * have the element drawn again.
      */
-    protected boolean onLayoutDirectionChangeInternal(Element element, int direction) {
+    boolean onLayoutDirectionChangeInternal(Element element, int direction) {
         return false;
     }
 
@@ -128,102 +211,58 @@ public abstract class Element extends NativeObject {
 
     /** A listener for the rank of an element. */
     public interface OnRankChangeListener {
-        /** Called when the element has got another rank. `nativeSetRank` returns what this method returns. */
+        /** Called when a {@link CropElement} has got another rank. The result has no effect. */
         boolean onRankChange(int rank);
-    }
-
-    // Geometry. -----------------------------------------------------------------------------------
-
-    /** Sets the bounds: left, top, right and bottom in pixels. */
-    public static native void nativeSetBounds(long handle, int[] bounds);
-    /** {@return left, top, right and bottom in pixels} */
-    public static native int[] nativeGetBounds(long handle);
-    /** {@return the width of the bounds in pixels; -1 if none are set} */
-    public static native int nativeGetWidth(long handle);
-    /** {@return the height of the bounds in pixels; -1 if none are set} */
-    public static native int nativeGetHeight(long handle);
-    /** {@return the element's own width in pixels, such as that of a picture; 0 if it has none} */
-    public static native int nativeGetMinWidth(long handle);
-    /** {@return the element's own height in pixels, such as that of a picture; 0 if it has none} */
-    public static native int nativeGetMinHeight(long handle);
-    /** {@return the element's own width in pixels, such as that of a picture; -1 if it has none} */
-    public static native int nativeGetOptimalWidth(long handle);
-    /** {@return the element's own height in pixels, such as that of a picture; -1 if it has none} */
-    public static native int nativeGetOptimalHeight(long handle);
-    /** {@return the left, top, right and bottom padding in pixels} */
-    public static native int[] nativeGetPadding(long handle);
-    /**
-     * Sets the layout direction: 0 left to right, 1 right to left. Returns whether the element has to be drawn again.
-     */
-    public static native boolean nativeSetLayoutDirection(long handle, int direction);
-    /** {@return what {@link #nativeSetLayoutDirection} sets} */
-    public static native int nativeGetLayoutDirection(long handle);
-    /** Sets whether the element is mirrored in a right-to-left layout. Off by default. */
-    public static native void nativeSetInheritDirection(long handle, boolean inherit);
-    /** {@return what {@link #nativeSetInheritDirection} sets} */
-    public static native boolean nativeIsInheritDirection(long handle);
-
-    // Appearance. ---------------------------------------------------------------------------------
-
-    /** Has the element drawn again. */
-    public static native void nativeInvalidate(long handle);
-    /** Sets how opaque the element is: from 0, invisible, to 255, the default. */
-    public static native void nativeSetAlpha(long handle, int alpha);
-    /** {@return what {@link #nativeSetAlpha} sets} */
-    public static native int nativeGetAlpha(long handle);
-    /**
-     * Despite its name, does not hide the element: sets whether an animation in it goes on. `restart` begins the
-     * animation anew. Returns whether the setting has changed.
-     */
-    public static native boolean nativeSetVisible(long handle, boolean visible, boolean restart);
-    /** {@return what {@link #nativeSetVisible} sets} */
-    public static native boolean nativeIsVisible(long handle);
-    /**
-     * Sets a number from 0 to 10000, for example how much of a CropElement is shown; 0 by default. Returns false if it
-     * has this rank already, and otherwise what the rank listener returns.
-     */
-    public static native boolean nativeSetRank(long handle, int rank);
-    /** {@return what {@link #nativeSetRank} sets} */
-    public static native int nativeGetRank(long handle);
-    /** {@return whether the element looks different in different states of its component} */
-    public static native boolean nativeIsStateful(long handle);
-    /** Sets a matrix that changes the colours: 4 rows of 5 values. Null removes it. */
-    public static native void nativeSetColorMatrix(long handle, float[] matrix);
-    /**
-     * Tints the element with these colours, which are copied. The tint appears with the next change of the component's
-     * state.
-     */
-    public static native void nativeSetStateColor(long handle, long stateColor);
-    /**
-     * Sets how the tint is blended with the element: one of the BLEND constants of {@link kivo.qor.render.Paint}, by
-     * default `BLEND_SOURCE_IN`. It takes effect with the next change of the component's state.
-     */
-    public static native void nativeSetBlendMode(long handle, int mode);
-
-    // Listeners. ----------------------------------------------------------------------------------
-
-    /** Sets the change listener, which has to be in `mOnChangeListener`. Null removes it. */
-    public native void nativeSetCallback(long handle, OnChangeListener listener);
-    /** Sets the bounds listener, which has to be in `mOnBoundsChangeListener`. Null removes it. */
-    public native void nativeSetBoundsCallback(long handle, OnBoundsChangeListener listener);
-    /** Sets the rank listener, which has to be in `mOnRankChangeListener`. Null removes it. */
-    public native void nativeRegisterOnRankChange(long handle, OnRankChangeListener listener);
-    /** Sets whether `onLayoutDirectionChangeInternal` is called. By default it is not. */
-    public native void nativeEnableLayoutDirectionCallback(long handle, boolean enable);
-
-    static final class ElementCleaner {
-        static native void nativeElementRelease(long handle);
     }
 
     /** The settings of an element that several elements may share. Each kind of element has its own. */
     public static class SharedProps extends NativeObject {
         /** Takes over native properties. */
-        protected SharedProps(long handle) {
+        SharedProps(long handle) {
             super(handle, SharedPropsCleaner::nativeRelease);
         }
 
         static final class SharedPropsCleaner {
             static native void nativeRelease(long handle);
         }
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native void nativeSetBounds(long handle, int[] bounds);
+    static native int[] nativeGetBounds(long handle);
+    static native int nativeGetWidth(long handle);
+    static native int nativeGetHeight(long handle);
+    static native int nativeGetMinWidth(long handle);
+    static native int nativeGetMinHeight(long handle);
+    static native int nativeGetOptimalWidth(long handle);
+    static native int nativeGetOptimalHeight(long handle);
+    static native int[] nativeGetPadding(long handle);
+    static native boolean nativeSetLayoutDirection(long handle, int direction);
+    static native int nativeGetLayoutDirection(long handle);
+    static native void nativeSetInheritDirection(long handle, boolean inherit);
+    static native boolean nativeIsInheritDirection(long handle);
+    static native void nativeInvalidate(long handle);
+    static native void nativeSetAlpha(long handle, int alpha);
+    static native int nativeGetAlpha(long handle);
+    /**
+     * Despite its name, does not hide the element: sets whether an animation in it goes on. `restart` begins the
+     * animation anew. Returns whether the setting has changed.
+     */
+    static native boolean nativeSetVisible(long handle, boolean visible, boolean restart);
+    static native boolean nativeIsVisible(long handle);
+    static native boolean nativeSetRank(long handle, int rank);
+    static native int nativeGetRank(long handle);
+    static native boolean nativeIsStateful(long handle);
+    static native void nativeSetColorMatrix(long handle, float[] matrix);
+    static native void nativeSetStateColor(long handle, long stateColor);
+    static native void nativeSetBlendMode(long handle, int mode);
+    native void nativeSetCallback(long handle, OnChangeListener listener);
+    native void nativeSetBoundsCallback(long handle, OnBoundsChangeListener listener);
+    native void nativeRegisterOnRankChange(long handle, OnRankChangeListener listener);
+    native void nativeEnableLayoutDirectionCallback(long handle, boolean enable);
+
+    static final class ElementCleaner {
+        static native void nativeElementRelease(long handle);
     }
 }

@@ -21,43 +21,38 @@ public class ElementContainer extends Element {
     /** Adds an element. Returns its index, or -1 for null. Nothing is shown until `selectElement` is called. */
     public int addChild(Element child) {
         mChildren.add(child);
-        return nativeAddChild(handleOf(mProps), handleOf(child));
+        return kept(nativeAddChild(handleOf(mProps), handleOf(child)));
     }
 
     /** Shows the element with this index, or none for an index that does not exist. */
     public void selectElement(int index) {
         nativeSelectElement(handle, index);
+        keepAlive();
     }
 
     /** Sets how long a new element takes to fade in, and the old one to fade out, in milliseconds; 0 by default. */
     public void setFadeDuration(int enter, int exit) {
         nativeSetEnterFadeDuration(handle, enter);
         nativeSetExitFadeDuration(handle, exit);
+        keepAlive();
+    }
+
+    /** {@return how long a new element takes to fade in, in milliseconds} */
+    public int getEnterFadeDuration() {
+        return kept(nativeGetEnterFadeDuration(handle));
+    }
+
+    /** {@return how long the old element takes to fade out, in milliseconds} */
+    public int getExitFadeDuration() {
+        return kept(nativeGetExitFadeDuration(handle));
     }
 
     /** Adds the children of another container, also the null ones that a StateElement can have. */
     final void addChildrenOf(ElementContainer other) {
         mChildren.addAll(other.mChildren);
         nativeAddChildrenOf(handle, other.handle);
+        keepAlive(other);
     }
-
-    /** Creates the native container. */
-    public static native long nativeGetElementContainerHandle();
-    /** Implements {@link #selectElement}. Returns whether that is a change. */
-    public static native boolean nativeSelectElement(long handle, int index);
-    /** Implements {@link #addChild}. `props` is the handle of the container's properties. */
-    public static native int nativeAddChild(long props, long child);
-    private static native void nativeAddChildrenOf(long handle, long other);
-    /** Sets how long a new element takes to fade in, in milliseconds; 0 by default. */
-    public static native void nativeSetEnterFadeDuration(long handle, int duration);
-    /** {@return what {@link #nativeSetEnterFadeDuration} sets} */
-    public static native int nativeGetEnterFadeDuration(long handle);
-    /** Sets how long the old element takes to fade out, in milliseconds; 0 by default. */
-    public static native void nativeSetExitFadeDuration(long handle, int duration);
-    /** {@return what {@link #nativeSetExitFadeDuration} sets} */
-    public static native int nativeGetExitFadeDuration(long handle);
-    /** Ends the fade at once, and sets both durations to 0, so that nothing fades any more. */
-    public static native void nativeSkipAnimation(long handle);
 
     /** The properties of an ElementContainer, with its elements. */
     public static class ElementContainerSharedProps extends SharedProps {
@@ -77,12 +72,18 @@ public class ElementContainer extends Element {
             element.mChildren.clear();  // the new properties have none
         }
 
-        /**
-         * Gives the container a copy of the properties `props`, without their elements. If `props`
-         * is 0, the container gets default properties. Returns the handle of the new properties.
-         * `copy` has no effect.
-         */
-        public static native long nativeGetElementPropsHandle(
-                long element, long props, boolean copy);
+        static native long nativeGetElementPropsHandle(long element, long props, boolean copy);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetElementContainerHandle();
+    static native boolean nativeSelectElement(long handle, int index);
+    static native int nativeAddChild(long props, long child);
+    static native void nativeAddChildrenOf(long handle, long other);
+    static native void nativeSetEnterFadeDuration(long handle, int duration);
+    static native int nativeGetEnterFadeDuration(long handle);
+    static native void nativeSetExitFadeDuration(long handle, int duration);
+    static native int nativeGetExitFadeDuration(long handle);
+    static native void nativeSkipAnimation(long handle);
 }

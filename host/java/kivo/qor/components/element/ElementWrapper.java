@@ -12,7 +12,13 @@ public abstract class ElementWrapper extends Element {
     /** Sets the element to draw. Null draws nothing. */
     public void setElement(Element element) {
         nativeSetElement(handle, handleOf(element));
+        keepAlive();
         this.element = element;
+    }
+
+    /** {@return what `setElement` sets} */
+    public Element getElement() {
+        return element;
     }
 
     @Override
@@ -29,6 +35,7 @@ public abstract class ElementWrapper extends Element {
     /** Returns a new wrapper of the same class with the same settings, but without an element. */
     abstract ElementWrapper copyWithoutElement();
 
-    /** Implements {@link #setElement}. */
-    public static native void nativeSetElement(long handle, long element);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native void nativeSetElement(long handle, long element);
 }

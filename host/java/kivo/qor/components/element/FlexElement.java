@@ -26,32 +26,23 @@ public class FlexElement extends PixelMapElement {
      * same for the height.
      */
     public void setLattice(int[] xDivisions, int[] yDivisions) {
+        // The second, third and fourth byte of the header are the numbers of x divisions, y divisions and colours. The
+        // colours are not used.
         byte[] lattice = new byte[HEADER + Integer.BYTES * (xDivisions.length + yDivisions.length)];
         lattice[1] = (byte) xDivisions.length;
         lattice[2] = (byte) yDivisions.length;
         ByteBuffer.wrap(lattice, HEADER, lattice.length - HEADER)
                 .order(ByteOrder.LITTLE_ENDIAN).asIntBuffer().put(xDivisions).put(yDivisions);
         nativeSetLattice(handle, lattice);
+        keepAlive();
     }
 
     /** Uses these properties, which several elements can share. */
     public void setSharedProps(FlexElementSharedProps props) {
         nativeBindFlexElementProps(handle, props.getHandle());
+        keepAlive();
         flexProps = props;
     }
-
-    /** Creates the native element. */
-    public static native long nativeGetFlexElementHandle(PixelMap pixelMap);
-    /** Implements {@link #setSharedProps}. */
-    public static native void nativeBindFlexElementProps(long handle, long props);
-    /**
-     * Implements {@link #setLattice}. The array begins with a header of 32 bytes. Its second, third and fourth byte are
-     * the numbers of x divisions, y divisions and colours. These follow, with 4 bytes each; the colours are not used.
-     * Null removes the lattice. Returns false if the length is wrong.
-     */
-    public static native boolean nativeSetLattice(long handle, byte[] lattice);
-    /** {@return what {@link #nativeSetLattice} sets} */
-    public static native byte[] nativeGetLattice(long handle);
 
     /** The lattice of a FlexElement. */
     public static final class FlexElementSharedProps extends SharedProps {
@@ -61,12 +52,13 @@ public class FlexElement extends PixelMapElement {
             element.flexProps = this;
         }
 
-        /**
-         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
-         * `props` is 0, the element gets default properties. Returns the handle of those that it
-         * uses now.
-         */
-        public static native long nativeGetFlexElementPropsHandle(
-                long props, long element, boolean copy);
+        static native long nativeGetFlexElementPropsHandle(long props, long element, boolean copy);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetFlexElementHandle(PixelMap pixelMap);
+    static native void nativeBindFlexElementProps(long handle, long props);
+    static native boolean nativeSetLattice(long handle, byte[] lattice);
+    static native byte[] nativeGetLattice(long handle);
 }

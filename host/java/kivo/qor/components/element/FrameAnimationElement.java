@@ -2,6 +2,9 @@ package kivo.qor.components.element;
 
 /** Shows several elements one after the other, like a flip book. By default it begins again after the last one. */
 public class FrameAnimationElement extends ElementContainer {
+    /** The greatest number of frames that the engine decodes ahead. */
+    private static final int MAX_DECODED_AHEAD = 30;
+
     /** Creates an animation without frames. It stands still until `start` is called. */
     public FrameAnimationElement() {
         this(nativeGetFrameAnimationElementHandle());
@@ -16,21 +19,60 @@ public class FrameAnimationElement extends ElementContainer {
     public void addFrame(Element frame, int duration) {
         mChildren.add(frame);
         nativeAddFrame(handle, handleOf(frame), duration);
+        keepAlive();
+    }
+
+    /** {@return how long the frame with this index is shown, in milliseconds} */
+    public int getFrameDuration(int index) {
+        return kept(nativeGetFrameDuration(handle, index));
     }
 
     /** With true, the animation plays once and stays on its last frame. False by default. */
     public void setOneShot(boolean oneShot) {
         FrameAnimationSharedProps.nativeSetOneShot(mProps.getHandle(), oneShot);
+        keepAlive();
+    }
+
+    /**
+     * Saves memory in a repeating animation whose frames are made from streams: this many frames, at most 30, are
+     * decoded ahead, and each one is freed after it was shown. With 0, the default, all stay in memory.
+     */
+    public void setFramesDecodedAhead(int count) {
+        nativeSetDisposeMode(handle, count > 0);
+        nativeSetPreDecodeFrames(handle, Math.min(count, MAX_DECODED_AHEAD));
+        keepAlive();
     }
 
     /** Plays the animation from the first frame. Does nothing while it plays. */
     public void start() {
         nativeStart(handle);
+        keepAlive();
     }
 
     /** Stops the animation. The present frame stays. */
     public void stop() {
         nativeStop(handle);
+        keepAlive();
+    }
+
+    /** Stops the animation until `resume` is called, which goes on with the present frame. */
+    public void pause() {
+        nativeSetVisible(handle, /*visible=*/false, /*restart=*/false);
+        keepAlive();
+    }
+
+    /** Goes on after `pause`. */
+    public void resume() {
+        nativeSetVisible(handle, /*visible=*/true, /*restart=*/false);
+        keepAlive();
+    }
+
+    /**
+     * Returns whether the animation was started, and neither stopped nor paused. Also true on the last frame of a
+     * one-shot animation.
+     */
+    public boolean isRunning() {
+        return kept(nativeIsRunning(handle));
     }
 
     /** Returns a copy with the same frames and properties, which stands still. */
@@ -49,35 +91,6 @@ public class FrameAnimationElement extends ElementContainer {
         return new FrameAnimationElement();
     }
 
-    /** Creates the native element. */
-    public static native long nativeGetFrameAnimationElementHandle();
-    /** Implements {@link #start}. */
-    public static native void nativeStart(long handle);
-    /** Implements {@link #stop}. */
-    public static native void nativeStop(long handle);
-    /**
-     * {@return whether the animation was started and not stopped; also true on the last frame of a one-shot animation}
-     */
-    public static native boolean nativeIsRunning(long handle);
-    /** Implements {@link #addFrame}. */
-    public static native void nativeAddFrame(long handle, long frame, int duration);
-    /** {@return how long the frame with this index is shown, in milliseconds} */
-    public static native int nativeGetFrameDuration(long handle, int index);
-    /**
-     * Sets whether a repeating animation frees the pixels of each frame after it was shown. This saves memory with
-     * frames that are made from a stream. It has no effect until `nativeSetPreDecodeFrames` is called. Off by default.
-     */
-    public static native void nativeSetDisposeMode(long handle, boolean dispose);
-    /** {@return what {@link #nativeSetDisposeMode} sets} */
-    public static native boolean nativeGetDisposeMode(long handle);
-    /**
-     * Sets how many frames are decoded ahead, from 1 to 30. Returns false for any other number. It has no effect
-     * unless `nativeSetDisposeMode` is on.
-     */
-    public static native boolean nativeSetPreDecodeFrames(long handle, int count);
-    /** {@return how many frames are decoded ahead, or -1 if none were set} */
-    public static native int nativeGetPreDecodeFrames(long handle);
-
     /** The properties of a FrameAnimationElement, with its frames. */
     public static final class FrameAnimationSharedProps extends ElementContainerSharedProps {
         /**
@@ -90,14 +103,20 @@ public class FrameAnimationElement extends ElementContainer {
                     element.handle, handleOf(source), /*copy=*/true), element);
         }
 
-        /**
-         * Gives the element a copy of the properties `props`, without their frames. If `props` is
-         * 0, the element gets default properties. Returns the handle of the new properties. `copy`
-         * has no effect.
-         */
-        public static native long nativeGetElementPropsHandle(
-                long element, long props, boolean copy);
-        /** Implements `FrameAnimationElement.setOneShot`. */
-        public static native void nativeSetOneShot(long props, boolean oneShot);
+        static native long nativeGetElementPropsHandle(long element, long props, boolean copy);
+        static native void nativeSetOneShot(long props, boolean oneShot);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetFrameAnimationElementHandle();
+    static native void nativeStart(long handle);
+    static native void nativeStop(long handle);
+    static native boolean nativeIsRunning(long handle);
+    static native void nativeAddFrame(long handle, long frame, int duration);
+    static native int nativeGetFrameDuration(long handle, int index);
+    static native void nativeSetDisposeMode(long handle, boolean dispose);
+    static native boolean nativeGetDisposeMode(long handle);
+    static native boolean nativeSetPreDecodeFrames(long handle, int count);
+    static native int nativeGetPreDecodeFrames(long handle);
 }

@@ -5,8 +5,8 @@ package kivo.qor.components.element;
  * listener at the end, but only after `setOneShot(true)`.
  */
 public class ImageAnimationElement extends FrameAnimationElement {
-    /** The listener for the end, which the engine reads from here. Use `setEndListener`. */
-    public ImageAnimationCallBack mEndListener;
+    /** The listener for the end, which the engine reads from here. */
+    ImageAnimationCallBack mEndListener;
 
     /** Creates an animation without frames. */
     public ImageAnimationElement() {
@@ -16,6 +16,18 @@ public class ImageAnimationElement extends FrameAnimationElement {
     /** Sets how often the animation plays again after the first time; 0 by default. If negative, it never ends. */
     public void setLoopedCount(int count) {
         nativeSetLoopedCount(handle, count);
+        keepAlive();
+    }
+
+    /** {@return what `setLoopedCount` sets} */
+    public int getLoopedCount() {
+        return kept(nativeGetLoopedCount(handle));
+    }
+
+    /** {@return whether the animation was started and has not ended} */
+    @Override
+    public boolean isRunning() {
+        return kept(nativeIsRunning(handle));
     }
 
     /** Sets a listener for the end of the animation. Null removes the listener. */
@@ -27,7 +39,7 @@ public class ImageAnimationElement extends FrameAnimationElement {
     @Override
     FrameAnimationElement newOfSameClass() {
         ImageAnimationElement copy = new ImageAnimationElement();
-        copy.setLoopedCount(nativeGetLoopedCount(handle));
+        copy.setLoopedCount(getLoopedCount());
         copy.setEndListener(mEndListener);
         return copy;
     }
@@ -38,21 +50,17 @@ public class ImageAnimationElement extends FrameAnimationElement {
         void onAnimationEnd();
     }
 
-    /** Creates the native element. */
-    public static native long nativeGetImageAnimatorHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetImageAnimatorHandle();
     /**
      * Despite its name, replaces the listener, which has to be in `mEndListener`. Null changes
      * nothing: to remove the listener, set the field to null.
      */
-    public native void nativeAddAnimationEndListener(long handle, ImageAnimationCallBack listener);
-    /** Implements {@link #setLoopedCount}. */
-    public static native void nativeSetLoopedCount(long handle, int count);
-    /** {@return what {@link #setLoopedCount} sets} */
-    public static native int nativeGetLoopedCount(long handle);
-    /** Sets whether the frames are mirrored in a right-to-left layout. Off by default. */
-    public static native void nativeSetAutoMirrored(long handle, boolean mirrored);
-    /** {@return what {@link #nativeSetAutoMirrored} sets} */
-    public static native boolean nativeIsAutoMirrored(long handle);
-    /** {@return whether the animation was started and has not ended} */
-    public static native boolean nativeIsRunning(long handle);
+    native void nativeAddAnimationEndListener(long handle, ImageAnimationCallBack listener);
+    static native void nativeSetLoopedCount(long handle, int count);
+    static native int nativeGetLoopedCount(long handle);
+    static native void nativeSetAutoMirrored(long handle, boolean mirrored);
+    static native boolean nativeIsAutoMirrored(long handle);
+    static native boolean nativeIsRunning(long handle);
 }

@@ -8,9 +8,25 @@ public class InlaidElement extends ElementWrapper {
         new InlaidElementSharedProps(this, /*source=*/null);  // sets mProps
     }
 
+    /** Sets the free space around the element in pixels. */
+    public void setInlay(int left, int top, int right, int bottom) {
+        nativeSetInlay(handle, new int[] {left, top, right, bottom});
+        keepAlive();
+    }
+
+    /**
+     * Sets additional free space as a part of the width, for left and right, and of the height, for top and bottom. The
+     * parts are from 0 to below 1.
+     */
+    public void setProportionalInlay(float left, float top, float right, float bottom) {
+        nativeSetProportionInlay(handle, new float[] {left, top, right, bottom});
+        keepAlive();
+    }
+
     /** Uses these properties, which several elements can share. */
     public void setSharedProps(InlaidElementSharedProps props) {
         nativeBindInlaidElementProps(handle, props.getHandle());
+        keepAlive();
         mProps = props;
     }
 
@@ -21,21 +37,6 @@ public class InlaidElement extends ElementWrapper {
         return copy;
     }
 
-    /** Creates the native element. */
-    public static native long nativeInlaidElementHandle();
-    /** Implements {@link #setSharedProps}. */
-    public static native void nativeBindInlaidElementProps(long handle, long props);
-    /**
-     * Sets the free space on the left, the top, the right and the bottom in pixels. It is added to that of
-     * `nativeSetProportionInlay`.
-     */
-    public static native void nativeSetInlay(long handle, int[] inlay);
-    /**
-     * Sets the free space on the left, the top, the right and the bottom as a part of the element's width or height,
-     * from 0 to below 1. It is added to that of `nativeSetInlay`.
-     */
-    public static native void nativeSetProportionInlay(long handle, float[] inlay);
-
     /** The properties of an InlaidElement. */
     public static final class InlaidElementSharedProps extends SharedProps {
         /** Gives the element a copy of the properties `source`, or default ones if that is null. */
@@ -45,12 +46,13 @@ public class InlaidElement extends ElementWrapper {
             element.mProps = this;
         }
 
-        /**
-         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
-         * `props` is 0, the element gets default properties. Returns the handle of those that it
-         * uses now.
-         */
-        public static native long nativeGetInlaidElementPropsHandle(
-                long props, long element, boolean copy);
+        static native long nativeGetInlaidElementPropsHandle(long props, long element, boolean copy);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeInlaidElementHandle();
+    static native void nativeBindInlaidElementProps(long handle, long props);
+    static native void nativeSetInlay(long handle, int[] inlay);
+    static native void nativeSetProportionInlay(long handle, float[] inlay);
 }

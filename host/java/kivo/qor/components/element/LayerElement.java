@@ -8,35 +8,148 @@ import java.util.List;
  * space.
  */
 public class LayerElement extends Element {
+    /** For `setPaddingMode`: each element lies within the paddings of those below it. */
+    public static final int PADDING_NESTED = 0;
+    /** For `setPaddingMode`: on each side, only the largest padding counts. */
+    public static final int PADDING_LARGEST = 1;
+
     /** Creates it without layers. */
     public LayerElement() {
         super(nativeGetLayerElementHandle());
         setSharedProps(new LayerSharedProps());
     }
 
+    /** Creates it with these elements. */
+    public LayerElement(Element... elements) {
+        this();
+        for (Element element : elements) {
+            addElement(element);
+        }
+    }
+
     /** Uses these properties and their layers. Several elements can share them. */
     public final void setSharedProps(LayerSharedProps props) {
         nativeSetSharedProps(handle, props.getHandle());
+        keepAlive();
         mProps = props;
     }
 
     /** Adds an element on top of the others. Returns its index, or -1 for null. */
     public int addElement(Element element) {
-        int index = nativeAddElement(handle, handleOf(element));
+        int index = kept(nativeAddElement(handle, handleOf(element)));
         if (index >= 0) {
-            ((LayerSharedProps) mProps).layers.add(element);
+            getLayers().add(element);
         }
         return index;
+    }
+
+    /**
+     * Puts another element in place of the one with this index. Its size, alignment and free space are the default
+     * ones. Returns false if there is no element with this index.
+     */
+    public boolean replaceElement(int index, Element element) {
+        boolean isReplaced = kept(nativeReplaceElement(handle, element.getHandle(), index)) >= 0;
+        if (isReplaced) {
+            getLayers().set(index, element);
+        }
+        return isReplaced;
+    }
+
+    /** {@return the element with this index} */
+    public Element getElement(int index) {
+        return getLayers().get(index);
+    }
+
+    /** {@return the number of elements} */
+    public int getElementCount() {
+        return getLayers().size();
+    }
+
+    /**
+     * Sets the size of the element with this index, in pixels. With -1, the default, it takes all the space that there
+     * is.
+     */
+    public void setElementSize(int index, int width, int height) {
+        nativeSetElementSize(handle, index, width, height);
+        keepAlive();
+    }
+
+    /** {@return the width that `setElementSize` sets} */
+    public int getElementWidth(int index) {
+        return kept(nativeGetElementWidth(handle, index));
+    }
+
+    /** {@return the height that `setElementSize` sets} */
+    public int getElementHeight(int index) {
+        return kept(nativeGetElementHeight(handle, index));
+    }
+
+    /**
+     * Sets where the element with this index stands: a horizontal and a vertical constant of {@link
+     * kivo.qor.components.Alignment}, joined with `|`.
+     */
+    public void setElementAlignment(int index, int alignment) {
+        nativeSetElementAlignment(handle, index, alignment);
+        keepAlive();
+    }
+
+    /** {@return what `setElementAlignment` sets} */
+    public int getElementAlignment(int index) {
+        return kept(nativeGetElementAlignment(handle, index));
     }
 
     /** Sets the free space around the element with this index, in pixels. */
     public void setElementInlay(int index, int left, int top, int right, int bottom) {
         nativeSetElementInlay(handle, index, left, top, right, bottom);
+        keepAlive();
+    }
+
+    /** {@return the left, top, right and bottom space that `setElementInlay` sets} */
+    public int[] getElementInlay(int index) {
+        int[] inlay = {nativeGetElementInlayLeft(handle, index), nativeGetElementInlayTop(handle, index),
+            nativeGetElementInlayRight(handle, index), nativeGetElementInlayBottom(handle, index)};
+        return kept(inlay);
+    }
+
+    /** Like `setElementInlay`. Start and end follow the layout direction. */
+    public void setElementInlayRelative(int index, int start, int top, int end, int bottom) {
+        nativeSetElementInlayRtl(handle, index, start, top, end, bottom);
+        keepAlive();
+    }
+
+    /**
+     * Sets the padding in pixels, by default 0. A component with this background has at least this padding. In place of
+     * a negative one, the paddings of the elements count.
+     */
+    public void setPadding(int left, int top, int right, int bottom) {
+        nativeSetPadding(handle, left, top, right, bottom);
+        keepAlive();
+    }
+
+    /** Like `setPadding`. Start and end follow the layout direction. */
+    public void setPaddingRelative(int start, int top, int end, int bottom) {
+        nativeSetPaddingRtl(handle, start, top, end, bottom);
+        keepAlive();
+    }
+
+    /** Sets how the paddings of the elements add up: PADDING_NESTED or PADDING_LARGEST, the default. */
+    public void setPaddingMode(int mode) {
+        nativeSetPaddingMode(handle, mode);
+        keepAlive();
+    }
+
+    /** {@return what `setPaddingMode` sets} */
+    public int getPaddingMode() {
+        return kept(nativeGetPaddingMode(handle));
+    }
+
+    private List<Element> getLayers() {
+        return ((LayerSharedProps) mProps).layers;
     }
 
     @Override
     Element copyIfStateful() {
-        List<Element> layers = ((LayerSharedProps) mProps).layers;
+        List<Element> layers = getLayers();
         List<Element> layersOfCopy = layers.stream().map(Element::copyIfStateful).toList();
         if (layersOfCopy.equals(layers)) {  // no layer shows states
             return this;
@@ -47,102 +160,9 @@ public class LayerElement extends Element {
             copy.addElement(layersOfCopy.get(i));
             nativeCloneItemNativeProps(copy.mProps.getHandle(), mProps.getHandle(), i);
         }
+        keepAlive();
         return copy;
     }
-
-    /** Creates the native element. */
-    public static native long nativeGetLayerElementHandle();
-
-    // Layers. -------------------------------------------------------------------------------------
-
-    // For an index without a layer, these natives return false or -1.
-
-    /** Adds several elements on top of the others. */
-    public static native void nativeAddElements(long handle, long[] elements);
-    /** Replaces the layer with this index by a new one with default settings. Returns the index, or -1. */
-    public static native int nativeReplaceElement(long handle, long element, int index);
-    /** Implements {@link #addElement}. */
-    public static native int nativeAddElement(long handle, long element);
-    /**
-     * Sets the size of a layer in pixels. -1 takes all the space that there is. Returns false for an index that does
-     * not exist.
-     */
-    public static native boolean nativeSetElementSize(
-            long handle, int index, int width, int height);
-    /** Sets the width of a layer in pixels; -1, the default, takes all the space that there is. */
-    public static native boolean nativeSetElementWidth(long handle, int index, int width);
-    /** Sets the height of a layer in pixels; -1, the default, takes all the space that there is. */
-    public static native boolean nativeSetElementHeight(long handle, int index, int height);
-    /** {@return what {@link #nativeSetElementWidth} sets} */
-    public static native int nativeGetElementWidth(long handle, int index);
-    /** {@return what {@link #nativeSetElementHeight} sets} */
-    public static native int nativeGetElementHeight(long handle, int index);
-    /**
-     * Sets where a layer stands: a horizontal and a vertical constant of {@link kivo.qor.components.Alignment}, joined
-     * with `|`.
-     */
-    public static native boolean nativeSetElementAlignment(long handle, int index, int gravity);
-    /** {@return what {@link #nativeSetElementAlignment} sets} */
-    public static native int nativeGetElementAlignment(long handle, int index);
-    /** Implements {@link #setElementInlay}. */
-    public static native boolean nativeSetElementInlay(
-            long handle, int index, int left, int top, int right, int bottom);
-    /** Sets the free space around a layer in pixels, with start and end in place of left and right. */
-    public static native boolean nativeSetElementInlayRtl(
-            long handle, int index, int start, int top, int end, int bottom);
-    /** {@return the free space on the left of a layer in pixels} */
-    public static native int nativeGetElementInlayLeft(long handle, int index);
-    /** {@return the free space above a layer in pixels} */
-    public static native int nativeGetElementInlayTop(long handle, int index);
-    /** {@return the free space on the right of a layer in pixels} */
-    public static native int nativeGetElementInlayRight(long handle, int index);
-    /** {@return the free space below a layer in pixels} */
-    public static native int nativeGetElementInlayBottom(long handle, int index);
-    /** {@return the free space at the start of a layer in pixels, or -1 if it has none of its own} */
-    public static native int nativeGetElementInlayStart(long handle, int index);
-    /** {@return the free space at the end of a layer in pixels, or -1 if it has none of its own} */
-    public static native int nativeGetElementInlayEnd(long handle, int index);
-
-    // Padding. ------------------------------------------------------------------------------------
-
-    /**
-     * Sets how the paddings of the layers add up. 0: each layer stands within the paddings of those below. 1, the
-     * default: the largest padding of each side counts.
-     */
-    public static native void nativeSetPaddingMode(long handle, int mode);
-    /** {@return what {@link #nativeSetPaddingMode} sets} */
-    public static native int nativeGetPaddingMode(long handle);
-    /**
-     * Sets the element's own padding in pixels, by default 0. With a negative value the paddings of the layers count.
-     */
-    public static native void nativeSetPadding(
-            long handle, int left, int top, int right, int bottom);
-    /** Sets the element's own padding in pixels, with start and end in place of left and right. */
-    public static native void nativeSetPaddingRtl(
-            long handle, int start, int top, int end, int bottom);
-    /** {@return the left padding in pixels} */
-    public static native int nativeGetPaddingLeft(long handle);
-    /** {@return the top padding in pixels} */
-    public static native int nativeGetPaddingTop(long handle);
-    /** {@return the right padding in pixels} */
-    public static native int nativeGetPaddingRight(long handle);
-    /** {@return the bottom padding in pixels} */
-    public static native int nativeGetPaddingBottom(long handle);
-    /** {@return the start padding in pixels, or -1 if none is set} */
-    public static native int nativeGetPaddingStart(long handle);
-    /** {@return the end padding in pixels, or -1 if none is set} */
-    public static native int nativeGetPaddingEnd(long handle);
-
-    // Shared properties. --------------------------------------------------------------------------
-
-    /** Implements {@link #setSharedProps}. */
-    public static native void nativeSetSharedProps(long handle, long props);
-    /** Creates native properties without layers. */
-    public static native long nativeGetNativePropsHandle();
-    /** Copies the paddings, their mode, and whether the element is mirrored. The destination loses its layers. */
-    public static native void nativeCloneNativeProps(long destination, long source);
-    /** Copies the settings of one layer, but not its element. */
-    public static native void nativeCloneItemNativeProps(long destination, long source, int index);
 
     /** The layers of a LayerElement, with their settings. */
     public static final class LayerSharedProps extends SharedProps {
@@ -154,4 +174,42 @@ public class LayerElement extends Element {
             super(nativeGetNativePropsHandle());
         }
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetLayerElementHandle();
+    static native void nativeAddElements(long handle, long[] elements);
+    static native int nativeReplaceElement(long handle, long element, int index);
+    static native int nativeAddElement(long handle, long element);
+    static native boolean nativeSetElementSize(long handle, int index, int width, int height);
+    static native boolean nativeSetElementWidth(long handle, int index, int width);
+    static native boolean nativeSetElementHeight(long handle, int index, int height);
+    static native int nativeGetElementWidth(long handle, int index);
+    static native int nativeGetElementHeight(long handle, int index);
+    static native boolean nativeSetElementAlignment(long handle, int index, int gravity);
+    static native int nativeGetElementAlignment(long handle, int index);
+    static native boolean nativeSetElementInlay(long handle, int index, int left, int top, int right,
+            int bottom);
+    static native boolean nativeSetElementInlayRtl(long handle, int index, int start, int top, int end,
+            int bottom);
+    static native int nativeGetElementInlayLeft(long handle, int index);
+    static native int nativeGetElementInlayTop(long handle, int index);
+    static native int nativeGetElementInlayRight(long handle, int index);
+    static native int nativeGetElementInlayBottom(long handle, int index);
+    static native int nativeGetElementInlayStart(long handle, int index);
+    static native int nativeGetElementInlayEnd(long handle, int index);
+    static native void nativeSetPaddingMode(long handle, int mode);
+    static native int nativeGetPaddingMode(long handle);
+    static native void nativeSetPadding(long handle, int left, int top, int right, int bottom);
+    static native void nativeSetPaddingRtl(long handle, int start, int top, int end, int bottom);
+    static native int nativeGetPaddingLeft(long handle);
+    static native int nativeGetPaddingTop(long handle);
+    static native int nativeGetPaddingRight(long handle);
+    static native int nativeGetPaddingBottom(long handle);
+    static native int nativeGetPaddingStart(long handle);
+    static native int nativeGetPaddingEnd(long handle);
+    static native void nativeSetSharedProps(long handle, long props);
+    static native long nativeGetNativePropsHandle();
+    static native void nativeCloneNativeProps(long destination, long source);
+    static native void nativeCloneItemNativeProps(long destination, long source, int index);
 }

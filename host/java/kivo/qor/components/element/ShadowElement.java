@@ -15,22 +15,15 @@ public class ShadowElement extends Element {
     private static long create(float elevation, float ambient, float spot, float translationY) {
         long params = nativeCreatShadowEffect();
         nativeSetShadowEffectParams(params, elevation, ambient, spot, translationY);
-        return nativeCreateShadowElement(params);
+        return nativeCreateShadowElement(params);  // which owns the parameters
     }
 
-    /** Creates parameters that are all 0. Give them to one element, which frees them. */
-    public static native long nativeCreatShadowEffect();
-    /** Sets the four parameters; see the constructor. */
-    public static native void nativeSetShadowEffectParams(
-            long params, float elevation, float ambientAlpha, float spotAlpha, float translationY);
-    /** Creates the native element with these parameters. Returns 0 if `params` is 0. */
-    public static native long nativeCreateShadowElement(long params);
-    /** {@return whether the device shows shadows: 1 yes, 0 no, -1 unknown} */
-    public static native int nativeGetShadowFeatureEnable();
-    /**
-     * Writes which shadows the device offers, as far as the arrays have room. Each shadow takes
-     * three places in `devices`: the size, the mode and the device for which it is meant. It takes
-     * four in `effects`: its parameters, in the order of the constructor.
-     */
-    public static native void nativeGetShadowEffectConfig(String[] devices, String[] effects);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreatShadowEffect();
+    static native void nativeSetShadowEffectParams(long params, float elevation, float ambientAlpha,
+            float spotAlpha, float translationY);
+    static native long nativeCreateShadowElement(long params);
+    static native int nativeGetShadowFeatureEnable();
+    static native void nativeGetShadowEffectConfig(String[] devices, String[] effects);
 }

@@ -50,6 +50,12 @@ public class StateElement extends ElementContainer {
     public void addState(int[] states, Element child) {
         mChildren.add(child);
         StateElementSharedProps.nativeAddState(handle, states, handleOf(child));
+        keepAlive();
+    }
+
+    /** Returns the index of the child that is shown, in the order in which they were added, or -1. */
+    public int getCurrentIndex() {
+        return kept(nativeGetCurrentIndex(handle));
     }
 
     @Override
@@ -61,11 +67,6 @@ public class StateElement extends ElementContainer {
         copy.addChildrenOf(this);
         return copy;
     }
-
-    /** Creates the native element. */
-    public static native long nativeGetStateElementHandle();
-    /** {@return the index of the child that is shown, or -1} */
-    public static native int nativeGetCurrentIndex(long handle);
 
     /** The properties of a StateElement, with its children. */
     public static class StateElementSharedProps extends ElementContainerSharedProps {
@@ -83,14 +84,12 @@ public class StateElement extends ElementContainer {
             super(handle, element);
         }
 
-        /**
-         * Gives the element a copy of the properties `props`, without their children. If `props` is
-         * 0, the element gets default properties. Returns the handle of the new properties. `copy`
-         * has no effect.
-         */
-        public static native long nativeGetElementPropsHandle(
-                long element, long props, boolean copy);
-        /** Implements `StateElement.addState`. The handle is that of the element. */
-        public static native void nativeAddState(long handle, int[] states, long child);
+        static native long nativeGetElementPropsHandle(long element, long props, boolean copy);
+        static native void nativeAddState(long handle, int[] states, long child);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetStateElementHandle();
+    static native int nativeGetCurrentIndex(long handle);
 }

@@ -1,13 +1,14 @@
 package kivo.qor.components.element;
 
-/** A drawing of paths that is sharp at any size, such as an icon. */
+import kivo.qor.render.Paint;
+import kivo.qor.render.Path;
+import kivo.qor.render.Shader;
+
+/**
+ * A drawing of paths that is sharp at any size, such as an icon. Complete it before you show it: what you add later
+ * does not appear until the drawing gets another size.
+ */
 public class VectorElement extends Element {
-    /** Stands for round caps and for round joins in `nativeUpdateFullPathProperties`. */
-    private static final int ROUND = 1;
-
-    /** One path of the drawing, for an AnimatorVector. */
-    public record PathNode(VectorElement element, long handle) {}
-
     /**
      * Creates an empty drawing. The paths use the coordinates of the viewport; `width` and `height` are the element's
      * own size in pixels.
@@ -15,6 +16,7 @@ public class VectorElement extends Element {
     public VectorElement(int viewportWidth, int viewportHeight, int width, int height) {
         super(nativeGetVectorElementHandle());
         nativeSetElementSize(handle, viewportWidth, viewportHeight, width, height);
+        keepAlive();
     }
 
     /**
@@ -22,83 +24,137 @@ public class VectorElement extends Element {
      * leaves out the fill or the stroke. The stroke has round ends and corners; its width is in units of the viewport.
      */
     public PathNode addPath(String data, int fillColor, int strokeColor, float strokeWidth) {
-        long path = VFullPath.nativeGetFullPathHandle(handle, /*parent=*/0);
-        nativeSetPathDataString(path, data, data.length());
-        nativeUpdateFullPathProperties(
-                path, strokeColor, fillColor, strokeWidth, /*strokeAlpha=*/1, /*fillAlpha=*/1, /*trimStart=*/0,
-                /*trimEnd=*/1, /*trimOffset=*/0, /*miterLimit=*/4, /*cap=*/ROUND, /*join=*/ROUND, /*fillType=*/0);
-        return new PathNode(this, path);
+        return getRoot().addPath(data, fillColor, strokeColor, strokeWidth);
+    }
+
+    /** Adds a group on top of the paths. */
+    public VGroup addGroup() {
+        return getRoot().addGroup();
+    }
+
+    /** Returns the group that holds all others. The natives take 0 for it. */
+    private VGroup getRoot() {
+        return new VGroup(this, mProps, /*handle=*/0);
+    }
+
+    /** Sets whether edges are smooth. On by default. */
+    public void setAntiAlias(boolean enabled) {
+        nativeSetAntiAlias(handle, enabled);
+        keepAlive();
+    }
+
+    /** {@return whether edges are smooth} */
+    public boolean isAntiAlias() {
+        return kept(nativeGetAntiAlias(handle));
     }
 
     /** Replaces all properties of this drawing, and so its paths. Several drawings can share the properties. */
     public void setSharedProps(VectorSharedProps props) {
         nativeBindVectorSharedProps(handle, props.getHandle());
+        keepAlive();
         mProps = props;
     }
 
-    /** Creates the native element. */
-    public static native long nativeGetVectorElementHandle();
-    /** Sets the size of the viewport, and the element's own size in pixels. */
-    public static native void nativeSetElementSize(
-            long handle, int viewportWidth, int viewportHeight, int width, int height);
-    /** Sets whether edges are smooth. On by default. */
-    public static native void nativeSetAntiAlias(long handle, boolean antiAlias);
-    /** {@return what {@link #nativeSetAntiAlias} sets} */
-    public static native boolean nativeGetAntiAlias(long handle);
-    /** Implements {@link #setSharedProps}. */
-    public static native void nativeBindVectorSharedProps(long handle, long props);
+    /** A path or a group of the drawing. */
+    private static class Node {
+        final VectorElement element;
+        /** The properties that hold the native node, kept alive here; null for the element's own. */
+        final SharedProps props;
+        final long handle;
 
-    // Nodes. --------------------------------------------------------------------------------------
-
-    // A node is a path, a clip path or a group of them. It is destroyed with the properties that hold it.
-
-    /**
-     * Sets the outline of a path: the first `length` characters of `text`, written as in SVG. If they have a mistake,
-     * nothing changes.
-     */
-    public static native void nativeSetPathDataString(long node, String text, int length);
-    /**
-     * Sets how a path looks. Alphas run from 0 to 1. `trimStart` and `trimEnd`, also from 0 to 1, say
-     * which part of the outline is shown, and `trimOffset` moves that part along the outline. Caps
-     * are 0 flat, 1 round and 2 square. Joins are 0 sharp, 1 round and 2 cut off. Fill types are
-     * those of {@link kivo.qor.render.Path}. An unknown cap, join or fill type counts as 0.
-     */
-    public static native void nativeUpdateFullPathProperties(
-            long node, int strokeColor, int fillColor, float strokeWidth, float strokeAlpha,
-            float fillAlpha, float trimStart, float trimEnd, float trimOffset, float miterLimit,
-            int cap, int join, int fillType);
-    /**
-     * Fills the path with a gradient, which is copied without its matrix. Any other shader, and 0, removes the
-     * gradient.
-     */
-    public static native void nativeUpdateFullPathFillGradient(long node, long shader);
-    /**
-     * Draws the path's stroke with a gradient, which is copied without its matrix. Any other shader, and 0, removes the
-     * gradient.
-     */
-    public static native void nativeUpdateFullPathStrokeGradient(long node, long shader);
-    /**
-     * Sets how a group is drawn, with exactly seven values: rotation in degrees, pivot x and y, scale x and y,
-     * translation x and y.
-     */
-    public static native void nativeUpdateGroupListProperties(long node, float[] properties);
-
-    /** Creates groups of paths. */
-    public static final class VGroup {
-        /** Adds a group to the group `parent`, or to the drawing for 0. Returns its handle. */
-        public static native long nativeGetGroupHandle(long handle, long parent);
+        Node(VectorElement element, SharedProps props, long handle) {
+            this.element = element;
+            this.props = props;
+            this.handle = handle;
+        }
     }
 
-    /** Creates paths that are drawn. */
-    public static final class VFullPath {
-        /** Adds a path to the group `parent`, or to the drawing for 0. Returns its handle. */
-        public static native long nativeGetFullPathHandle(long handle, long parent);
+    /** One path of the drawing. An AnimatorVector can change its shape. */
+    public static final class PathNode extends Node {
+        private PathNode(VGroup parent, String data, int fillColor, int fillType, int strokeColor,
+                float strokeWidth, int strokeCap, int strokeJoin) {
+            super(parent.element, parent.props,
+                    VFullPath.nativeGetFullPathHandle(parent.element.handle, parent.handle));
+            nativeSetPathDataString(handle, data, data.length());
+            nativeUpdateFullPathProperties(handle, strokeColor, fillColor, strokeWidth, /*strokeAlpha=*/1,
+                    /*fillAlpha=*/1, /*trimStart=*/0, /*trimEnd=*/1, /*trimOffset=*/0, /*miterLimit=*/4, strokeCap,
+                    strokeJoin, fillType);
+            element.keepAlive(props);
+        }
+
+        /** {@return the drawing} */
+        public VectorElement element() {
+            return element;
+        }
+
+        /** {@return the address of the native path} */
+        public long handle() {
+            return handle;
+        }
+
+        /** Fills the path with a radial or sweep gradient. Its transformation is ignored. Null removes the gradient. */
+        public void setFillGradient(Shader gradient) {
+            nativeUpdateFullPathFillGradient(handle, handleOf(gradient));
+            element.keepAlive(props, gradient);
+        }
+
+        /** Draws the stroke with a radial or sweep gradient, as `setFillGradient` does for the fill. */
+        public void setStrokeGradient(Shader gradient) {
+            nativeUpdateFullPathStrokeGradient(handle, handleOf(gradient));
+            element.keepAlive(props, gradient);
+        }
     }
 
-    /** Creates paths that cut off what is drawn after them. */
-    public static final class VClipPath {
-        /** Adds a clip path to the group `parent`, or to the drawing for 0. Returns its handle. */
-        public static native long nativeGetClipPathHandle(long handle, long parent);
+    /** Paths that are moved, turned, scaled or clipped together. */
+    public static final class VGroup extends Node {
+        private VGroup(VectorElement element, SharedProps props, long handle) {
+            super(element, props, handle);
+        }
+
+        /** Adds a path to the group, like the method of the drawing. */
+        public PathNode addPath(String data, int fillColor, int strokeColor, float strokeWidth) {
+            return addPath(data, fillColor, Path.WINDING, strokeColor, strokeWidth, Paint.CAP_ROUND, Paint.JOIN_ROUND);
+        }
+
+        /**
+         * Adds a path to the group. The fill type is a constant of {@link Path}, such as EVEN_ODD. The ends and corners
+         * of the stroke are a CAP and a JOIN constant of {@link Paint}.
+         */
+        public PathNode addPath(String data, int fillColor, int fillType, int strokeColor, float strokeWidth,
+                int strokeCap, int strokeJoin) {
+            return new PathNode(this, data, fillColor, fillType, strokeColor, strokeWidth, strokeCap, strokeJoin);
+        }
+
+        /** Adds a group to this one. */
+        public VGroup addGroup() {
+            return element.kept(new VGroup(element, props, nativeGetGroupHandle(element.handle, handle)), props);
+        }
+
+        /** Draws what is added to the group later only inside this path, which is written as in SVG. */
+        public void addClipPath(String data) {
+            nativeSetPathDataString(VClipPath.nativeGetClipPathHandle(element.handle, handle), data, data.length());
+            element.keepAlive(props);
+        }
+
+        /**
+         * Scales the group and turns it clockwise around the point `pivotX`, `pivotY`, and then moves it by `dx` and
+         * `dy`. All but the angle in degrees and the factors are in units of the viewport.
+         */
+        public void setTransform(
+                float degrees, float pivotX, float pivotY, float scaleX, float scaleY, float dx, float dy) {
+            nativeUpdateGroupListProperties(handle, new float[] {degrees, pivotX, pivotY, scaleX, scaleY, dx, dy});
+            element.keepAlive(props);
+        }
+
+        static native long nativeGetGroupHandle(long handle, long parent);
+    }
+
+    static final class VFullPath {
+        static native long nativeGetFullPathHandle(long handle, long parent);
+    }
+
+    static final class VClipPath {
+        static native long nativeGetClipPathHandle(long handle, long parent);
     }
 
     /** The paths of a VectorElement. */
@@ -110,12 +166,22 @@ public class VectorElement extends Element {
             element.mProps = this;
         }
 
-        /**
-         * Makes the element use the properties `props`, or a copy of them if `copy` is set. If
-         * `props` is 0, the element gets default properties. Returns the handle of those that it
-         * uses now.
-         */
-        public static native long nativeGetNativeVectorSharedPropsHandle(
-                long props, long element, boolean copy);
+        static native long nativeGetNativeVectorSharedPropsHandle(long props, long element, boolean copy);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetVectorElementHandle();
+    static native void nativeSetElementSize(long handle, int viewportWidth, int viewportHeight, int width,
+            int height);
+    static native void nativeSetAntiAlias(long handle, boolean antiAlias);
+    static native boolean nativeGetAntiAlias(long handle);
+    static native void nativeBindVectorSharedProps(long handle, long props);
+    static native void nativeSetPathDataString(long node, String text, int length);
+    static native void nativeUpdateFullPathProperties(long node, int strokeColor, int fillColor,
+            float strokeWidth, float strokeAlpha, float fillAlpha, float trimStart, float trimEnd,
+            float trimOffset, float miterLimit, int cap, int join, int fillType);
+    static native void nativeUpdateFullPathFillGradient(long node, long shader);
+    static native void nativeUpdateFullPathStrokeGradient(long node, long shader);
+    static native void nativeUpdateGroupListProperties(long node, float[] properties);
 }

@@ -11,6 +11,7 @@ import java.util.ArrayList;
 import java.util.List;
 import kivo.qor.colors.StateColor;
 import kivo.qor.components.Component;
+import kivo.qor.render.Paint;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Pixels;
 import kivo.qor.testkit.ZeroHandles;
@@ -19,9 +20,6 @@ import org.junit.Test;
 import org.junit.rules.TestRule;
 
 public class ElementTest {
-    /** The blend mode that adds the colour of a tint to that of the element. */
-    private static final int PLUS = 12;
-
     @Rule public final TestRule onUiThread = ON_UI_THREAD;
 
     private final List<Object> events = new ArrayList<>();
@@ -74,8 +72,7 @@ public class ElementTest {
     /** Returns a red element to which the tint is added. */
     private static ShapeElement redWithTint(StateColor tint) {
         ShapeElement shape = new ShapeElement(RED);
-        nativeSetStateColor(shape.getHandle(), tint.getHandle());
-        nativeSetBlendMode(shape.getHandle(), PLUS);
+        shape.setTint(tint, Paint.BLEND_PLUS);
         return shape;
     }
 

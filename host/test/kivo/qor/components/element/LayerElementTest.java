@@ -5,6 +5,7 @@ import static kivo.qor.components.element.LayerElement.*;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertTrue;
 
 import java.util.List;
@@ -32,6 +33,16 @@ public class LayerElementTest {
         Pixels pixels = draw(stack);
         assertEquals(List.of(RED, BLUE, RED),
                 List.of(pixels.at(5, 10), pixels.at(12, 10), pixels.at(12, 18)));
+    }
+
+    @Test
+    public void replacedElementKeepsItsIndex() {
+        LayerElement stack = new LayerElement(new ShapeElement(RED), new ShapeElement(GREEN));
+        ShapeElement blue = new ShapeElement(BLUE);
+        assertTrue(stack.replaceElement(1, blue));
+        assertFalse("no such layer", stack.replaceElement(2, blue));
+        assertSame(blue, stack.getElement(1));
+        assertEquals(BLUE, centerColorOf(stack));
     }
 
     @Test

@@ -39,7 +39,8 @@ public class ShapeElementTest {
                 Integer.class, int.class, Float.class, float.class, Boolean.class, boolean.class);
         long h = new ShapeElement().getHandle();
         for (Object[] property : properties) {
-            ShapeElement.class.getMethod("nativeSet" + property[0], long.class, types.get(property[1].getClass()))
+            Class<?> type = types.get(property[1].getClass());
+            ShapeElement.class.getDeclaredMethod("nativeSet" + property[0], long.class, type)
                     .invoke(null, h, property[1]);
         }
         // Ignored: the caps are 0 to 2.
@@ -49,7 +50,7 @@ public class ShapeElementTest {
         for (Object[] property : properties) {
             String getter = (property[1] instanceof Boolean ? "nativeIs" : "nativeGet") + property[0];
             assertEquals(getter, property[1],
-                    ShapeElement.class.getMethod(getter, long.class).invoke(null, h));
+                    ShapeElement.class.getDeclaredMethod(getter, long.class).invoke(null, h));
         }
     }
 
