@@ -400,7 +400,7 @@ final class Holder {
         if (part.kind() == STAGGERED) {
             ListStaggeredGridLayoutManager staggered = new ListStaggeredGridLayoutManager();
             staggered.setLaneCount(lanes);
-            staggered.nativeSetLayoutOrientation(staggered.getHandle(), orientation);
+            staggered.setOrientation(orientation);
             return staggered;
         }
         ListLinearLayoutManager linear =

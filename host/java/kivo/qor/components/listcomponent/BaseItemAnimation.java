@@ -31,14 +31,22 @@ public class BaseItemAnimation extends ItemAnimation {
      */
     public void onChangeFinished(ComponentOwner owner, boolean oldItem) {}
 
-    @Override
-    public native long nativeGetHandle();
-
     /**
      * Sets whether changed items are animated, which needs a second component for each; true by default. With false,
      * the component of a changed item is filled again. A DefaultItemAnimation ignores this setting.
      */
-    public native void nativeSetSupportsChangeAnimations(long handle, boolean supports);
+    public void setSupportsChangeAnimations(boolean supports) {
+        nativeSetSupportsChangeAnimations(handle, supports);
+    }
+
     /** {@return whether changed items are animated} */
-    public native boolean nativeGetSupportsChangeAnimations(long handle);
+    public boolean getSupportsChangeAnimations() {
+        return nativeGetSupportsChangeAnimations(handle);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    @Override native long nativeGetHandle();
+    native void nativeSetSupportsChangeAnimations(long handle, boolean supports);
+    native boolean nativeGetSupportsChangeAnimations(long handle);
 }

@@ -16,7 +16,7 @@ public class ComponentOwner extends NativeObject {
     public static final long NO_ID = -1;
 
     /** The native handle, under the name by which the engine reads it. */
-    protected final long mNativePtr;
+    private final long mNativePtr;
 
     private final Component component;
     /** How many locks the application has set, see `setIsRecyclable`. The engine also counts those of animations. */
@@ -116,29 +116,20 @@ public class ComponentOwner extends NativeObject {
         return mNativePtr;
     }
 
-    /** Creates the native owner of this component; 0 for null. The engine does not keep the component alive. */
-    public static native long nativeGetHandle(Component item);
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Implements {@link #getLayoutPosition}. */
-    public native int nativeGetLayoutPosition(long handle);
-    /** Implements {@link #getBindingProviderPosition}. */
-    public native int nativeGetBindingProviderPosition(long handle);
-    /** {@return the position of the item in the present data} */
-    public native int nativeGetAbsoluteProviderPosition(long handle);
-    /** {@return the handle of the provider that has filled the item, or 0} */
-    public native long nativeGetBindingProvider(long handle);
-    /** {@return the position before the layout that is going on, or -1} */
-    public native int nativeGetOldPosition(long handle);
-    /** Implements {@link #getItemId}. */
-    public native long nativeGetItemId(long handle);
-    /** Implements {@link #getItemViewType}. */
-    public native int nativeGetItemViewType(long handle);
+    static native long nativeGetHandle(Component item);
+    native int nativeGetLayoutPosition(long handle);
+    native int nativeGetBindingProviderPosition(long handle);
+    native int nativeGetAbsoluteProviderPosition(long handle);
+    native long nativeGetBindingProvider(long handle);
+    native int nativeGetOldPosition(long handle);
+    native long nativeGetItemId(long handle);
+    native int nativeGetItemViewType(long handle);
     /** Despite its name, always returns the text "null". */
-    public native String nativeToString(long handle);
-    /** Implements {@link #setIsRecyclable}. */
-    public native void nativeSetIsRecyclable(long handle, boolean recyclable);
-    /** Implements {@link #isRecyclable}. */
-    public native boolean nativeIsRecyclable(long handle);
+    native String nativeToString(long handle);
+    native void nativeSetIsRecyclable(long handle, boolean recyclable);
+    native boolean nativeIsRecyclable(long handle);
 
     static final class ComponentOwnerCleaner {
         /** Can be called from any thread. The owner is destroyed on the UI thread. */

@@ -7,6 +7,7 @@ public class DecelerateStickHelper extends LinearStickHelper {
         super(nativeGetHandle());
     }
 
-    /** Creates the native helper. */
-    public static native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
 }

@@ -20,13 +20,20 @@ public class DefaultItemAnimation extends BaseItemAnimation {
         return nativeIsRunning(handle);
     }
 
-    @Override
-    public native long nativeGetHandle();
-
-    /** Implements {@link #isRunning}. */
-    public native boolean nativeIsRunning(long handle);
     /** Ends the animation of this item at once. The item then looks as it does after the animation. */
-    public native void nativeEndAnimation(long handle, ComponentOwner owner);
+    public void endAnimation(ComponentOwner owner) {
+        nativeEndAnimation(handle, owner);
+    }
+
     /** Ends all animations at once. */
-    public native void nativeEndAnimations(long handle);
+    public void endAnimations() {
+        nativeEndAnimations(handle);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    @Override native long nativeGetHandle();
+    native boolean nativeIsRunning(long handle);
+    native void nativeEndAnimation(long handle, ComponentOwner owner);
+    native void nativeEndAnimations(long handle);
 }

@@ -14,8 +14,8 @@ public class ItemAnimation extends NativeObject {
         void onAnimationsEnd();
     }
 
-    /** The listener, which the engine reads from here. Use `setFinishedListener`. */
-    public ItemAnimationFinishedListener mItemAnimationFinishedListener;
+    /** The listener, which the engine reads from here. */
+    private ItemAnimationFinishedListener mItemAnimationFinishedListener;
 
     /** Creates an item animation. */
     public ItemAnimation() {
@@ -24,7 +24,7 @@ public class ItemAnimation extends NativeObject {
     }
 
     /**
-     * Returns the kind of the native animation, for `ListComponent.nativeSetItemAnimation`: 0 for this class, 1 for
+     * Returns the kind of the native animation, for `ListComponent.setItemAnimation`: 0 for this class, 1 for
      * {@link BaseItemAnimation}, and 2 for {@link DefaultItemAnimation}.
      */
     public int getKind() {
@@ -44,28 +44,60 @@ public class ItemAnimation extends NativeObject {
         mItemAnimationFinishedListener = listener;
     }
 
-    /** Creates the native animation, which is of another class for each `getKind`. */
-    public native long nativeGetHandle();
-
     /**
      * Sets how long an item takes to appear, in milliseconds; 120 by default. Animations that run already keep their
      * duration.
      */
-    public native void nativeSetAddDuration(long handle, long duration);
-    /** {@return what {@link #nativeSetAddDuration} sets} */
-    public native long nativeGetAddDuration(long handle);
+    public void setAddDuration(long duration) {
+        nativeSetAddDuration(handle, duration);
+    }
+
+    /** {@return what `setAddDuration` sets} */
+    public long getAddDuration() {
+        return nativeGetAddDuration(handle);
+    }
+
     /** Sets how long an item takes to disappear, in milliseconds; 120 by default. */
-    public native void nativeSetRemoveDuration(long handle, long duration);
-    /** {@return what {@link #nativeSetRemoveDuration} sets} */
-    public native long nativeGetRemoveDuration(long handle);
+    public void setRemoveDuration(long duration) {
+        nativeSetRemoveDuration(handle, duration);
+    }
+
+    /** {@return what `setRemoveDuration` sets} */
+    public long getRemoveDuration() {
+        return nativeGetRemoveDuration(handle);
+    }
+
     /** Sets how long an item takes to move to another place, in milliseconds; 250 by default. */
-    public native void nativeSetMoveDuration(long handle, long duration);
-    /** {@return what {@link #nativeSetMoveDuration} sets} */
-    public native long nativeGetMoveDuration(long handle);
+    public void setMoveDuration(long duration) {
+        nativeSetMoveDuration(handle, duration);
+    }
+
+    /** {@return what `setMoveDuration` sets} */
+    public long getMoveDuration() {
+        return nativeGetMoveDuration(handle);
+    }
+
     /** Sets how long a changed item takes to cross-fade, in milliseconds; 250 by default. */
-    public native void nativeSetChangeDuration(long handle, long duration);
-    /** {@return what {@link #nativeSetChangeDuration} sets} */
-    public native long nativeGetChangeDuration(long handle);
+    public void setChangeDuration(long duration) {
+        nativeSetChangeDuration(handle, duration);
+    }
+
+    /** {@return what `setChangeDuration` sets} */
+    public long getChangeDuration() {
+        return nativeGetChangeDuration(handle);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    native long nativeGetHandle();
+    native void nativeSetAddDuration(long handle, long duration);
+    native long nativeGetAddDuration(long handle);
+    native void nativeSetRemoveDuration(long handle, long duration);
+    native long nativeGetRemoveDuration(long handle);
+    native void nativeSetMoveDuration(long handle, long duration);
+    native long nativeGetMoveDuration(long handle);
+    native void nativeSetChangeDuration(long handle, long duration);
+    native long nativeGetChangeDuration(long handle);
 
     static final class ItemAnimationCleaner {
         /** Can be called from any thread. The animation is destroyed on the UI thread. */

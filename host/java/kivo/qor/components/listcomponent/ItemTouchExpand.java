@@ -50,20 +50,24 @@ public class ItemTouchExpand extends ListAttachment {
         nativeStartSwipe(handle, owner);
     }
 
-    /** Creates the native object; 0 without a callback. */
-    public static native long nativeGetHandle(ItemTouchExpandCallback callback);
-
-    /** Binds the object to this list, or unbinds it for null. Applications call `ListComponent.setItemTouchExpand`. */
-    @Override
-    public native void nativeBoundToListContainer(long handle, ListComponent list);
-    /** Implements {@link #startDrag}. */
-    public native void nativeStartDrag(long handle, ComponentOwner owner);
-    /** Implements {@link #startSwipe}. */
-    public native void nativeStartSwipe(long handle, ComponentOwner owner);
     /** Sets the speed in pixels per second from which a swipe succeeds, however short it is; 120 by default. */
-    public native void nativeSetSwipeEscapeSpeed(long handle, float speed);
-    /** {@return what {@link #nativeSetSwipeEscapeSpeed} sets} */
-    public native float nativeGetSwipeEscapeSpeed(long handle);
+    public void setSwipeEscapeSpeed(float speed) {
+        nativeSetSwipeEscapeSpeed(handle, speed);
+    }
+
+    /** {@return what `setSwipeEscapeSpeed` sets} */
+    public float getSwipeEscapeSpeed() {
+        return nativeGetSwipeEscapeSpeed(handle);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle(ItemTouchExpandCallback callback);
+    @Override native void nativeBoundToListContainer(long handle, ListComponent list);
+    native void nativeStartDrag(long handle, ComponentOwner owner);
+    native void nativeStartSwipe(long handle, ComponentOwner owner);
+    native void nativeSetSwipeEscapeSpeed(long handle, float speed);
+    native float nativeGetSwipeEscapeSpeed(long handle);
 
     static final class ItemTouchExpandCleaner {
         /** Can be called from any thread. The object is unbound and destroyed on the UI thread. */

@@ -1,6 +1,7 @@
 package kivo.qor.components.listcomponent;
 
 import java.util.List;
+import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
@@ -52,14 +53,58 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
         nativeSetItemViewSwipeEnabled(handle, swipeDirections != 0);
     }
 
+    /** Sets the directions in which all items can be dragged. */
+    public void setDragDirections(int directions) {
+        nativeSetDefaultDragDirs(handle, directions);
+    }
+
+    /** Sets whether a long press picks up an item; true by default. With false, call `ItemTouchExpand.startDrag`. */
+    public void setLongPressDragEnabled(boolean enabled) {
+        nativeSetLongPressDragEnabled(handle, enabled);
+    }
+
+    /** {@return whether a long press picks up an item} */
+    public boolean isLongPressDragEnabled() {
+        return nativeGetLongPressDragEnabled(handle);
+    }
+
     /** Sets whether items can be swiped. By default they can if the constructor got swipe directions. */
     public void setSwipeEnabled(boolean enabled) {
         nativeSetItemViewSwipeEnabled(handle, enabled);
     }
 
+    /** {@return whether items can be swiped} */
+    public boolean isSwipeEnabled() {
+        return nativeGetItemViewSwipeEnabled(handle);
+    }
+
     /** Sets the directions in which all items can be swiped. Swipes have to be enabled: see the constructor. */
     public void setSwipeDirections(int directions) {
         nativeSetDefaultSwipeDirs(handle, directions);
+    }
+
+    /** Sets which part of the list's width, or height, a slow swipe has to pass to succeed; 0.5 by default. */
+    public void setSwipeThreshold(float share) {
+        ComponentOwner anyItem = new ComponentOwner(new Component());  // the native wants one, but sets it for all
+        nativeSetSwipeThreshold(handle, anyItem.getHandle(), share);
+        keepAlive(anyItem);
+    }
+
+    /** Sets which part of its own size an item has to be dragged before it takes another place; 0.5 by default. */
+    public void setMoveThreshold(float share) {
+        ComponentOwner anyItem = new ComponentOwner(new Component());  // the native wants one, but sets it for all
+        nativeSetMoveThreshold(handle, anyItem.getHandle(), share);
+        keepAlive(anyItem);
+    }
+
+    /** Sets how far around a dragged item other items count as touched, in pixels; 0 by default. */
+    public void setBoundingBoxMargin(int pixels) {
+        nativeSetMarginOfBoundingBox(handle, pixels);
+    }
+
+    /** {@return what `setBoundingBoxMargin` sets} */
+    public int getBoundingBoxMargin() {
+        return nativeGetMarginOfBoundingBox(handle);
     }
 
     /**
@@ -115,54 +160,28 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
         nativeOnSelectedChanged(handle, owner, state);
     }
 
-    /** Creates the native rules. */
-    public native long nativeGetHandle(int dragDirections, int swipeDirections);
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Implements {@link #setSwipeDirections}. */
-    public native void nativeSetDefaultSwipeDirs(long handle, int directions);
-    /** {@return the directions in which items can be swiped; 0 without a list or an owner} */
-    public native int nativeGetSwipeDirs(long handle, ListComponent list, ComponentOwner owner);
-    /** Sets the directions in which all items can be dragged. */
-    public native void nativeSetDefaultDragDirs(long handle, int directions);
-    /** {@return the directions in which items can be dragged; 0 without a list or an owner} */
-    public native int nativeGetDragDirs(long handle, ListComponent list, ComponentOwner owner);
-
-    /** Sets whether a long press picks up an item; true by default. With false, call `ItemTouchExpand.startDrag`. */
-    public native void nativeSetLongPressDragEnabled(long handle, boolean enabled);
-    /** {@return what {@link #nativeSetLongPressDragEnabled} sets} */
-    public native boolean nativeGetLongPressDragEnabled(long handle);
-    /** Implements {@link #setSwipeEnabled}. */
-    public native void nativeSetItemViewSwipeEnabled(long handle, boolean enabled);
-    /** {@return what {@link #setSwipeEnabled} sets} */
-    public native boolean nativeGetItemViewSwipeEnabled(long handle);
-    /** Sets how far around a dragged item other items count as touched, in pixels; 0 by default. */
-    public native void nativeSetMarginOfBoundingBox(long handle, int pixels);
-    /** {@return what {@link #nativeSetMarginOfBoundingBox} sets} */
-    public native int nativeGetMarginOfBoundingBox(long handle);
-
-    /**
-     * Sets which part of the list's width, or height, a slow swipe has to pass to succeed; 0.5 by default. It counts
-     * for all items, whatever `owner` is.
-     */
-    public native void nativeSetSwipeThreshold(long handle, long owner, float share);
-    /** {@return the part of the list's size that a slow swipe has to pass} */
-    public native float nativeGetSwipeThreshold(long handle, long owner);
-    /**
-     * Sets which part of its own size an item has to be dragged before it takes another place; 0.5 by default. It
-     * counts for all items, whatever `owner` is.
-     */
-    public native void nativeSetMoveThreshold(long handle, long owner, float share);
-    /** {@return the part of its own size that an item has to be dragged} */
-    public native float nativeGetMoveThreshold(long handle, long owner);
-
-    /** Does what `onSelectedItemUpdated` does by default. */
-    public native void nativeOnSelectedChanged(long handle, ComponentOwner owner, int state);
-    /** {@return the handle of the item that `selectDropObjective` chooses by default, or 0} */
-    public native long nativeChooseDropTarget(
-            long handle, ComponentOwner dragged, List<ComponentOwner> targets, int x, int y);
-    /** Implements {@link #getAnimationDuration}. `dx` and `dy` are not used. */
-    public native long nativeGetAnimationDuration(
-            long handle, ListComponent list, int recoverType, float dx, float dy);
+    native long nativeGetHandle(int dragDirections, int swipeDirections);
+    native void nativeSetDefaultSwipeDirs(long handle, int directions);
+    native int nativeGetSwipeDirs(long handle, ListComponent list, ComponentOwner owner);
+    native void nativeSetDefaultDragDirs(long handle, int directions);
+    native int nativeGetDragDirs(long handle, ListComponent list, ComponentOwner owner);
+    native void nativeSetLongPressDragEnabled(long handle, boolean enabled);
+    native boolean nativeGetLongPressDragEnabled(long handle);
+    native void nativeSetItemViewSwipeEnabled(long handle, boolean enabled);
+    native boolean nativeGetItemViewSwipeEnabled(long handle);
+    native void nativeSetMarginOfBoundingBox(long handle, int pixels);
+    native int nativeGetMarginOfBoundingBox(long handle);
+    native void nativeSetSwipeThreshold(long handle, long owner, float share);
+    native float nativeGetSwipeThreshold(long handle, long owner);
+    native void nativeSetMoveThreshold(long handle, long owner, float share);
+    native float nativeGetMoveThreshold(long handle, long owner);
+    native void nativeOnSelectedChanged(long handle, ComponentOwner owner, int state);
+    native long nativeChooseDropTarget(long handle, ComponentOwner dragged, List<ComponentOwner> targets,
+            int x, int y);
+    native long nativeGetAnimationDuration(long handle, ListComponent list, int recoverType, float dx,
+            float dy);
 
     static final class ItemTouchExpandCallbackCleaner {
         /** Can be called from any thread. The callback is destroyed on the UI thread. */

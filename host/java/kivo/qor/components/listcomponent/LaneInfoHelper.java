@@ -30,6 +30,11 @@ public class LaneInfoHelper extends NativeObject {
         return nativeGetLaneIndex(handle, position, laneCount);
     }
 
+    /** Returns in which group of a grid with `laneCount` lanes this item stands, from 0. */
+    public int getLaneGroupIndex(int position, int laneCount) {
+        return nativeGetLaneGroupIndex(handle, position, laneCount);
+    }
+
     /**
      * Sets whether the lane of each item is remembered until the data changes, which makes long grids faster. Off by
      * default. Grids that share a helper then need the same lane count.
@@ -38,24 +43,15 @@ public class LaneInfoHelper extends NativeObject {
         nativeSetLaneIndexCacheEnabled(handle, enabled);
     }
 
-    /** Creates the native helper. */
-    public native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Returns the first lane of this item from the lanes of the earlier ones, also if `getLaneIndex` is overridden. */
-    public native int nativeGetLaneIndex(long handle, int position, int laneCount);
-    /** Returns in which group of the grid this item stands, from 0. */
-    public native int nativeGetLaneGroupIndex(long handle, int position, int laneCount);
-    /** Implements {@link #setLaneIndexCacheEnabled}. */
-    public native void nativeSetLaneIndexCacheEnabled(long handle, boolean enabled);
-    /** {@return what {@link #setLaneIndexCacheEnabled} sets} */
-    public native boolean nativeIsLaneIndexCacheEnabled(long handle);
-    /**
-     * Sets whether the group of each item is remembered until the data changes. Off by default. It only helps together
-     * with `setLaneIndexCacheEnabled`, or with an override of `getLaneIndex`.
-     */
-    public native void nativeSetLaneGroupIndexCacheEnabled(long handle, boolean enabled);
-    /** {@return what {@link #nativeSetLaneGroupIndexCacheEnabled} sets} */
-    public native boolean nativeIsLaneGroupIndexCacheEnabled(long handle);
+    native long nativeGetHandle();
+    native int nativeGetLaneIndex(long handle, int position, int laneCount);
+    native int nativeGetLaneGroupIndex(long handle, int position, int laneCount);
+    native void nativeSetLaneIndexCacheEnabled(long handle, boolean enabled);
+    native boolean nativeIsLaneIndexCacheEnabled(long handle);
+    native void nativeSetLaneGroupIndexCacheEnabled(long handle, boolean enabled);
+    native boolean nativeIsLaneGroupIndexCacheEnabled(long handle);
 
     static final class LaneInfoHelperCleaner {
         /** Can be called from any thread. The helper is destroyed on the UI thread. */

@@ -2,7 +2,7 @@ package kivo.qor.components.listcomponent;
 
 /**
  * After scrolling, moves the nearest item exactly to the start, the centre or the end of the list. Set it with
- * `ListComponent.setStickHelper`. A fling moves the list by whole items, at most ten.
+ * `ListComponent.setStickHelper`. A fling moves the list by whole items, by default at most ten.
  */
 public class LinearStickHelper extends StickHelper {
     /** The item stands at the top, or in a horizontal list at the side where reading begins. */
@@ -30,15 +30,26 @@ public class LinearStickHelper extends StickHelper {
         nativeSetStickType(handle, type);
     }
 
-    /** Creates the native helper. */
-    public static native long nativeGetHandle();
+    /** {@return where items come to rest: one of the STICK constants} */
+    public int getStickType() {
+        return nativeGetStickType(handle);
+    }
 
-    /** Implements {@link #setStickType}. Other values than the three are ignored. */
-    public native void nativeSetStickType(long handle, int type);
-    /** {@return what {@link #setStickType} sets} */
-    public native int nativeGetStickType(long handle);
     /** Sets by how many items one fling moves the list at most; 10 by default. */
-    public native void nativeSetMaxPositionOffsetForFling(long handle, int count);
-    /** {@return what {@link #nativeSetMaxPositionOffsetForFling} sets} */
-    public native int nativeGetMaxPositionOffsetForFling(long handle);
+    public void setMaxItemsPerFling(int count) {
+        nativeSetMaxPositionOffsetForFling(handle, count);
+    }
+
+    /** {@return by how many items one fling moves the list at most} */
+    public int getMaxItemsPerFling() {
+        return nativeGetMaxPositionOffsetForFling(handle);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
+    native void nativeSetStickType(long handle, int type);
+    native int nativeGetStickType(long handle);
+    native void nativeSetMaxPositionOffsetForFling(long handle, int count);
+    native int nativeGetMaxPositionOffsetForFling(long handle);
 }

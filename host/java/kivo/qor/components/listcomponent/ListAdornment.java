@@ -39,8 +39,9 @@ public abstract class ListAdornment extends NativeObject {
     /** Called to draw in front of the items. */
     protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {}
 
-    /** Creates the native adornment. */
-    public native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    native long nativeGetHandle();
 
     static final class ListAdornmentCleaner {
         /** Can be called from any thread. The adornment is destroyed on the UI thread. */

@@ -27,6 +27,5 @@ public abstract class ListAttachment extends NativeObject {
         nativeBoundToListContainer(handle, next);
     }
 
-    /** Binds the native helper to this list, or unbinds it for null. */
-    public abstract void nativeBoundToListContainer(long handle, ListComponent list);
+    abstract void nativeBoundToListContainer(long handle, ListComponent list);
 }

@@ -84,21 +84,14 @@ public class ListComponentPool extends NativeObject {
         owners.put(owner.getHandle(), owner);
     }
 
-    /** Creates the native pool. */
-    public native long nativeGetHandle();
-    /** Implements {@link #clear}. */
-    public native void nativeClear(long handle);
-    /** Implements {@link #getCachedViewCount}. */
-    public native int nativeGetCachedViewCount(long handle, int viewType);
-    /** Like {@link #setMaxCachedSize}, but the dropped components stay alive. */
-    public native void nativeSetMaxCachedSize(long handle, int viewType, int max);
-    /** Takes a component out of the native pool and returns the handle of its owner, or 0. */
-    public native long nativeGetCachedView(long handle, int viewType);
-    /**
-     * Adds a component to the native pool, which does not keep it alive. Returns false if the pool has enough of its
-     * kind.
-     */
-    public native boolean nativePutCachedView(long handle, ComponentOwner owner);
+    // Natives. ------------------------------------------------------------------------------------
+
+    native long nativeGetHandle();
+    native void nativeClear(long handle);
+    native int nativeGetCachedViewCount(long handle, int viewType);
+    native void nativeSetMaxCachedSize(long handle, int viewType, int max);
+    native long nativeGetCachedView(long handle, int viewType);
+    native boolean nativePutCachedView(long handle, ComponentOwner owner);
 
     static final class ListComponentPoolCleaner {
         /** Can be called from any thread. The pool is destroyed on the UI thread. */

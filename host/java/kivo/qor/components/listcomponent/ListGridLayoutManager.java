@@ -38,6 +38,11 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
         }
     }
 
+    /** {@return the helper that says over how many columns each item extends} */
+    public LaneInfoHelper getLaneInfoHelper() {
+        return laneInfoHelper;
+    }
+
     /**
      * Sets the number of columns, or rows in a grid that scrolls sideways. By default the style of the list decides, or
      * else there is one. A count below 1 is ignored.
@@ -47,30 +52,38 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
         nativeSetLaneCount(handle, count);
     }
 
-    @Override
-    public final void restoreSettings() {
-        nativeSetLaneCount(handle, laneCount);
+    /** {@return the number of columns, or rows in a grid that scrolls sideways} */
+    public int getLaneCount() {
+        return nativeGetLaneCount(handle);
     }
 
-    /** Creates the native grid. */
-    public static native long nativeGetHandle();
-
-    /** Sets the helper by its handle. The engine does not keep it alive. 0 changes nothing. */
-    public native void nativeSetLaneInfoHelper(long handle, long helper);
-    /** {@return the handle of the helper, or 0} */
-    public native long nativeGetLaneInfoHelper(long handle);
-    /** Sets the number of lanes. Ignored for a count below 1, and by a native grid that has no helper. */
-    public native void nativeSetLaneCount(long handle, int count);
-    /** {@return what {@link #setLaneCount} sets} */
-    public native int nativeGetLaneCount(long handle);
-    /** Does nothing: a grid always begins at its start. */
-    @Override
-    public native void nativeSetLoadFromEnd(long handle, boolean fromEnd);
     /**
      * Sets whether the scroll bar counts groups, the rows of a grid that scrolls up and down. By default it counts
      * items. Groups are steadier if some items extend over several lanes.
      */
-    public native void nativeSetReckonScrollbarInfoWithLanes(long handle, boolean withLanes);
-    /** {@return what {@link #nativeSetReckonScrollbarInfoWithLanes} sets} */
-    public native boolean nativeIsReckonScrollbarInfoWithLanes(long handle);
+    public void setScrollbarCountsGroups(boolean countsGroups) {
+        nativeSetReckonScrollbarInfoWithLanes(handle, countsGroups);
+    }
+
+    /** {@return whether the scroll bar counts groups} */
+    public boolean getScrollbarCountsGroups() {
+        return nativeIsReckonScrollbarInfoWithLanes(handle);
+    }
+
+    @Override
+    public final void restoreSettings() {
+        super.restoreSettings();
+        nativeSetLaneCount(handle, laneCount);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
+    native void nativeSetLaneInfoHelper(long handle, long helper);
+    native long nativeGetLaneInfoHelper(long handle);
+    native void nativeSetLaneCount(long handle, int count);
+    native int nativeGetLaneCount(long handle);
+    @Override native void nativeSetLoadFromEnd(long handle, boolean fromEnd);
+    native void nativeSetReckonScrollbarInfoWithLanes(long handle, boolean withLanes);
+    native boolean nativeIsReckonScrollbarInfoWithLanes(long handle);
 }

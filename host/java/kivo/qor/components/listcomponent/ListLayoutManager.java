@@ -7,10 +7,8 @@ import kivo.qor.components.LayoutManager;
  * ListGridLayoutManager} for a grid, {@link ListStaggeredGridLayoutManager} for columns with items of different
  * heights.
  *
- * <p>When a list gets a manager, it resets three settings of the manager: the lane count, the
- * reversed order, and whether the list begins at its end. What `setLaneCount` and `setBeginsAtEnd`
- * have set is then restored; what only a method with `native` in its name has set is lost. An
- * `orientation` in the style of the list replaces that of the manager.
+ * <p>When a list gets a manager, an `orientation` in the style of the list replaces that of the manager. A lane count,
+ * a reversed order or a begin at the end is replaced only if the application has not set it.
  */
 public abstract class ListLayoutManager extends LayoutManager {
     /** The list scrolls sideways. */
@@ -18,24 +16,67 @@ public abstract class ListLayoutManager extends LayoutManager {
     /** The list scrolls up and down. */
     public static final int VERTICAL = 1;
 
-    /** Takes over a native layout manager. */
-    protected ListLayoutManager(long handle) {
+    /** What `setReversed` has set, or null if it was not called. A list that gets this manager replaces it. */
+    private Boolean isReversed;
+
+    ListLayoutManager(long handle) {
         super(handle);
     }
 
-    /** Called by the list's setter, because the native list has reset some settings. Applications need not call it. */
-    public void restoreSettings() {}
+    /** Sets the direction in which the list scrolls: VERTICAL, the default, or HORIZONTAL. */
+    public void setOrientation(int orientation) {
+        nativeSetLayoutOrientation(handle, orientation);
+    }
+
+    /** {@return VERTICAL or HORIZONTAL} */
+    public int getOrientation() {
+        return nativeGetLayoutOrientation(handle);
+    }
+
+    /** Sets whether the first item lies at the end, and the others before it. */
+    public void setReversed(boolean reversed) {
+        isReversed = reversed;
+        nativeSetReverseLayoutChild(handle, reversed);
+    }
+
+    /** {@return whether the first item lies at the end} */
+    public boolean isReversed() {
+        return nativeGetReverseLayoutChild(handle);
+    }
 
     /**
      * Sets whether the next items are made and filled before they scroll into view, between two frames. On by default.
      */
-    public native void nativeSetPrefetchWorkerEnabled(long handle, boolean enabled);
-    /** {@return what {@link #nativeSetPrefetchWorkerEnabled} sets} */
-    public native boolean nativeIsPrefetchWorkerEnabled(long handle);
-    /** {@return whether the list scrolls sideways} */
-    public native boolean nativeCanScrollHorizontally(long handle);
-    /** {@return whether the list scrolls up and down} */
-    public native boolean nativeCanScrollVertically(long handle);
+    public void setPrefetchEnabled(boolean enabled) {
+        nativeSetPrefetchWorkerEnabled(handle, enabled);
+    }
+
+    /** {@return whether the next items are made before they scroll into view} */
+    public boolean isPrefetchEnabled() {
+        return nativeIsPrefetchWorkerEnabled(handle);
+    }
+
     /** {@return whether `smoothScrollToPosition` or a stick helper is moving the list} */
-    public native boolean nativeIsSmoothScrolling(long handle);
+    public boolean isSmoothScrolling() {
+        return nativeIsSmoothScrolling(handle);
+    }
+
+    /** Called by the list's setter, because the native list has reset some settings. Applications need not call it. */
+    public void restoreSettings() {
+        if (isReversed != null) {
+            nativeSetReverseLayoutChild(handle, isReversed);
+        }
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    abstract void nativeSetLayoutOrientation(long handle, int orientation);
+    abstract int nativeGetLayoutOrientation(long handle);
+    abstract void nativeSetReverseLayoutChild(long handle, boolean reverse);
+    abstract boolean nativeGetReverseLayoutChild(long handle);
+    native void nativeSetPrefetchWorkerEnabled(long handle, boolean enabled);
+    native boolean nativeIsPrefetchWorkerEnabled(long handle);
+    native boolean nativeCanScrollHorizontally(long handle);
+    native boolean nativeCanScrollVertically(long handle);
+    native boolean nativeIsSmoothScrolling(long handle);
 }

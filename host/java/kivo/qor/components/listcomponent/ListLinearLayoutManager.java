@@ -13,14 +13,8 @@ public class ListLinearLayoutManager extends ListLayoutManager {
         this(nativeGetHandle());
     }
 
-    /** Takes over a native layout manager. */
-    protected ListLinearLayoutManager(long handle) {
+    ListLinearLayoutManager(long handle) {
         super(handle);
-    }
-
-    /** Sets the direction in which the list scrolls: VERTICAL, the default, or HORIZONTAL. */
-    public void setOrientation(int orientation) {
-        nativeSetLayoutOrientation(handle, orientation);
     }
 
     /**
@@ -32,8 +26,14 @@ public class ListLinearLayoutManager extends ListLayoutManager {
         nativeSetLoadFromEnd(handle, atEnd);
     }
 
+    /** {@return whether the list begins by showing its last item} */
+    public boolean getBeginsAtEnd() {
+        return nativeGetLoadFromEnd(handle);
+    }
+
     @Override
     public void restoreSettings() {
+        super.restoreSettings();
         if (beginsAtEnd != null) {
             nativeSetLoadFromEnd(handle, beginsAtEnd);
         }
@@ -57,61 +57,73 @@ public class ListLinearLayoutManager extends ListLayoutManager {
         return nativeFindLastVisibleChildViewPosition(handle);
     }
 
-    /** Creates the native manager. */
-    public static native long nativeGetHandle();
-
-    /** Implements {@link #setOrientation}. Other values than HORIZONTAL and VERTICAL are ignored. */
-    public native void nativeSetLayoutOrientation(long handle, int orientation);
-    /** {@return what {@link #nativeSetLayoutOrientation} sets} */
-    public native int nativeGetLayoutOrientation(long handle);
-    /** Implements {@link #setBeginsAtEnd}. */
-    public native void nativeSetLoadFromEnd(long handle, boolean fromEnd);
-    /** {@return what {@link #nativeSetLoadFromEnd} sets} */
-    public native boolean nativeGetLoadFromEnd(long handle);
-    /** Sets whether the first item lies at the end, and the others before it. */
-    public native void nativeSetReverseLayoutChild(long handle, boolean reverse);
-    /** {@return what {@link #nativeSetReverseLayoutChild} sets} */
-    public native boolean nativeGetReverseLayoutChild(long handle);
-
-    /** Implements {@link #findFirstVisiblePosition}. */
-    public native int nativeFindFirstVisibleChildViewPosition(long handle);
     /** {@return the position of the first item that is wholly in view, or -1} */
-    public native int nativeFindFirstCompletelyVisibleChildViewPosition(long handle);
-    /** Implements {@link #findLastVisiblePosition}. */
-    public native int nativeFindLastVisibleChildViewPosition(long handle);
+    public int findFirstFullyVisiblePosition() {
+        return nativeFindFirstCompletelyVisibleChildViewPosition(handle);
+    }
+
     /** {@return the position of the last item that is wholly in view, or -1} */
-    public native int nativeFindLastCompletelyVisibleChildViewPosition(long handle);
-    /** Implements {@link #scrollToPositionWithOffset}. */
-    public native void nativeScrollToPositionWithOffset(long handle, int position, int offset);
+    public int findLastFullyVisiblePosition() {
+        return nativeFindLastCompletelyVisibleChildViewPosition(handle);
+    }
 
     /** Sets whether the scroll bar moves by estimated pixels, the default, or by items. */
-    public native void nativeSetSmoothScrollbarEnabled(long handle, boolean enabled);
-    /** {@return what {@link #nativeSetSmoothScrollbarEnabled} sets} */
-    public native boolean nativeIsSmoothScrollbarEnabled(long handle);
+    public void setSmoothScrollbarEnabled(boolean enabled) {
+        nativeSetSmoothScrollbarEnabled(handle, enabled);
+    }
+
+    /** {@return whether the scroll bar moves by estimated pixels} */
+    public boolean isSmoothScrollbarEnabled() {
+        return nativeIsSmoothScrollbarEnabled(handle);
+    }
+
     /**
      * For a list inside an item of another list: sets how many of its items are made before that item scrolls into
      * view; 2 by default.
      */
-    public native void nativeSetInitialPrefetchItemCount(long handle, int count);
-    /** {@return what {@link #nativeSetInitialPrefetchItemCount} sets} */
-    public native int nativeGetInitialPrefetchItemCount(long handle);
+    public void setInitialPrefetchItemCount(int count) {
+        nativeSetInitialPrefetchItemCount(handle, count);
+    }
+
+    /** {@return what `setInitialPrefetchItemCount` sets} */
+    public int getInitialPrefetchItemCount() {
+        return nativeGetInitialPrefetchItemCount(handle);
+    }
 
     /**
-     * For watches, where items get smaller and paler away from the middle: sets the scale and the alpha in the middle;
-     * 1.12 by default.
-     */
-    public native void nativeSetMaxScale(long handle, float scale);
-    /** {@return what {@link #nativeSetMaxScale} sets} */
-    public native float nativeGetMaxScale(long handle);
-    /** For watches: sets the smallest scale and alpha; one third by default. */
-    public native void nativeSetMinScale(long handle, float scale);
-    /** {@return what {@link #nativeSetMinScale} sets} */
-    public native float nativeGetMinScale(long handle);
-    /**
-     * Despite its name, sets a number, for watches: how much scale and alpha change at 76 vp from the middle, by
+     * On a watch, items get smaller and paler away from the middle. Sets their scale and alpha in the middle, by
+     * default 1.12; the smallest ones, by default one third; and how much both change at 76 vp from the middle, by
      * default -0.34. The change grows with the square of the distance.
      */
-    public native void nativeSetInterpolator(long handle, float factor);
-    /** {@return what {@link #nativeSetInterpolator} sets} */
-    public native float nativeGetInterpolator(long handle);
+    public void setCentralScaling(float maxScale, float minScale, float change) {
+        nativeSetMaxScale(handle, maxScale);
+        nativeSetMinScale(handle, minScale);
+        nativeSetInterpolator(handle, change);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
+    @Override native void nativeSetLayoutOrientation(long handle, int orientation);
+    @Override native int nativeGetLayoutOrientation(long handle);
+    native void nativeSetLoadFromEnd(long handle, boolean fromEnd);
+    native boolean nativeGetLoadFromEnd(long handle);
+    @Override native void nativeSetReverseLayoutChild(long handle, boolean reverse);
+    @Override native boolean nativeGetReverseLayoutChild(long handle);
+    native int nativeFindFirstVisibleChildViewPosition(long handle);
+    native int nativeFindFirstCompletelyVisibleChildViewPosition(long handle);
+    native int nativeFindLastVisibleChildViewPosition(long handle);
+    native int nativeFindLastCompletelyVisibleChildViewPosition(long handle);
+    native void nativeScrollToPositionWithOffset(long handle, int position, int offset);
+    native void nativeSetSmoothScrollbarEnabled(long handle, boolean enabled);
+    native boolean nativeIsSmoothScrollbarEnabled(long handle);
+    native void nativeSetInitialPrefetchItemCount(long handle, int count);
+    native int nativeGetInitialPrefetchItemCount(long handle);
+    native void nativeSetMaxScale(long handle, float scale);
+    native float nativeGetMaxScale(long handle);
+    native void nativeSetMinScale(long handle, float scale);
+    native float nativeGetMinScale(long handle);
+    /** Despite its name, takes a number. */
+    native void nativeSetInterpolator(long handle, float factor);
+    native float nativeGetInterpolator(long handle);
 }

@@ -31,8 +31,24 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
         nativeSetLaneCount(handle, count);
     }
 
+    /** {@return the number of columns, or rows in a list that scrolls sideways} */
+    public int getLaneCount() {
+        return nativeGetLaneCount(handle);
+    }
+
+    /** Sets what happens to gaps: one of the GAP_HANDLING constants. By default items are moved. */
+    public void setGapHandling(int handling) {
+        nativeSetGapStrategy(handle, handling);
+    }
+
+    /** {@return what happens to gaps: one of the GAP_HANDLING constants} */
+    public int getGapHandling() {
+        return nativeGetGapStrategy(handle);
+    }
+
     @Override
     public final void restoreSettings() {
+        super.restoreSettings();
         nativeSetLaneCount(handle, laneCount);
     }
 
@@ -49,37 +65,35 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
         return nativeFindFirstShowItemPositions(handle, new int[nativeGetLaneCount(handle)]);
     }
 
-    /** Creates the native manager. */
-    public static native long nativeGetHandle();
+    /** {@return for each lane the position of its last item in view, or -1} */
+    public int[] findLastVisiblePositions() {
+        return nativeFindLastShowItemPositions(handle, new int[nativeGetLaneCount(handle)]);
+    }
 
-    /** Sets what happens to gaps: one of the GAP_HANDLING constants. By default items are moved. */
-    public native void nativeSetGapStrategy(long handle, int strategy);
-    /** {@return what {@link #nativeSetGapStrategy} sets} */
-    public native int nativeGetGapStrategy(long handle);
-    /** Implements {@link #setLaneCount}. */
-    public native void nativeSetLaneCount(long handle, int count);
-    /** {@return what {@link #setLaneCount} sets} */
-    public native int nativeGetLaneCount(long handle);
-    /** Sets whether the first items lie at the end, and the others before them. */
-    public native void nativeSetReverseLayoutChild(long handle, boolean reverse);
-    /** {@return what {@link #nativeSetReverseLayoutChild} sets} */
-    public native boolean nativeGetReverseLayoutChild(long handle);
-    /** Sets the direction in which the list scrolls: VERTICAL, the default, or HORIZONTAL. */
-    public native void nativeSetLayoutOrientation(long handle, int orientation);
-    /** {@return what {@link #nativeSetLayoutOrientation} sets} */
-    public native int nativeGetLayoutOrientation(long handle);
-    /** Implements {@link #scrollToPositionWithOffset}. */
-    public native void nativeScrollToPositionWithOffset(long handle, int position, int offset);
+    /** {@return for each lane the position of its first item that is wholly in view, or -1} */
+    public int[] findFirstFullyVisiblePositions() {
+        return nativeFindFirstFullyShowItemPositions(handle, new int[nativeGetLaneCount(handle)]);
+    }
 
-    /**
-     * Writes the position of the first item in view for each lane, as far as the array has room, and returns the array.
-     * A lane without such an item gets -1.
-     */
-    public native int[] nativeFindFirstShowItemPositions(long handle, int[] positions);
-    /** Like {@link #nativeFindFirstShowItemPositions}, but for items that are wholly in view. */
-    public native int[] nativeFindFirstFullyShowItemPositions(long handle, int[] positions);
-    /** Like {@link #nativeFindFirstShowItemPositions}, but for the last items. */
-    public native int[] nativeFindLastShowItemPositions(long handle, int[] positions);
-    /** Like {@link #nativeFindFirstShowItemPositions}, but for the last items that are wholly in view. */
-    public native int[] nativeFindLastFullyShowItemPositions(long handle, int[] positions);
+    /** {@return for each lane the position of its last item that is wholly in view, or -1} */
+    public int[] findLastFullyVisiblePositions() {
+        return nativeFindLastFullyShowItemPositions(handle, new int[nativeGetLaneCount(handle)]);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
+    native void nativeSetGapStrategy(long handle, int strategy);
+    native int nativeGetGapStrategy(long handle);
+    native void nativeSetLaneCount(long handle, int count);
+    native int nativeGetLaneCount(long handle);
+    @Override native void nativeSetReverseLayoutChild(long handle, boolean reverse);
+    @Override native boolean nativeGetReverseLayoutChild(long handle);
+    @Override native void nativeSetLayoutOrientation(long handle, int orientation);
+    @Override native int nativeGetLayoutOrientation(long handle);
+    native void nativeScrollToPositionWithOffset(long handle, int position, int offset);
+    native int[] nativeFindFirstShowItemPositions(long handle, int[] positions);
+    native int[] nativeFindFirstFullyShowItemPositions(long handle, int[] positions);
+    native int[] nativeFindLastShowItemPositions(long handle, int[] positions);
+    native int[] nativeFindLastFullyShowItemPositions(long handle, int[] positions);
 }

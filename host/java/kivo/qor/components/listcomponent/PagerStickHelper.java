@@ -10,6 +10,7 @@ public class PagerStickHelper extends StickHelper {
         super(nativeGetHandle());
     }
 
-    /** Creates the native helper. */
-    public static native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
 }

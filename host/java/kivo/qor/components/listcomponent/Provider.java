@@ -20,7 +20,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     public static final long NO_PAYLOAD = -1;
 
     /** The native handle, under the name by which the engine reads it. */
-    protected final long mNativePtr;
+    private final long mNativePtr;
 
     /** The owners that the engine uses, by their handles. Kept alive here: the engine holds only their addresses. */
     private final Map<Long, ComponentOwner> owners = new HashMap<>();
@@ -242,34 +242,22 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         }
     }
 
-    /** Creates the native provider. */
-    public native long nativeGetHandle();
-    /** {@return what {@link #nativeSetHasUniqueIdentifier} sets} */
-    public native boolean nativeHasUniqueIdentifier(long handle);
-    /** Implements {@link #setHasUniqueIdentifier}. */
-    public native void nativeSetHasUniqueIdentifier(long handle, boolean unique);
-    /** Implements {@link #hasObservers}. */
-    public native boolean nativeHasObservers(long handle);
-    /** Returns `position` if `provider` is this one, and otherwise -1; 0 if one of the objects is null. */
-    public native int nativeFindRelativeProviderPositionIn(
-            long handle, Provider<?> provider, ComponentOwner owner, int position);
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Implements {@link #notifyDataChanged}. */
-    public native void nativeNotifyDataChanged(long handle);
-    /** Implements {@link #notifyItemChanged}. */
-    public native void nativeNotifyItemChanged(long handle, int position, long payload);
-    /** Implements {@link #notifyItemRangeChanged}. */
-    public native void nativeNotifyItemRangeChanged(long handle, int start, int count, long payload);
-    /** Implements {@link #notifyItemInserted}. */
-    public native void nativeNotifyItemInserted(long handle, int position);
-    /** Implements {@link #notifyItemRangeInserted}. */
-    public native void nativeNotifyItemRangeInserted(long handle, int start, int count);
-    /** Implements {@link #notifyItemRemoved}. */
-    public native void nativeNotifyItemRemoved(long handle, int position);
-    /** Implements {@link #notifyItemRangeRemoved}. */
-    public native void nativeNotifyItemRangeRemoved(long handle, int start, int count);
-    /** Implements {@link #notifyItemMoved}. */
-    public native void nativeNotifyItemMoved(long handle, int from, int to);
+    native long nativeGetHandle();
+    native boolean nativeHasUniqueIdentifier(long handle);
+    native void nativeSetHasUniqueIdentifier(long handle, boolean unique);
+    native boolean nativeHasObservers(long handle);
+    native int nativeFindRelativeProviderPositionIn(long handle, Provider<?> provider, ComponentOwner owner,
+            int position);
+    native void nativeNotifyDataChanged(long handle);
+    native void nativeNotifyItemChanged(long handle, int position, long payload);
+    native void nativeNotifyItemRangeChanged(long handle, int start, int count, long payload);
+    native void nativeNotifyItemInserted(long handle, int position);
+    native void nativeNotifyItemRangeInserted(long handle, int start, int count);
+    native void nativeNotifyItemRemoved(long handle, int position);
+    native void nativeNotifyItemRangeRemoved(long handle, int start, int count);
+    native void nativeNotifyItemMoved(long handle, int from, int to);
 
     static final class ProviderCleaner {
         /** Can be called from any thread. The provider is destroyed on the UI thread. */

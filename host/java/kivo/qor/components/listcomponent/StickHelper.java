@@ -11,12 +11,9 @@ public abstract class StickHelper extends ListAttachment {
         super(handle, StickHelperCleaner::nativeRelease);
     }
 
-    /**
-     * Binds the helper to this list and aligns the list, or unbinds the helper for null. Applications call
-     * `ListComponent.setStickHelper`.
-     */
-    @Override
-    public native void nativeBoundToListContainer(long handle, ListComponent list);
+    // Natives. ------------------------------------------------------------------------------------
+
+    @Override native void nativeBoundToListContainer(long handle, ListComponent list);
 
     static final class StickHelperCleaner {
         /** Can be called from any thread. The helper is destroyed on the UI thread. */

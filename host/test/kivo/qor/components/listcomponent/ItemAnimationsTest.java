@@ -140,7 +140,7 @@ public class ItemAnimationsTest extends RowsFixture {
     public void baseAnimationCanKeepComponentsOfChangedItems() throws Exception {
         onUiThread(() -> {
             Base animation = new Base();
-            animation.nativeSetSupportsChangeAnimations(animation.getHandle(), false);
+            animation.setSupportsChangeAnimations(false);
             list.setItemAnimation(animation);
         });
         // The component of row 0 shows 9 when the events come, so there is none for 0.
@@ -160,7 +160,6 @@ public class ItemAnimationsTest extends RowsFixture {
     @Test
     public void hostCanEndSingleOrAllAnimations() throws Exception {
         Default animation = new Default();
-        long h = animation.getHandle();
         ComponentOwner[] leaving = {null};
         onUiThread(() -> {
             animation.setFinishedListener(null);
@@ -175,13 +174,13 @@ public class ItemAnimationsTest extends RowsFixture {
         // The host ends all animations in this task, so there are no events afterwards.
         assertEquals("", play(() -> {
             // Neither null nor an owner of no item ends an animation.
-            animation.nativeEndAnimation(h, null);
-            animation.nativeEndAnimation(h, new ComponentOwner(null));
+            animation.endAnimation(null);
+            animation.endAnimation(new ComponentOwner(null));
             assertEquals(List.of(), takeEvents());
-            animation.nativeEndAnimation(h, leaving[0]);
+            animation.endAnimation(leaving[0]);
             assertEquals(List.of("removed 1", "done 1"), takeEvents());
             assertTrue("row 2 still has to move up", list.nativeIsListAnimating(handle));
-            animation.nativeEndAnimations(h);
+            animation.endAnimations();
             assertEquals(List.of("moved 2", "done 2"), takeEvents());
         }, 0, 1, 2));
     }
@@ -221,7 +220,7 @@ public class ItemAnimationsTest extends RowsFixture {
         onUiThread(() -> {
             CallbackHelper.removeFromNative(animation.getHandle());
             EngineLog.setQuiet(false);  // the messages below are neither warnings nor errors
-            List<String> lines = EngineLog.infosOf(() -> animation.nativeEndAnimations(animation.getHandle()));
+            List<String> lines = EngineLog.infosOf(animation::endAnimations);
             assertEquals(List.of("UIBaseItemAnimationProxy:OnRemoveFinishedProxy ownerObj null.",
                             "UIItemAnimationProxy:OnAnimationFinishedProxy ownerObj null.",
                             "UIBaseItemAnimationProxy:OnMoveFinishedProxy animationProxyObj null.",
@@ -256,9 +255,8 @@ public class ItemAnimationsTest extends RowsFixture {
 
     /** Returns how long an item takes to appear, to disappear, to move and to change, in milliseconds. */
     private static List<Long> durationsOf(ItemAnimation animation) {
-        long h = animation.getHandle();
-        return List.of(animation.nativeGetAddDuration(h), animation.nativeGetRemoveDuration(h),
-                animation.nativeGetMoveDuration(h), animation.nativeGetChangeDuration(h));
+        return List.of(animation.getAddDuration(), animation.getRemoveDuration(), animation.getMoveDuration(),
+                animation.getChangeDuration());
     }
 
     @Test
@@ -267,10 +265,10 @@ public class ItemAnimationsTest extends RowsFixture {
             for (ItemAnimation animation : List.of(new Plain(), new Base(), new Default())) {
                 long h = animation.getHandle();
                 assertEquals(List.of(120L, 120L, 250L, 250L), durationsOf(animation));
-                animation.nativeSetAddDuration(h, 1);
-                animation.nativeSetRemoveDuration(h, 2);
-                animation.nativeSetMoveDuration(h, 3);
-                animation.nativeSetChangeDuration(h, 1L << 40);  // does not fit into an int
+                animation.setAddDuration(1);
+                animation.setRemoveDuration(2);
+                animation.setMoveDuration(3);
+                animation.setChangeDuration(1L << 40);  // does not fit into an int
                 assertEquals(List.of(1L, 2L, 3L, 1L << 40), durationsOf(animation));
                 list.setItemAnimation(animation);
                 assertEquals(h, list.nativeGetItemAnimation(handle));
@@ -282,7 +280,7 @@ public class ItemAnimationsTest extends RowsFixture {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             Default animation = new Default();
-            assertTrue(animation.nativeGetSupportsChangeAnimations(animation.getHandle()));
+            assertTrue(animation.getSupportsChangeAnimations());
             ZeroHandles.of(ItemAnimation.class).on(animation)
                     .expectResult(120L, "nativeGetAddDuration", "nativeGetRemoveDuration")
                     .expectResult(250L, "nativeGetMoveDuration", "nativeGetChangeDuration")

@@ -324,8 +324,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         long ownerHandle = owner == null ? 0 : owner.getHandle();
         return List.of(rules.nativeGetDragDirs(h, list, owner), rules.nativeGetSwipeDirs(h, list, owner),
                 rules.nativeGetSwipeThreshold(h, ownerHandle), rules.nativeGetMoveThreshold(h, ownerHandle),
-                rules.nativeGetLongPressDragEnabled(h), rules.nativeGetItemViewSwipeEnabled(h),
-                rules.nativeGetMarginOfBoundingBox(h));
+                rules.isLongPressDragEnabled(), rules.isSwipeEnabled(), rules.getBoundingBoxMargin());
     }
 
     @Test
@@ -336,18 +335,18 @@ public class ItemTouchExpandTest extends RowsFixture {
             assertEquals(List.of(Rules.UP | Rules.DOWN, Rules.RIGHT, 0.5f, 0.5f, true, true, 0),
                     settingsOf(rules, owner(0)));
 
-            rules.nativeSetDefaultDragDirs(h, Rules.START);
-            rules.nativeSetDefaultSwipeDirs(h, Rules.END);
-            rules.nativeSetSwipeThreshold(h, owner(1).getHandle(), 0.25f);
-            rules.nativeSetMoveThreshold(h, owner(1).getHandle(), 0.75f);
+            rules.setDragDirections(Rules.START);
+            rules.setSwipeDirections(Rules.END);
+            rules.setSwipeThreshold(0.25f);
+            rules.setMoveThreshold(0.75f);
             rules.nativeSetSwipeThreshold(h, /*owner=*/0, 9);  // changes nothing
             rules.nativeSetMoveThreshold(h, /*owner=*/0, 9);  // changes nothing
-            rules.nativeSetLongPressDragEnabled(h, false);
-            rules.nativeSetMarginOfBoundingBox(h, 7);
+            rules.setLongPressDragEnabled(false);
+            rules.setBoundingBoxMargin(7);
             assertEquals(List.of(Rules.START, Rules.END, 0.25f, 0.75f, false, true, 7),
                     settingsOf(rules, owner(0)));
 
-            rules.nativeSetItemViewSwipeEnabled(h, false);
+            rules.setSwipeEnabled(false);
             assertEquals(List.of(0, 0, 0f, 0f, false, false, 7), settingsOf(rules, /*owner=*/null));
             assertEquals(0, rules.nativeGetDragDirs(h, /*list=*/null, owner(0)));
         });
@@ -373,9 +372,9 @@ public class ItemTouchExpandTest extends RowsFixture {
     public void swipeEscapeSpeedReadsBack() throws Exception {
         onUiThread(() -> {
             ItemTouchExpand current = expand.get();
-            assertEquals(120, current.nativeGetSwipeEscapeSpeed(current.getHandle()), 0);
-            current.nativeSetSwipeEscapeSpeed(current.getHandle(), 2.5f);
-            assertEquals(2.5f, current.nativeGetSwipeEscapeSpeed(current.getHandle()), 0);
+            assertEquals(120, current.getSwipeEscapeSpeed(), 0);
+            current.setSwipeEscapeSpeed(2.5f);
+            assertEquals(2.5f, current.getSwipeEscapeSpeed(), 0);
         });
     }
 

@@ -68,7 +68,7 @@ public class ListEffectCleanersTest extends RowsFixture {
             grid.fling(0, 3000);
             return List.of(manager.nativeGetLaneInfoHelper(manager.getHandle()) != 0,
                     grid.nativeGetItemAnimation(grid.getHandle()) != 0,
-                    manager.nativeIsSmoothScrolling(manager.getHandle()));
+                    manager.isSmoothScrolling());
         }
 
         /** Returns calls that release the native objects of the effects, as the cleaner thread does. */

@@ -60,19 +60,16 @@ public class ListLayoutManagersTest extends RowsFixture {
     /** Returns all settings. The lists in the next test name them in their order. */
     private static List<Object> settingsOf(ListLinearLayoutManager manager) {
         long h = manager.getHandle();
-        return List.of(manager.nativeGetLayoutOrientation(h), manager.nativeCanScrollHorizontally(h),
-                manager.nativeCanScrollVertically(h), manager.nativeGetLoadFromEnd(h),
-                manager.nativeGetReverseLayoutChild(h), manager.nativeIsSmoothScrollbarEnabled(h),
-                manager.nativeIsPrefetchWorkerEnabled(h), manager.nativeGetInitialPrefetchItemCount(h),
-                manager.nativeGetMaxScale(h), manager.nativeGetMinScale(h),
-                manager.nativeGetInterpolator(h));
+        return List.of(manager.getOrientation(), manager.nativeCanScrollHorizontally(h),
+                manager.nativeCanScrollVertically(h), manager.getBeginsAtEnd(), manager.isReversed(),
+                manager.isSmoothScrollbarEnabled(), manager.isPrefetchEnabled(), manager.getInitialPrefetchItemCount(),
+                manager.nativeGetMaxScale(h), manager.nativeGetMinScale(h), manager.nativeGetInterpolator(h));
     }
 
     @Test
     public void linearManagerSettingsReadBack() throws Exception {
         onUiThread(() -> {
             ListLinearLayoutManager manager = new ListLinearLayoutManager();
-            long h = manager.getHandle();
             // The defaults.
             assertEquals(List.of(/*orientation=*/ListLayoutManager.VERTICAL, /*scrollsHorizontally=*/false,
                     /*scrollsVertically=*/true, /*loadFromEnd=*/false, /*reverse=*/false, /*smoothScrollbar=*/true,
@@ -81,33 +78,29 @@ public class ListLayoutManagersTest extends RowsFixture {
 
             manager.setOrientation(ListLayoutManager.HORIZONTAL);
             manager.setOrientation(7);  // ignored
-            manager.nativeSetLoadFromEnd(h, true);
-            manager.nativeSetSmoothScrollbarEnabled(h, false);
-            manager.nativeSetInitialPrefetchItemCount(h, -3);
-            manager.nativeSetMaxScale(h, 2);
-            manager.nativeSetMinScale(h, 0.5f);
-            manager.nativeSetInterpolator(h, -1);
+            manager.setBeginsAtEnd(true);
+            manager.setSmoothScrollbarEnabled(false);
+            manager.setInitialPrefetchItemCount(-3);
+            manager.setCentralScaling(2, 0.5f, -1);
             assertEquals(List.of(/*orientation=*/ListLayoutManager.HORIZONTAL, /*scrollsHorizontally=*/true,
                     /*scrollsVertically=*/false, /*loadFromEnd=*/true, /*reverse=*/false, /*smoothScrollbar=*/false,
                     /*prefetchWorker=*/true, /*initialPrefetchCount=*/-3, /*maxScale=*/2f, /*minScale=*/0.5f,
                     /*interpolator=*/-1f), settingsOf(manager));
 
             // The two flags that still have their defaults.
-            manager.nativeSetReverseLayoutChild(h, true);
-            manager.nativeSetPrefetchWorkerEnabled(h, false);
-            assertTrue(manager.nativeGetReverseLayoutChild(h));
-            assertFalse(manager.nativeIsPrefetchWorkerEnabled(h));
-            assertFalse(manager.nativeIsSmoothScrollbarEnabled(h));  // still as it was set above
+            manager.setReversed(true);
+            manager.setPrefetchEnabled(false);
+            assertTrue(manager.isReversed());
+            assertFalse(manager.isPrefetchEnabled());
+            assertFalse(manager.isSmoothScrollbarEnabled());  // still as it was set above
         });
     }
 
     @Test
     public void linearManagerReportsVisiblePositions() throws Exception {
         ListLinearLayoutManager manager = (ListLinearLayoutManager) list.getListLayoutManager();
-        long h = manager.getHandle();
         Supplier<List<Integer>> visiblePositions = () -> List.of(manager.findFirstVisiblePosition(),
-                manager.nativeFindFirstCompletelyVisibleChildViewPosition(h),
-                manager.nativeFindLastCompletelyVisibleChildViewPosition(h),
+                manager.findFirstFullyVisiblePosition(), manager.findLastFullyVisiblePosition(),
                 manager.findLastVisiblePosition());
         settleAfter(() -> {
             assertEquals(List.of(-1, -1, -1, -1), visiblePositions.get());
@@ -118,10 +111,10 @@ public class ListLayoutManagersTest extends RowsFixture {
         settleAfter(() -> {
             assertEquals(List.of(20, 21, 23, 24), visiblePositions.get());
             list.smoothScrollToPosition(50);
-            assertTrue(manager.nativeIsSmoothScrolling(h));
+            assertTrue(manager.isSmoothScrolling());
         });
         onUiThread(() -> {
-            assertFalse(manager.nativeIsSmoothScrolling(h));
+            assertFalse(manager.isSmoothScrolling());
             assertEquals(List.of(47, 47, 50, 50), visiblePositions.get());
         });
     }
@@ -202,11 +195,11 @@ public class ListLayoutManagersTest extends RowsFixture {
             grid.setLaneCount(3);
             grid.setLaneCount(0);  // ignored
             grid.nativeSetLoadFromEnd(h, true);  // ignored: a grid begins at its start
-            grid.nativeSetReckonScrollbarInfoWithLanes(h, true);
+            grid.setScrollbarCountsGroups(true);
             assertEquals(helper.getHandle(), grid.nativeGetLaneInfoHelper(h));
-            assertEquals(3, grid.nativeGetLaneCount(h));
+            assertEquals(3, grid.getLaneCount());
             assertFalse(grid.nativeGetLoadFromEnd(h));
-            assertTrue(grid.nativeIsReckonScrollbarInfoWithLanes(h));
+            assertTrue(grid.getScrollbarCountsGroups());
         });
     }
 
@@ -223,6 +216,19 @@ public class ListLayoutManagersTest extends RowsFixture {
             settleAfter(() -> list.setListLayoutManager(manager));
             // With two lanes, row 3 is the second in the second line.
             onUiThread(() -> assertEquals(List.of(SIZE / 2, ROW), List.of(row(3).getLeft(), row(3).getTop())));
+        }
+    }
+
+    @Test
+    public void reversedOrderStaysWhenListGetsTheManager() throws Exception {
+        onUiThread(() -> list.setProvider(new Numbers(0, 100)));
+        for (ListLayoutManager manager : List.of(new ListLinearLayoutManager(), new ListGridLayoutManager(),
+                     new ListStaggeredGridLayoutManager())) {
+            settleAfter(() -> {
+                manager.setReversed(true);
+                list.setListLayoutManager(manager);
+            });
+            onUiThread(() -> assertEquals(SIZE - ROW, top(row(0))));  // the first row lies at the end
         }
     }
 
@@ -264,10 +270,9 @@ public class ListLayoutManagersTest extends RowsFixture {
     public void defaultLaneIndexPacksItemsIntoLines() throws Exception {
         onUiThread(() -> {
             Headers helper = new Headers();
-            long h = helper.getHandle();
             // Five items fill two lines: a header, and the four items after it. Item 503 is the third of those four.
             assertEquals(2, helper.getLaneIndex(503, LANES));
-            assertEquals(500 / 5 * 2 + 1, helper.nativeGetLaneGroupIndex(h, 503, LANES));
+            assertEquals(500 / 5 * 2 + 1, helper.getLaneGroupIndex(503, LANES));
         });
     }
 
@@ -316,17 +321,17 @@ public class ListLayoutManagersTest extends RowsFixture {
             long h = manager.getHandle();
             assertEquals(List.of("invalid gap strategy. Must be GAP_HANDLING_NONE or "
                                     + "GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS"),
-                    EngineLog.errorsOf(() -> manager.nativeSetGapStrategy(h, 2)));
-            assertEquals(1, manager.nativeGetGapStrategy(h));  // the default stays
-            manager.nativeSetGapStrategy(h, ListStaggeredGridLayoutManager.GAP_HANDLING_NONE);
+                    EngineLog.errorsOf(() -> manager.setGapHandling(2)));
+            assertEquals(1, manager.getGapHandling());  // the default stays
+            manager.setGapHandling(ListStaggeredGridLayoutManager.GAP_HANDLING_NONE);
             manager.setLaneCount(5);
-            manager.nativeSetReverseLayoutChild(h, true);
-            manager.nativeSetLayoutOrientation(h, ListLayoutManager.HORIZONTAL);
+            manager.setReversed(true);
+            manager.setOrientation(ListLayoutManager.HORIZONTAL);
 
-            assertEquals(ListStaggeredGridLayoutManager.GAP_HANDLING_NONE, manager.nativeGetGapStrategy(h));
-            assertEquals(5, manager.nativeGetLaneCount(h));
-            assertTrue(manager.nativeGetReverseLayoutChild(h));
-            assertEquals(ListLayoutManager.HORIZONTAL, manager.nativeGetLayoutOrientation(h));
+            assertEquals(ListStaggeredGridLayoutManager.GAP_HANDLING_NONE, manager.getGapHandling());
+            assertEquals(5, manager.getLaneCount());
+            assertTrue(manager.isReversed());
+            assertEquals(ListLayoutManager.HORIZONTAL, manager.getOrientation());
             assertTrue(manager.nativeCanScrollHorizontally(h));
         });
     }
@@ -360,12 +365,11 @@ public class ListLayoutManagersTest extends RowsFixture {
     @Test
     public void staggeredGridReportsPositionsOfEachLane() throws Exception {
         ListStaggeredGridLayoutManager manager = showThreeLanes();
-        long h = manager.getHandle();
         onUiThread(() -> {
             assertArrayEquals(new int[] {0, 1, 2}, manager.findFirstVisiblePositions());
-            assertArrayEquals(new int[] {3, -1, 4}, manager.nativeFindFirstFullyShowItemPositions(h, new int[3]));
-            assertArrayEquals(new int[] {7, -1, 8}, manager.nativeFindLastFullyShowItemPositions(h, new int[3]));
-            assertArrayEquals(new int[] {9, 1, 10}, manager.nativeFindLastShowItemPositions(h, new int[3]));
+            assertArrayEquals(new int[] {3, -1, 4}, manager.findFirstFullyVisiblePositions());
+            assertArrayEquals(new int[] {7, -1, 8}, manager.findLastFullyVisiblePositions());
+            assertArrayEquals(new int[] {9, 1, 10}, manager.findLastVisiblePositions());
         });
     }
 
@@ -394,8 +398,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     @Test
     public void staggeredGridScrollsToPositionWithOffset() throws Exception {
         ListStaggeredGridLayoutManager manager = showThreeLanes();
-        settleAfter(() -> manager.nativeScrollToPositionWithOffset(
-                manager.getHandle(), /*position=*/60, /*offset=*/-5));
+        settleAfter(() -> manager.scrollToPositionWithOffset(/*position=*/60, /*offset=*/-5));
         onUiThread(() -> assertEquals(-5, top(row(60))));
     }
 

@@ -79,15 +79,14 @@ public class StickHelpersTest extends RowsFixture {
     @Test
     public void unknownStickTypeIsIgnored() {
         LinearStickHelper helper = linear(LinearStickHelper.STICK_END + 1);
-        assertEquals(LinearStickHelper.STICK_CENTER, helper.nativeGetStickType(helper.getHandle()));
+        assertEquals(LinearStickHelper.STICK_CENTER, helper.getStickType());
     }
 
     @Test
     public void flingMovesAtMostTheMaximumPositionOffset() throws Exception {
         LinearStickHelper helper = linear(LinearStickHelper.STICK_START);
-        long h = helper.getHandle();
-        assertEquals("by default", 10, helper.nativeGetMaxPositionOffsetForFling(h));
-        helper.nativeSetMaxPositionOffsetForFling(h, 3);
+        assertEquals("by default", 10, helper.getMaxItemsPerFling());
+        helper.setMaxItemsPerFling(3);
         settleAfter(() -> list.setStickHelper(helper));
         settleAfter(() -> list.fling(0, 6000));
         assertEquals(3, rowAt(0));
