@@ -1,6 +1,5 @@
 package kivo.qor.animation;
 
-import java.lang.ref.Reference;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
@@ -9,8 +8,7 @@ import kivo.qor.utils.NativeObject;
  * AnimatorValue} for anything else.
  *
  * <p>Use animators on the UI thread. Times are in milliseconds. Make all settings before `start`: while the animator
- * runs or is paused, they are ignored. It plays to its end even if you keep no reference to it. Methods whose names
- * begin with `native` are the engine's interface. With handle 0 they do nothing, and return 0 or false.
+ * runs or is paused, they are ignored. It plays to its end even if you keep no reference to it.
  */
 public abstract class Animator extends NativeObject {
     /** For `setRepeatCount`: repeats without end. */
@@ -83,85 +81,112 @@ public abstract class Animator extends NativeObject {
     }
 
     /** The native handle, under the name by which the engine reads it. */
-    protected final long mNativeAnimatorPtr;
+    private final long mNativeAnimatorPtr;
 
     // A native such as `nativeSetStartListener` tells the engine that there is a listener. From then on, the engine
     // reads the listener from its field at every call.
 
-    /**
-     * The listener for start, stop, cancel and end, which the engine reads from here. Use `setStateChangedListener`.
-     */
-    public StateChangedListener mStartListener;
-    /** The listener for pause and resume, which the engine reads from here. Use `setStateChangedListener`. */
-    public StateChangedListener mPauseListener;
-    /** The listener for repetitions, which the engine reads from here. Use `setLoopedListener`. */
-    public LoopedListener mLoopedListener;
-    /** The curve of your own, which the engine reads from here. Use `setCurve`. */
-    public TimelineCurve mCustomizedCurve;
+    /** The listener for start, stop, cancel and end. */
+    private StateChangedListener mStartListener;
+    /** The listener for pause and resume. */
+    private StateChangedListener mPauseListener;
+    private LoopedListener mLoopedListener;
+    private TimelineCurve mCustomizedCurve;
 
-    /** Takes over a native animator. */
-    protected Animator(long handle) {
+    Animator(long handle) {
         super(handle, AnimatorCleaner::nativeAnimatorRelease);
         mNativeAnimatorPtr = handle;
         CallbackHelper.add(handle, this);
     }
 
-    // The natives of `start`, `stop`, `end`, `pause` and `resume` find this object by its handle: to call its
-    // listeners, and to hold it while it plays. The fence keeps the object alive until the native has returned.
-
     /** Starts the animation from its beginning. Does nothing while it runs. */
     public void start() {
         nativeStartAnimator(handle);
-        Reference.reachabilityFence(this);
+        keepAlive();
     }
 
     /** Stops the animation and leaves everything as it is now. The listener's `onStop` is called, but not `onEnd`. */
     public void stop() {
         nativeStopAnimator(handle);
-        Reference.reachabilityFence(this);
+        keepAlive();
+    }
+
+    /** Goes back to the start values and stops. */
+    public void cancel() {
+        nativeCancelAnimator(handle);
+        keepAlive();
     }
 
     /** Jumps to the end values and stops. */
     public void end() {
         nativeEndAnimator(handle);
-        Reference.reachabilityFence(this);
+        keepAlive();
     }
 
     /** Halts the animation until `resume` is called. */
     public void pause() {
         nativePauseAnimator(handle);
-        Reference.reachabilityFence(this);
+        keepAlive();
     }
 
     /** Lets a paused animation go on. */
     public void resume() {
         nativeResumeAnimator(handle);
-        Reference.reachabilityFence(this);
+        keepAlive();
     }
 
     /** {@return whether the animation has started and has not stopped; false during a pause} */
     public boolean isRunning() {
-        return nativeIsRunning(handle);
+        return kept(nativeIsRunning(handle));
+    }
+
+    /** {@return whether the animation is paused} */
+    public boolean isPaused() {
+        return kept(nativeIsPaused(handle));
     }
 
     /** Sets how long the animation takes, in milliseconds; 500 by default. */
     public void setDuration(long duration) {
         nativeSetDuration(handle, duration);
+        keepAlive();
+    }
+
+    /** {@return how long the animation takes, in milliseconds; -1 for a group that leaves it to its animators} */
+    public long getDuration() {
+        return kept(nativeGetDuration(handle));
     }
 
     /** Sets how long the animation waits after `start`, in milliseconds; 0 by default. */
     public void setDelay(long delay) {
         nativeSetDelay(handle, delay);
+        keepAlive();
+    }
+
+    /** {@return how long the animation waits after `start`, in milliseconds} */
+    public long getDelay() {
+        return kept(nativeGetDelay(handle));
     }
 
     /** Sets how often the animation plays again after the first time, by default 0; or FOREVER. */
     public void setRepeatCount(int count) {
         nativeSetRepeatCount(handle, count);
+        keepAlive();
+    }
+
+    /** {@return how often the animation plays again after the first time, or FOREVER} */
+    public int getRepeatCount() {
+        return kept(nativeGetRepeatCount(handle));
     }
 
     /** Sets how the speed changes: one of the constants of {@link CurveType}, by default LINEAR. */
     public void setCurveType(int type) {
         nativeSetCurveType(handle, type);
+        keepAlive();
+    }
+
+    /** {@return what `setCurveType` has set, also if there is a curve of your own; -1 for a group without} */
+    public int getCurveType() {
+        return kept(nativeGetCurveType(handle));
     }
 
     /** Sets a curve of your own in place of a curve type. Null is not allowed: use `setCurveType(LINEAR)`. */
@@ -184,48 +209,28 @@ public abstract class Animator extends NativeObject {
         nativeSetRepeatListener(handle, listener);
     }
 
-    /** Implements {@link #start}. */
-    public static native void nativeStartAnimator(long handle);
-    /** Implements {@link #stop}. */
-    public static native void nativeStopAnimator(long handle);
-    /** Goes back to the start values and stops. */
-    public static native void nativeCancelAnimator(long handle);
-    /** Implements {@link #end}. */
-    public static native void nativeEndAnimator(long handle);
-    /** Implements {@link #pause}. */
-    public static native void nativePauseAnimator(long handle);
-    /** Implements {@link #resume}. */
-    public static native void nativeResumeAnimator(long handle);
-    /** {@return whether the animation is paused} */
-    public static native boolean nativeIsPaused(long handle);
-    /** Implements {@link #isRunning}. */
-    public static native boolean nativeIsRunning(long handle);
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Implements {@link #setDuration}. */
-    public static native void nativeSetDuration(long handle, long duration);
-    /** {@return what {@link #setDuration} sets} */
-    public static native long nativeGetDuration(long handle);
-    /** Implements {@link #setDelay}. */
-    public static native void nativeSetDelay(long handle, long delay);
-    /** {@return what {@link #setDelay} sets} */
-    public static native long nativeGetDelay(long handle);
-    /** Implements {@link #setRepeatCount}. */
-    public static native void nativeSetRepeatCount(long handle, int count);
-    /** {@return what {@link #setRepeatCount} sets} */
-    public static native int nativeGetRepeatCount(long handle);
-    /** Implements {@link #setCurveType}. */
-    public static native void nativeSetCurveType(long handle, int curveType);
-    /** {@return what {@link #setCurveType} sets} */
-    public static native int nativeGetCurveType(long handle);
-    /** Implements {@link #setCurve}. Does not change what `nativeGetCurveType` returns. Null is ignored. */
-    public native void nativeSetCurve(long handle, TimelineCurve curve);
-
-    /** Sets the listener for start, stop, cancel and end. */
-    public native void nativeSetStartListener(long handle, StateChangedListener listener);
-    /** Sets the listener for pause and resume. */
-    public native void nativeSetPauseListener(long handle, StateChangedListener listener);
-    /** Implements {@link #setLoopedListener}. */
-    public native void nativeSetRepeatListener(long handle, LoopedListener listener);
+    static native void nativeStartAnimator(long handle);
+    static native void nativeStopAnimator(long handle);
+    static native void nativeCancelAnimator(long handle);
+    static native void nativeEndAnimator(long handle);
+    static native void nativePauseAnimator(long handle);
+    static native void nativeResumeAnimator(long handle);
+    static native boolean nativeIsPaused(long handle);
+    static native boolean nativeIsRunning(long handle);
+    static native void nativeSetDuration(long handle, long duration);
+    static native long nativeGetDuration(long handle);
+    static native void nativeSetDelay(long handle, long delay);
+    static native long nativeGetDelay(long handle);
+    static native void nativeSetRepeatCount(long handle, int count);
+    static native int nativeGetRepeatCount(long handle);
+    static native void nativeSetCurveType(long handle, int curveType);
+    static native int nativeGetCurveType(long handle);
+    native void nativeSetCurve(long handle, TimelineCurve curve);
+    native void nativeSetStartListener(long handle, StateChangedListener listener);
+    native void nativeSetPauseListener(long handle, StateChangedListener listener);
+    native void nativeSetRepeatListener(long handle, LoopedListener listener);
 
     static final class AnimatorCleaner {
         /** Can be called from any thread. The animator is destroyed on the UI thread. */

@@ -23,12 +23,21 @@ public class AnimatorGroup extends Animator {
         members.addAll(Arrays.asList(animators));
         nativeAddParallelAnimators(
                 handle, Arrays.stream(animators).mapToLong(each -> handleOf(each)).toArray());
+        keepAlive();
     }
 
-    /** Creates the native group. */
-    public static native long nativeGetAnimatorSetHandle();
     /** Removes all animators. Does nothing while the group runs or is paused. */
-    public static native void nativeClear(long handle);
-    /** Implements {@link #runParallel}. */
-    public static native void nativeAddParallelAnimators(long handle, long[] animators);
+    public void clear() {
+        if (!isRunning() && !isPaused()) {
+            nativeClear(handle);
+            keepAlive();
+            members.clear();
+        }
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetAnimatorSetHandle();
+    static native void nativeClear(long handle);
+    static native void nativeAddParallelAnimators(long handle, long[] animators);
 }

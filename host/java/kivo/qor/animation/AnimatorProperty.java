@@ -4,7 +4,8 @@ import kivo.qor.components.Component;
 
 /**
  * Moves, fades, scales or turns a component: `new AnimatorProperty(box).moveByX(300).alpha(0).start()`. Only the
- * properties that you set are animated.
+ * properties that you set are animated. Each has either an end value or a change, as by `alpha` or `alphaBy`: the later
+ * call replaces the earlier one.
  *
  * <p>The component has to be in a window when the animation starts. If it leaves the window, the animation stops:
  * `onStop` is called, but not `onEnd`.
@@ -23,8 +24,19 @@ public class AnimatorProperty extends Animator {
     /** Creates an animator for this component. */
     public AnimatorProperty(Component target) {
         this();
+        setTarget(target);
+    }
+
+    /** Does the same as `reset`, and then takes this component. Null takes the component away. */
+    public void setTarget(Component target) {
         nativeSetTarget(handle, handleOf(target));
         this.target = target;
+        keepAlive();
+    }
+
+    /** {@return the component that is animated, or null} */
+    public Component getTarget() {
+        return target;
     }
 
     /**
@@ -33,6 +45,7 @@ public class AnimatorProperty extends Animator {
      */
     public void reset() {
         nativeResetAnimator(handle);
+        keepAlive();
     }
 
     /**
@@ -41,25 +54,25 @@ public class AnimatorProperty extends Animator {
      */
     public AnimatorProperty moveFromX(float x) {
         nativeMoveFromX(handle, x);
-        return this;
+        return kept(this);
     }
 
     /** Like {@link #moveFromX}, but sets the y at which {@link #moveToY} begins. */
     public AnimatorProperty moveFromY(float y) {
         nativeMoveFromY(handle, y);
-        return this;
+        return kept(this);
     }
 
     /** Moves the component to this x in its parent, in pixels. */
     public AnimatorProperty moveToX(float x) {
         nativeMoveToX(handle, x);
-        return this;
+        return kept(this);
     }
 
     /** Moves the component to this y in its parent, in pixels. */
     public AnimatorProperty moveToY(float y) {
         nativeMoveToY(handle, y);
-        return this;
+        return kept(this);
     }
 
     /**
@@ -67,25 +80,31 @@ public class AnimatorProperty extends Animator {
      */
     public AnimatorProperty moveByX(float distance) {
         nativeMoveByX(handle, distance);
-        return this;
+        return kept(this);
     }
 
     /** Moves the component by this distance in pixels, from where it is shown now. A positive one leads down. */
     public AnimatorProperty moveByY(float distance) {
         nativeMoveByY(handle, distance);
-        return this;
+        return kept(this);
     }
 
     /** Sets the alpha at the start, from 0, invisible, to 1. By default it is the present one. */
     public AnimatorProperty alphaFrom(float alpha) {
         nativeAlphaFrom(handle, alpha);
-        return this;
+        return kept(this);
     }
 
     /** Fades the component to this alpha, from 0, invisible, to 1. */
     public AnimatorProperty alpha(float alpha) {
         nativeAlpha(handle, alpha);
-        return this;
+        return kept(this);
+    }
+
+    /** Changes the alpha by this value. */
+    public AnimatorProperty alphaBy(float change) {
+        nativeAlphaBy(handle, change);
+        return kept(this);
     }
 
     /**
@@ -93,70 +112,67 @@ public class AnimatorProperty extends Animator {
      * one.
      */
     public AnimatorProperty scaleFrom(float scale) {
-        nativeScaleXFrom(handle, scale);
-        nativeScaleYFrom(handle, scale);
-        return this;
+        return scaleFrom(scale, scale);
+    }
+
+    /** Sets the scales at the start, one for the width and one for the height. */
+    public AnimatorProperty scaleFrom(float sx, float sy) {
+        nativeScaleXFrom(handle, sx);
+        nativeScaleYFrom(handle, sy);
+        return kept(this);
     }
 
     /** Scales the component to this factor, in width and height; 1 is its own size. */
     public AnimatorProperty scale(float scale) {
-        nativeScaleX(handle, scale);
-        nativeScaleY(handle, scale);
-        return this;
+        return scale(scale, scale);
+    }
+
+    /** Scales the component to these factors, one for the width and one for the height. */
+    public AnimatorProperty scale(float sx, float sy) {
+        nativeScaleX(handle, sx);
+        nativeScaleY(handle, sy);
+        return kept(this);
+    }
+
+    /** Changes the scales by these values, one for the width and one for the height. */
+    public AnimatorProperty scaleBy(float sx, float sy) {
+        nativeScaleXBy(handle, sx);
+        nativeScaleYBy(handle, sy);
+        return kept(this);
     }
 
     /** Turns the component clockwise to this angle in degrees. */
     public AnimatorProperty rotate(float degrees) {
         nativeRotation(handle, degrees);
-        return this;
+        return kept(this);
     }
 
     /** Turns the component clockwise by this angle in degrees. */
     public AnimatorProperty rotateBy(float degrees) {
         nativeRotationBy(handle, degrees);
-        return this;
+        return kept(this);
     }
 
-    /** Creates the native animator. */
-    public static native long nativeGetPropertyAnimatorHandle();
-    /** Does the same as {@link #nativeResetAnimator}, and then sets the component. */
-    public static native void nativeSetTarget(long handle, long component);
-    /** Implements {@link #reset}. */
-    public static native void nativeResetAnimator(long handle);
+    // Natives. ------------------------------------------------------------------------------------
 
-    // A property has either an end value or a change ("By"): the later call replaces the earlier one.
-    /** Implements {@link #moveFromX}. */
-    public static native void nativeMoveFromX(long handle, float value);
-    /** Implements {@link #moveToX}. */
-    public static native void nativeMoveToX(long handle, float value);
-    /** Implements {@link #moveByX}. */
-    public static native void nativeMoveByX(long handle, float value);
-    /** Implements {@link #moveFromY}. */
-    public static native void nativeMoveFromY(long handle, float value);
-    /** Implements {@link #moveToY}. */
-    public static native void nativeMoveToY(long handle, float value);
-    /** Implements {@link #moveByY}. */
-    public static native void nativeMoveByY(long handle, float value);
-    /** Implements {@link #alphaFrom}. */
-    public static native void nativeAlphaFrom(long handle, float value);
-    /** Implements {@link #alpha}. */
-    public static native void nativeAlpha(long handle, float value);
-    /** Changes the alpha by this value. */
-    public static native void nativeAlphaBy(long handle, float value);
-    /** Sets the horizontal scale at the start. */
-    public static native void nativeScaleXFrom(long handle, float value);
-    /** Sets the horizontal scale at the end. */
-    public static native void nativeScaleX(long handle, float value);
-    /** Changes the horizontal scale by this value. */
-    public static native void nativeScaleXBy(long handle, float value);
-    /** Sets the vertical scale at the start. */
-    public static native void nativeScaleYFrom(long handle, float value);
-    /** Sets the vertical scale at the end. */
-    public static native void nativeScaleY(long handle, float value);
-    /** Changes the vertical scale by this value. */
-    public static native void nativeScaleYBy(long handle, float value);
-    /** Implements {@link #rotate}. */
-    public static native void nativeRotation(long handle, float value);
-    /** Implements {@link #rotateBy}. */
-    public static native void nativeRotationBy(long handle, float value);
+    static native long nativeGetPropertyAnimatorHandle();
+    static native void nativeSetTarget(long handle, long component);
+    static native void nativeResetAnimator(long handle);
+    static native void nativeMoveFromX(long handle, float value);
+    static native void nativeMoveToX(long handle, float value);
+    static native void nativeMoveByX(long handle, float value);
+    static native void nativeMoveFromY(long handle, float value);
+    static native void nativeMoveToY(long handle, float value);
+    static native void nativeMoveByY(long handle, float value);
+    static native void nativeAlphaFrom(long handle, float value);
+    static native void nativeAlpha(long handle, float value);
+    static native void nativeAlphaBy(long handle, float value);
+    static native void nativeScaleXFrom(long handle, float value);
+    static native void nativeScaleX(long handle, float value);
+    static native void nativeScaleXBy(long handle, float value);
+    static native void nativeScaleYFrom(long handle, float value);
+    static native void nativeScaleY(long handle, float value);
+    static native void nativeScaleYBy(long handle, float value);
+    static native void nativeRotation(long handle, float value);
+    static native void nativeRotationBy(long handle, float value);
 }

@@ -8,8 +8,8 @@ public class AnimatorValue extends Animator {
         void onUpdate(AnimatorValue animator, float value);
     }
 
-    /** The listener, which the engine reads from here. Use `setValueUpdateListener`. */
-    public ValueUpdateListener mUpdateListener;
+    /** The listener, which the engine reads from here. */
+    private ValueUpdateListener mUpdateListener;
 
     /** Creates an animator. */
     public AnimatorValue() {
@@ -25,8 +25,8 @@ public class AnimatorValue extends Animator {
         nativeSetUpdateListener(handle, listener);
     }
 
-    /** Creates the native animator. */
-    public static native long nativeGetValueAnimatorHandle();
-    /** Implements {@link #setValueUpdateListener}. */
-    public native void nativeSetUpdateListener(long handle, ValueUpdateListener listener);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetValueAnimatorHandle();
+    native void nativeSetUpdateListener(long handle, ValueUpdateListener listener);
 }

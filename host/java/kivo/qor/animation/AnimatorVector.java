@@ -20,8 +20,19 @@ public class AnimatorVector extends Animator {
     /** Creates an animator for this component, which shows the vector element. */
     public AnimatorVector(Component target) {
         this();
+        setTarget(target);
+    }
+
+    /** Stops the animation, and takes this component. Null takes the component away. */
+    public void setTarget(Component target) {
         nativeSetTarget(handle, handleOf(target));
         this.target = target;
+        keepAlive();
+    }
+
+    /** {@return the component that is animated, or null} */
+    public Component getTarget() {
+        return target;
     }
 
     /**
@@ -32,27 +43,27 @@ public class AnimatorVector extends Animator {
         nativeSetVectorPathData(handle, path.element().getHandle(), path.handle(),
                 new String[] {from, to, ""}, new int[] {from.length(), to.length()});
         this.path = path;
+        keepAlive();
     }
 
     /** Sets by how many degrees the path has turned at the end, around the centre of the viewport. */
     public void setRotation(float degrees) {
         nativeSetVectorRotation(handle, degrees);
+        keepAlive();
     }
 
-    /** Creates the native animator. */
-    public static native long nativeGetVectorAnimatorHandle();
-    /** Does the same as {@link #nativeResetAnimator}, and then sets the component. */
-    public static native void nativeSetTarget(long handle, long component);
-    /** Stops the animation. */
-    public static native void nativeResetAnimator(long handle);
-    /**
-     * Implements {@link #setPathData}. `strings` are the first shape, the last shape and a name of the path for
-     * messages; `lengths` says how many characters of each shape count.
-     */
-    public static native void nativeSetVectorPathData(
-            long handle, long element, long path, String[] strings, int[] lengths);
-    /** Implements {@link #setRotation}. */
-    public static native void nativeSetVectorRotation(long handle, float degrees);
-    /** {@return what {@link #nativeSetVectorRotation} sets} */
-    public static native float nativeGetVectorRotation(long handle);
+    /** {@return by how many degrees the path has turned at the end} */
+    public float getRotation() {
+        return kept(nativeGetVectorRotation(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetVectorAnimatorHandle();
+    static native void nativeSetTarget(long handle, long component);
+    static native void nativeResetAnimator(long handle);
+    static native void nativeSetVectorPathData(long handle, long element, long path, String[] strings,
+            int[] lengths);
+    static native void nativeSetVectorRotation(long handle, float degrees);
+    static native float nativeGetVectorRotation(long handle);
 }

@@ -96,14 +96,12 @@ public class AnimatorTest {
     public void allAnimatorsKeepTheirSettings() throws Exception {
         onUiThread(() -> {
             for (Animator a : animatorsOfAllClasses()) {
-                long h = a.getHandle();
                 a.setDuration(1L << 33);  // does not fit into an int
                 a.setDelay(7);
                 a.setRepeatCount(3);
                 a.setCurveType(Animator.CurveType.BOUNCE);
                 assertEquals(List.of(1L << 33, 7L, 3, Animator.CurveType.BOUNCE),
-                        List.of(Animator.nativeGetDuration(h), Animator.nativeGetDelay(h),
-                                Animator.nativeGetRepeatCount(h), Animator.nativeGetCurveType(h)));
+                        List.of(a.getDuration(), a.getDelay(), a.getRepeatCount(), a.getCurveType()));
             }
         });
     }
@@ -112,13 +110,12 @@ public class AnimatorTest {
     public void listenerIsCalledForEachChangeOfTheState() throws Exception {
         onUiThread(() -> {
             for (Animator a : animatorsOfAllClasses()) {
-                long h = a.getHandle();
                 a.setStateChangedListener(listener(Animator.StateChangedListener.class, a));
                 a.start();
-                Animator.nativePauseAnimator(h);
-                assertTrue(Animator.nativeIsPaused(h) && !a.isRunning());
-                Animator.nativeResumeAnimator(h);
-                Animator.nativeCancelAnimator(h);
+                a.pause();
+                assertTrue(a.isPaused() && !a.isRunning());
+                a.resume();
+                a.cancel();
                 assertEvents("onStart", "onPause", "onResume", "onStop", "onCancel");
 
                 a.start();
@@ -141,7 +138,7 @@ public class AnimatorTest {
                 // `mStartListener`.
                 a.nativeSetStartListener(h, null);
                 a.start();
-                Animator.nativePauseAnimator(h);
+                a.pause();
                 a.end();
                 assertEvents("onPause");
             }
@@ -189,7 +186,7 @@ public class AnimatorTest {
         onUiThread(() -> {
             AnimatorGroup group = keep(new AnimatorGroup());
             group.runParallel(recordingAnimator(9));
-            AnimatorGroup.nativeClear(group.getHandle());
+            group.clear();
             group.runParallel(recordingAnimator(1), null);
             AnimatorGroup.nativeAddParallelAnimators(group.getHandle(), null);
             group.runParallel(recordingAnimator(1));
@@ -252,12 +249,13 @@ public class AnimatorTest {
         onUiThread(() -> {
             // The engine takes `standIn` for the group's Java object. A real one would release the group too.
             AnimatorValue standIn = recordingAnimator(1);
-            standIn.mCustomizedCurve = fraction -> 5;
+            Animator.TimelineCurve curve = fraction -> 5;
+            standIn.setCurve(curve);
             long group = AnimatorGroup.nativeGetAnimatorSetHandle();
             CallbackHelper.add(group, standIn);
             AnimatorValue member = recordingAnimator(1);
             AnimatorGroup.nativeAddParallelAnimators(group, new long[] {member.getHandle()});
-            standIn.nativeSetCurve(group, standIn.mCustomizedCurve);  // also becomes the curve of `member`
+            standIn.nativeSetCurve(group, curve);  // also becomes the curve of `member`
             play[0] = () -> {
                 member.start();
                 member.end();
@@ -314,7 +312,7 @@ public class AnimatorTest {
                 AnimatorProperty animator = new AnimatorProperty(box);
                 float value = 0.5f;
                 for (String setter : c.setters.split(" ")) {
-                    AnimatorProperty.class.getMethod("native" + setter, long.class, float.class)
+                    AnimatorProperty.class.getDeclaredMethod("native" + setter, long.class, float.class)
                             .invoke(null, animator.getHandle(), value);
                     value = 8;
                 }
@@ -335,7 +333,7 @@ public class AnimatorTest {
         onUiThread(() -> {
             AnimatorVector animator = keep(new AnimatorVector(box));
             animator.setRotation(45);
-            assertEquals(45, AnimatorVector.nativeGetVectorRotation(animator.getHandle()), 0);
+            assertEquals(45, animator.getRotation(), 0);
         });
     }
 
