@@ -22,16 +22,15 @@ public class Transition extends NativeObject {
     /** The new page comes from the bottom, and the old one leaves at the top. */
     public static final int FROM_BOTTOM = 3;
 
-    /** The curve of your own, which the engine reads from here. Use `setCurve`. */
-    public TimelineCurve mCustomizedCurve;
+    /** The curve of your own, which the engine reads from here. */
+    private TimelineCurve mCustomizedCurve;
 
     /** Creates a transition from the left. */
     public Transition() {
         this(nativeGetTransitionHandle());
     }
 
-    /** Takes over a native transition. */
-    protected Transition(long handle) {
+    Transition(long handle) {
         super(handle, TransitionCleaner::nativeTransitionRelease);
         CallbackHelper.add(handle, this);
     }
@@ -39,6 +38,7 @@ public class Transition extends NativeObject {
     /** Sets how long the change takes, in milliseconds; 500 by default. */
     public void setDuration(long duration) {
         nativeSetTransitionDurationLong(handle, duration);
+        keepAlive();
     }
 
     /**
@@ -47,6 +47,7 @@ public class Transition extends NativeObject {
      */
     public void setCurveType(int type) {
         nativeSetCurveType(handle, type);
+        keepAlive();
     }
 
     /** Sets a curve of your own in place of a curve type. Null is not allowed: use `setCurveType(LINEAR)`. */
@@ -55,16 +56,13 @@ public class Transition extends NativeObject {
         nativeSetCurve(handle, curve);
     }
 
-    /** Creates the native transition. */
-    public static native long nativeGetTransitionHandle();
-    /** Sets how long the change takes, in milliseconds. */
-    public static native void nativeSetTransitionDuration(long handle, float duration);
-    /** Implements {@link #setDuration}. */
-    public static native void nativeSetTransitionDurationLong(long handle, long duration);
-    /** Implements {@link #setCurveType}. -1 is ignored. */
-    public static native void nativeSetCurveType(long handle, int curveType);
-    /** Implements {@link #setCurve}. Null is ignored. */
-    public native void nativeSetCurve(long handle, TimelineCurve curve);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTransitionHandle();
+    static native void nativeSetTransitionDuration(long handle, float duration);
+    static native void nativeSetTransitionDurationLong(long handle, long duration);
+    static native void nativeSetCurveType(long handle, int curveType);
+    native void nativeSetCurve(long handle, TimelineCurve curve);
 
     static final class TransitionCleaner {
         /** Can be called on any thread. The transition is destroyed on the UI thread. */

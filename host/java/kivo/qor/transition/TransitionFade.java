@@ -10,10 +10,9 @@ public class TransitionFade extends Transition {
         super(nativeGetTransitionHandle());
     }
 
-    /** Creates the native transition. */
-    public static native long nativeGetTransitionHandle();
-    /** Sets how long the change takes, in milliseconds. */
-    public static native void nativeSetTransitionDuration(long handle, float duration);
-    /** Sets how long the change takes, in milliseconds. */
-    public static native void nativeSetTransitionDurationLong(long handle, long duration);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTransitionHandle();
+    static native void nativeSetTransitionDuration(long handle, float duration);
+    static native void nativeSetTransitionDurationLong(long handle, long duration);
 }

@@ -24,19 +24,36 @@ public class TransitionGroup extends Transition {
     public void addTransition(Transition member) {
         members.add(member);
         nativeAddTransition(handle, handleOf(member));
+        keepAlive();
     }
 
-    /** Creates the native group. */
-    public static native long nativeGetTransitionHandle();
-    /** Sets whether the transitions play TOGETHER or IN_SEQUENCE. */
-    public static native void nativeSetTransitionSequence(long handle, int ordering);
-    /** Implements {@link #addTransition}. */
-    public static native void nativeAddTransition(long handle, long transition);
     /** Removes a transition. */
-    public static native void nativeRemoveTransition(long handle, long transition);
+    public void removeTransition(Transition member) {
+        nativeRemoveTransition(handle, handleOf(member));
+        keepAlive(member);
+        members.remove(member);
+    }
+
+    /** Sets whether the transitions play TOGETHER or IN_SEQUENCE. */
+    public void setOrdering(int ordering) {
+        nativeSetTransitionSequence(handle, ordering);
+        keepAlive();
+    }
+
     /**
      * Sets whether the component with this id stays out of the transitions that the group has now. Its children take
      * part.
      */
-    public static native void nativePrecludeElement(long handle, int targetId, boolean preclude);
+    public void setExcluded(int id, boolean excluded) {
+        nativePrecludeElement(handle, id, excluded);
+        keepAlive();
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTransitionHandle();
+    static native void nativeSetTransitionSequence(long handle, int ordering);
+    static native void nativeAddTransition(long handle, long transition);
+    static native void nativeRemoveTransition(long handle, long transition);
+    static native void nativePrecludeElement(long handle, int targetId, boolean preclude);
 }

@@ -12,12 +12,10 @@ public class TransitionRotation extends Transition {
         super(nativeGetTransitionRotationHandle(degrees));
     }
 
-    /** Creates the native transition, for 180 degrees. */
-    public static native long nativeGetTransitionHandle();
-    /** Creates the native transition for this angle. */
-    public static native long nativeGetTransitionRotationHandle(float degrees);
-    /** Sets how long the change takes, in milliseconds. */
-    public static native void nativeSetTransitionDuration(long handle, float duration);
-    /** Sets how long the change takes, in milliseconds. */
-    public static native void nativeSetTransitionDurationLong(long handle, long duration);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTransitionHandle();
+    static native long nativeGetTransitionRotationHandle(float degrees);
+    static native void nativeSetTransitionDuration(long handle, float duration);
+    static native void nativeSetTransitionDurationLong(long handle, long duration);
 }

@@ -30,8 +30,9 @@ public class TransitionScene extends NativeObject {
         }
     }
 
-    /** Creates the native scene; 0 unless both are given. */
-    public static native long nativeGetTransitionSceneHandle(long root, long layout);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTransitionSceneHandle(long root, long layout);
 
     static final class SceneCleaner {
         static native void nativeSceneRelease(long handle);

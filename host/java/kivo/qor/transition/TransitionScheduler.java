@@ -54,8 +54,8 @@ public class TransitionScheduler extends NativeObject {
         void onTransitionEnd();
     }
 
-    /** The listener, which the engine reads from here. Use `setTransitionEndListener`. */
-    public ITransitionEndListener mListener;
+    /** The listener, which the engine reads from here. */
+    private ITransitionEndListener mListener;
 
     private Transition transition; // kept alive: the engine holds only its address
 
@@ -69,6 +69,7 @@ public class TransitionScheduler extends NativeObject {
     public void setTransition(Transition transition) {
         nativeSetTransition(handle, handleOf(transition));
         this.transition = transition;
+        keepAlive();
     }
 
     /**
@@ -80,6 +81,7 @@ public class TransitionScheduler extends NativeObject {
         if (scene != null) {
             scene.keepOldSceneAlive(this, transition);
         }
+        keepAlive();
     }
 
     /**
@@ -90,16 +92,13 @@ public class TransitionScheduler extends NativeObject {
         nativeSetTransitionEndListener(handle, listener);
     }
 
-    /** Creates the native scheduler. */
-    public static native long nativeGetTransitionSchedulerHandle();
-    /** Implements {@link #setTransition}. */
-    public static native void nativeSetTransition(long handle, long transition);
-    /** Implements {@link #startTransition}. */
-    public static native void nativeStartTransition(long handle, long scene);
-    /** Changes from the first child of one root to another root. Show the new root and ask for its layout yourself. */
-    public static native void nativeStartNewRootTransition(long handle, long fromRoot, long toRoot);
-    /** Implements {@link #setTransitionEndListener}. */
-    public native void nativeSetTransitionEndListener(long handle, ITransitionEndListener listener);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTransitionSchedulerHandle();
+    static native void nativeSetTransition(long handle, long transition);
+    static native void nativeStartTransition(long handle, long scene);
+    static native void nativeStartNewRootTransition(long handle, long fromRoot, long toRoot);
+    native void nativeSetTransitionEndListener(long handle, ITransitionEndListener listener);
 
     static final class SchedulerCleaner {
         /** Can be called on any thread. The scheduler is destroyed on the UI thread. */

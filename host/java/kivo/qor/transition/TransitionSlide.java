@@ -15,12 +15,10 @@ public class TransitionSlide extends Transition {
         super(nativeGetTransitionSlideHandle(slideType));
     }
 
-    /** Creates the native transition, from the left. */
-    public static native long nativeGetTransitionHandle();
-    /** Creates the native transition from this side. */
-    public static native long nativeGetTransitionSlideHandle(int slideType);
-    /** Sets how long the change takes, in milliseconds. */
-    public static native void nativeSetTransitionDuration(long handle, float duration);
-    /** Sets how long the change takes, in milliseconds. */
-    public static native void nativeSetTransitionDurationLong(long handle, long duration);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTransitionHandle();
+    static native long nativeGetTransitionSlideHandle(int slideType);
+    static native void nativeSetTransitionDuration(long handle, float duration);
+    static native void nativeSetTransitionDurationLong(long handle, long duration);
 }

@@ -13,10 +13,9 @@ public class TransitionZoomingMove extends Transition {
         super(nativeGetTransitionHandle(slideType));
     }
 
-    /** Creates the native transition; `slideType` is one of the FROM constants. */
-    public static native long nativeGetTransitionHandle(int slideType);
-    /** Sets how long the change takes, in milliseconds. */
-    public static native void nativeSetTransitionDuration(long handle, float duration);
-    /** Sets how long the change takes, in milliseconds. */
-    public static native void nativeSetTransitionDurationLong(long handle, long duration);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTransitionHandle(int slideType);
+    static native void nativeSetTransitionDuration(long handle, float duration);
+    static native void nativeSetTransitionDurationLong(long handle, long duration);
 }

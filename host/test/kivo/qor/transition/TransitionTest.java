@@ -100,7 +100,7 @@ public class TransitionTest {
         TransitionGroup group = new TransitionGroup();
         group.addTransition(withDuration(new TransitionFade()));
         group.addTransition(withDuration(new TransitionSlide()));
-        TransitionGroup.nativeSetTransitionSequence(group.getHandle(), ordering);
+        group.setOrdering(ordering);
         return group;
     }
 
@@ -150,7 +150,7 @@ public class TransitionTest {
     public void groupDoesNotMoveAPrecludedComponent() throws Exception {
         assertPlays(() -> {
             TransitionGroup group = group(TransitionGroup.TOGETHER);
-            TransitionGroup.nativePrecludeElement(group.getHandle(), NEW_COMPONENT_ID, /*preclude=*/true);
+            group.setExcluded(NEW_COMPONENT_ID, true);
             return group;
         }, /*expectedEnds=*/2, 20, 40, 0);
     }
@@ -162,7 +162,7 @@ public class TransitionTest {
             group.addTransition(withDuration(new TransitionFade()));
             Transition slide = withDuration(new TransitionSlide());
             group.addTransition(slide);
-            TransitionGroup.nativeRemoveTransition(group.getHandle(), slide.getHandle());
+            group.removeTransition(slide);
             return group;
         }, /*expectedEnds=*/1, 20, 40, 0);
     }
@@ -300,7 +300,7 @@ public class TransitionTest {
             CallbackHelper.add(released, scheduler);
             TransitionScheduler.nativeSetTransition(released, kept.get(0).getHandle());
             // A transition has only one end listener: that of the released scheduler replaces that of `prepare`.
-            scheduler.nativeSetTransitionEndListener(released, scheduler.mListener);
+            scheduler.nativeSetTransitionEndListener(released, () -> ++endCount);
             TransitionScheduler.SchedulerCleaner.nativeSchedulerRelease(released);
             startSwitch();
         });

@@ -23,7 +23,7 @@ public class NativesResolveTest {
     private static final Set<String> PACKAGES_TO_CONVERT = Set.of(
             "kivo.media.image", "kivo.qor.components", "kivo.qor.components.surfaceprovider",
             "kivo.qor.components.textureprovider", "kivo.qor.database", "kivo.qor.image", "kivo.qor.styles",
-            "kivo.qor.text", "kivo.qor.text.richstyles", "kivo.qor.transition", "kivo.qor.window.wmc");
+            "kivo.qor.text", "kivo.qor.text.richstyles", "kivo.qor.window.wmc");
 
     /** Looks for the functions of all natives. The virtual machine does that only when a native is first called. */
     @Test
