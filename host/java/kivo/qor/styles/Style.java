@@ -1,6 +1,5 @@
 package kivo.qor.styles;
 
-import java.lang.ref.Reference;
 import java.util.HashMap;
 import java.util.Map;
 import java.util.Objects;
@@ -169,7 +168,7 @@ public final class Style extends NativeObject {
             other.references.clear();
         }
         nativeStyleMerge(handle, handleOf(other));
-        Reference.reachabilityFence(other);
+        keepAlive(other);
         return this;
     }
 
@@ -206,36 +205,22 @@ public final class Style extends NativeObject {
         return this;
     }
 
-    // Natives. With handle 0 they do nothing, and return false or null.
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Makes a native style. */
-    public static native long nativeGetStyleHandle(String name);
-    /** See `getName`. */
-    public native String nativeGetStyleName(long handle);
-    /** See `set`. */
-    public native void nativeSetBoolProperty(long handle, String name, boolean value);
-    /** See `set`. */
-    public native void nativeSetIntegerProperty(long handle, String name, int value);
-    /** See `set`. */
-    public native void nativeSetLongProperty(long handle, String name, long value);
-    /** See `set`. */
-    public native void nativeSetDoubleProperty(long handle, String name, double value);
-    /** See `set`. */
-    public native void nativeSetStringProperty(long handle, String name, String value);
-    /** See `set`. Red is in the highest byte and alpha in the lowest, unlike in the colours of a component. */
-    public native void nativeSetColorProperty(long handle, String name, int rgba);
-    /** See `set`. Keep the object with this handle alive. 0 is stored as null. */
-    public native void nativeSetStateColorProperty(long handle, String name, long stateColor);
-    /** See `set`. Keep the object with this handle alive. 0 is stored as null. */
-    public native void nativeSetElementProperty(long handle, String name, long element);
-    /** See `has`. */
-    public native boolean nativeHasProperty(long handle, String name);
-    /** See `remove`. */
-    public native boolean nativeRemoveProperty(long handle, String name);
-    /** See `get`. */
-    public native Value nativeGetPropertyValue(long handle, String name);
-    /** See `merge`. */
-    public native void nativeStyleMerge(long handle, long other);
+    static native long nativeGetStyleHandle(String name);
+    native String nativeGetStyleName(long handle);
+    native void nativeSetBoolProperty(long handle, String name, boolean value);
+    native void nativeSetIntegerProperty(long handle, String name, int value);
+    native void nativeSetLongProperty(long handle, String name, long value);
+    native void nativeSetDoubleProperty(long handle, String name, double value);
+    native void nativeSetStringProperty(long handle, String name, String value);
+    native void nativeSetColorProperty(long handle, String name, int rgba);
+    native void nativeSetStateColorProperty(long handle, String name, long stateColor);
+    native void nativeSetElementProperty(long handle, String name, long element);
+    native boolean nativeHasProperty(long handle, String name);
+    native boolean nativeRemoveProperty(long handle, String name);
+    native Value nativeGetPropertyValue(long handle, String name);
+    native void nativeStyleMerge(long handle, long other);
 
     static final class StyleCleaner {
         static native void nativeStyleRelease(long handle);
