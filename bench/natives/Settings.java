@@ -174,8 +174,8 @@ final class Settings extends Provider<Settings.Row> {
         for (int i = 0; i < pixels.length; ++i) {
             pixels[i] = 0xFF000000 | 40 * number << 16 | 2 * (i / PICTURE_SIZE) << 8 | 255 - i % PICTURE_SIZE;
         }
-        PixelMap picture = new PixelMap(PixelMap.nativeCreate(PICTURE_SIZE, PICTURE_SIZE));
-        PixelMap.nativeWritePixels(picture.getHandle(), pixels);
+        PixelMap picture = new PixelMap(PICTURE_SIZE, PICTURE_SIZE);
+        picture.setPixels(pixels);
         return picture;
     }
 }

@@ -18,8 +18,7 @@ public final class PixelMap extends NativeObject {
         this(nativeCreate(width, height));
     }
 
-    /** Takes over a native pixel map. */
-    public PixelMap(long handle) {
+    private PixelMap(long handle) {
         super(handle, PixelMap::nativeRelease);
     }
 
@@ -38,12 +37,32 @@ public final class PixelMap extends NativeObject {
 
     /** Returns the width in pixels; 0 after `release`. */
     public int getWidth() {
-        return nativeGetWidth(handle);
+        return kept(nativeGetWidth(handle));
     }
 
     /** Returns the height in pixels; 0 after `release`. */
     public int getHeight() {
-        return nativeGetHeight(handle);
+        return kept(nativeGetHeight(handle));
+    }
+
+    /**
+     * Returns all pixels, row by row: ARGB, with the colours multiplied by alpha. After `release` there are none.
+     */
+    public int[] getPixels() {
+        int[] pixels = new int[getWidth() * getHeight()];
+        nativeReadPixels(handle, pixels);
+        keepAlive();
+        return pixels;
+    }
+
+    /**
+     * Replaces all pixels, row by row: ARGB, with the colours multiplied by alpha. Throws IllegalArgumentException if
+     * there are too few, and after `release`.
+     */
+    public void setPixels(int[] pixels) {
+        if (!kept(nativeWritePixels(handle, pixels))) {
+            throw new IllegalArgumentException(getWidth() + " x " + getHeight() + " pixels are needed");
+        }
     }
 
     /**
@@ -52,29 +71,17 @@ public final class PixelMap extends NativeObject {
      */
     public void release() {
         nativeReleasePixels(handle);
+        keepAlive();
     }
 
-    /** Makes transparent pixels. Returns 0 if a length is below 1 or the memory is not enough. */
-    public static native long nativeCreate(int width, int height);
-    /** Implements {@link #decode}. Returns 0 if the bytes hold no picture. */
-    public static native long nativeDecode(byte[] encoded);
-    /** Returns the width in pixels, or 0 after `release`. */
-    public static native int nativeGetWidth(long handle);
-    /** Returns the height in pixels, or 0 after `release`. */
-    public static native int nativeGetHeight(long handle);
+    // Natives. ------------------------------------------------------------------------------------
 
-    /**
-     * Copies all pixels into `out`, row by row: ARGB, with the colours multiplied by alpha. Copies nothing and
-     * returns false if the array is too short.
-     */
-    public static native boolean nativeReadPixels(long handle, int[] out);
-    /**
-     * Replaces all pixels, row by row: ARGB, with the colours multiplied by alpha. Changes nothing and returns
-     * false if the array is too short.
-     */
-    public static native boolean nativeWritePixels(long handle, int[] pixels);
-
-    private static native void nativeReleasePixels(long handle);
-    /** Deletes the native pixel map. This class does so by itself. */
-    public static native void nativeRelease(long handle);
+    static native long nativeCreate(int width, int height);
+    static native long nativeDecode(byte[] encoded);
+    static native int nativeGetWidth(long handle);
+    static native int nativeGetHeight(long handle);
+    static native boolean nativeReadPixels(long handle, int[] out);
+    static native boolean nativeWritePixels(long handle, int[] pixels);
+    static native void nativeReleasePixels(long handle);
+    static native void nativeRelease(long handle);
 }

@@ -5,7 +5,7 @@ import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertNull;
-import static org.junit.Assert.assertTrue;
+import static org.junit.Assert.assertThrows;
 
 import java.awt.image.BufferedImage;
 import java.io.ByteArrayOutputStream;
@@ -13,6 +13,7 @@ import java.io.IOException;
 import java.util.List;
 import javax.imageio.ImageIO;
 import kivo.media.image.PixelMap;
+import kivo.media.image.PixelMapNatives;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Pixels;
 import kivo.qor.utils.NativeLibraries;
@@ -51,15 +52,9 @@ public class PixelMapTest {
 
     /** Returns a pixel map that consists of one row. */
     private static PixelMap pixelMap(int... row) {
-        PixelMap map = new PixelMap(PixelMap.nativeCreate(row.length, 1));
-        assertTrue(PixelMap.nativeWritePixels(map.getHandle(), row));
+        PixelMap map = new PixelMap(row.length, 1);
+        map.setPixels(row);
         return map;
-    }
-
-    private static int[] pixelsOf(PixelMap map) {
-        int[] pixels = new int[map.getWidth() * map.getHeight()];
-        assertTrue(PixelMap.nativeReadPixels(map.getHandle(), pixels));
-        return pixels;
     }
 
     /** Returns the upper left pixel of what the holder draws. */
@@ -85,27 +80,27 @@ public class PixelMapTest {
         ByteArrayOutputStream png = new ByteArrayOutputStream();
         ImageIO.write(image, "png", png);
         PixelMap map = PixelMap.decode(png.toByteArray());
-        assertArrayEquals(new int[] {RED, 0x80808000}, pixelsOf(map));
+        assertArrayEquals(new int[] {RED, 0x80808000}, map.getPixels());
     }
 
     @Test
     public void invalidDataOrSizeGivesNoPixelMap() {
         assertNull(PixelMap.decode(null));
         assertNull(PixelMap.decode(new byte[] {(byte) 0x89, 'P', 'N', 'G'}));
-        assertEquals(0, PixelMap.nativeCreate(0, 5));
-        assertEquals(0, PixelMap.nativeCreate(5, -5));
-        assertEquals(0, PixelMap.nativeCreate(Integer.MAX_VALUE, Integer.MAX_VALUE));
+        assertEquals(0, PixelMapNatives.create(0, 5));
+        assertEquals(0, PixelMapNatives.create(5, -5));
+        assertEquals(0, PixelMapNatives.create(Integer.MAX_VALUE, Integer.MAX_VALUE));
     }
 
     @Test
     public void shortArraysAreNeitherReadNorWritten() {
         PixelMap map = pixelMap(RED, RED);
         int[] shortArray = {BLUE};
-        assertFalse(PixelMap.nativeReadPixels(map.getHandle(), shortArray));
-        assertFalse(PixelMap.nativeWritePixels(map.getHandle(), shortArray));
-        assertFalse(PixelMap.nativeWritePixels(map.getHandle(), null));
+        assertFalse(PixelMapNatives.readPixels(map.getHandle(), shortArray));
+        assertThrows(IllegalArgumentException.class, () -> map.setPixels(shortArray));
+        assertThrows(IllegalArgumentException.class, () -> map.setPixels(null));
         assertEquals(BLUE, shortArray[0]);
-        assertArrayEquals(new int[] {RED, RED}, pixelsOf(map));
+        assertArrayEquals(new int[] {RED, RED}, map.getPixels());
     }
 
     @Test
@@ -122,7 +117,7 @@ public class PixelMapTest {
 
     @Test
     public void emptyPixelMapGivesAnEmptyHolderAndTexture() {
-        PixelMap emptyMap = new PixelMap(/*handle=*/0);
+        PixelMap emptyMap = new PixelMap(0, 0);
         assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(emptyMap)));
         // The texture has no pixels. Drawing into it must not end the process.
         fill(Texture.nativeGetTextureHandleWithPixelMap(emptyMap), RED);
@@ -130,21 +125,21 @@ public class PixelMapTest {
 
     @Test
     public void pixelMapKeepsPixelsWithoutHolderAndTexture() {
-        PixelMap map = new PixelMap(PixelMap.nativeCreate(LARGE, LARGE));
+        PixelMap map = new PixelMap(LARGE, LARGE);
         PixelMapHolder.PixelMapHolderCleaner.nativePixelMapHolderRelease(
                 PixelMapHolder.nativeGetPlatformBitmapHandle(map));
         Texture.TextureCleaner.nativeTextureRelease(
                 Texture.nativeGetTextureHandleWithPixelMap(map));
-        assertEquals(NONE, pixelsOf(map)[LARGE * LARGE - 1]);
+        assertEquals(NONE, map.getPixels()[LARGE * LARGE - 1]);
     }
 
     @Test
     public void holderAndTextureKeepPixelsOfAReleasedPixelMap() {
         HostPixelMap hostMap = new HostPixelMap();
-        hostMap.nativeImagePixelMap = PixelMap.nativeCreate(LARGE, LARGE);
+        hostMap.nativeImagePixelMap = PixelMapNatives.create(LARGE, LARGE);
         long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(hostMap);
         long texture = Texture.nativeGetTextureHandleWithPixelMap(hostMap);
-        PixelMap.nativeRelease(hostMap.nativeImagePixelMap);
+        PixelMapNatives.release(hostMap.nativeImagePixelMap);
 
         // What is drawn into the texture appears in the holder, because they share the pixels.
         fill(texture, RED);
@@ -160,7 +155,7 @@ public class PixelMapTest {
 
         assertEquals(RED, colorOf(holder));
         assertEquals(0, map.getWidth());
-        assertFalse(PixelMap.nativeReadPixels(map.getHandle(), new int[1]));
+        assertEquals(0, map.getPixels().length);
         assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(map)));
     }
 
@@ -170,7 +165,7 @@ public class PixelMapTest {
         fill(texture, BLUE);
         PixelMap map = pixelMap(RED, RED, RED);
         Texture.nativeResetPixelMap(texture, map);
-        assertArrayEquals(new int[] {BLUE, BLUE, RED}, pixelsOf(map));
+        assertArrayEquals(new int[] {BLUE, BLUE, RED}, map.getPixels());
     }
 
     @Test
@@ -185,7 +180,7 @@ public class PixelMapTest {
             Texture.TextureCleaner.nativeTextureRelease(texture);
         }
         // Nothing was copied into the pixel map.
-        assertArrayEquals(new int[] {RED}, pixelsOf(map));
+        assertArrayEquals(new int[] {RED}, map.getPixels());
     }
 
     @Test
@@ -196,7 +191,7 @@ public class PixelMapTest {
         assertLogs(() -> Texture.TextureCleaner.nativeTextureRelease(
                 Texture.nativeGetTextureHandleWithPixelMap(null)), noPixelMap);
         assertLogs(() -> Texture.TextureCleaner.nativeTextureRelease(0), "JNI: texture is nullptr");
-        assertLogs(() -> PixelMap.nativeRelease(0), "PixelMap jni: pixelMap is nullptr");
+        assertLogs(() -> PixelMapNatives.release(0), "PixelMap jni: pixelMap is nullptr");
         assertLogs(() -> {  // logs nothing
             Texture.nativeResetPixelMap(0, null);
             PixelMapHolder.nativeUploadTexture(0);

@@ -14,8 +14,6 @@ public final class Pixels {
     }
 
     private final int width;
-    /** Where the pixels are read to, row by row. */
-    private final int[] colors;
     private final PixelMap pixelMap;
     private final Texture texture;
     /** The canvas, whose handle is `canvas()`. */
@@ -23,16 +21,15 @@ public final class Pixels {
 
     public Pixels(int width, int height) {
         this.width = width;
-        colors = new int[width * height];
-        pixelMap = new PixelMap(PixelMap.nativeCreate(width, height));
+        pixelMap = new PixelMap(width, height);
         texture = new Texture(pixelMap);
         canvas = new Canvas(texture);
     }
 
     /** Returns an image with these colours, row by row. */
     public static PixelMapHolder image(int width, int... colors) {
-        PixelMap image = new PixelMap(PixelMap.nativeCreate(width, colors.length / width));
-        PixelMap.nativeWritePixels(image.getHandle(), colors);
+        PixelMap image = new PixelMap(width, colors.length / width);
+        image.setPixels(colors);
         return new PixelMapHolder(image);
     }
 
@@ -46,13 +43,11 @@ public final class Pixels {
 
     /** Returns a hash of all pixels. */
     public int hash() {
-        PixelMap.nativeReadPixels(pixelMap.getHandle(), colors);
-        return Arrays.hashCode(colors);
+        return Arrays.hashCode(pixelMap.getPixels());
     }
 
     /** Returns a pixel as ARGB, with its colours multiplied by alpha. */
     public int at(int x, int y) {
-        PixelMap.nativeReadPixels(pixelMap.getHandle(), colors);
-        return colors[y * width + x];
+        return pixelMap.getPixels()[y * width + x];
     }
 }

@@ -59,10 +59,10 @@ final class Elements {
 
     /** Returns a picture that has this colour everywhere. */
     static PixelMap pixelMap(int width, int height, int color) {
-        PixelMap pixelMap = new PixelMap(PixelMap.nativeCreate(width, height));
+        PixelMap pixelMap = new PixelMap(width, height);
         int[] colors = new int[width * height];
         Arrays.fill(colors, color);
-        PixelMap.nativeWritePixels(pixelMap.getHandle(), colors);
+        pixelMap.setPixels(colors);
         return pixelMap;
     }
 }

@@ -10,7 +10,6 @@ import static org.junit.Assert.assertTrue;
 
 import java.io.ByteArrayInputStream;
 import java.io.InputStream;
-import java.lang.ref.Reference;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
 import java.util.ArrayList;
@@ -51,15 +50,6 @@ public class PixelMapElementTest {
         return file.put(new byte[] {0, 0, -1}).array();
     }
 
-    /** Returns the colours of all pixels, row by row. */
-    private static int[] pixelsOf(PixelMap pixelMap) {
-        long h = pixelMap.getHandle();
-        int[] pixels = new int[PixelMap.nativeGetWidth(h) * PixelMap.nativeGetHeight(h)];
-        PixelMap.nativeReadPixels(h, pixels);
-        Reference.reachabilityFence(pixelMap);
-        return pixels;
-    }
-
     @Test
     public void decodedPixelMapOutlivesTheElement() {
         long h = nativeGetPixelMapElementHandleByResource(
@@ -67,7 +57,7 @@ public class PixelMapElementTest {
         PixelMap pixelMap = nativeCreatePixelMapObject(h);
         Element.ElementCleaner.nativeElementRelease(h);
 
-        int[] pixels = pixelsOf(pixelMap);
+        int[] pixels = pixelMap.getPixels();
         // A BMP file begins with the lowest row, so the red pixel is at the end of the highest.
         assertEquals(List.of(SIDE * SIDE, BLUE, RED),
                 List.of(pixels.length, pixels[0], pixels[SIDE - 1]));
@@ -110,7 +100,7 @@ public class PixelMapElementTest {
         element.nativeSetCallback(h, element.mOnChangeListener);
         nativeSetPixelMap(h, pixelMap(2, 2, BLUE));
         nativeSetPixelMap(h, null);  // changes nothing
-        nativeSetPixelMap(h, new PixelMap(0));  // changes nothing: it has no pixels
+        nativeSetPixelMap(h, new PixelMap(0, 0));  // changes nothing: it has no pixels
         assertEquals(0, changes.size());
 
         nativeSetScaledSize(h, 5, 6);  // invalidates the element, which then shows the blue picture
@@ -204,9 +194,9 @@ public class PixelMapElementTest {
     @Test
     public void latticeKeepsTheFrameThin() {
         PixelMap frame = pixelMap(3, 3, GREEN);
-        int[] pixels = pixelsOf(frame);
+        int[] pixels = frame.getPixels();
         pixels[4] = RED;  // the middle
-        PixelMap.nativeWritePixels(frame.getHandle(), pixels);
+        frame.setPixels(pixels);
         FlexElement flex = new FlexElement(frame);
         assertEquals(GREEN, draw(flex).at(1, 1));
 
@@ -227,7 +217,7 @@ public class PixelMapElementTest {
         assertEquals(List.of("ImageEffectProcessor, imageAlgorithm is nullptr"),
                 EngineLog.errorsOf(
                         () -> BlurEffect.nativeBoxBlur(pixelMap(1, 1, RED), destination, /*radius=*/2)));
-        assertArrayEquals("unchanged", new int[] {BLUE}, pixelsOf(destination));
+        assertArrayEquals("unchanged", new int[] {BLUE}, destination.getPixels());
     }
 
     @Test
