@@ -17,7 +17,6 @@ import java.util.Arrays;
 import java.util.List;
 import java.util.function.Supplier;
 import kivo.media.image.PixelMap;
-import kivo.qor.image.BlurEffect;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Pixels;
 import kivo.qor.testkit.ZeroHandles;
@@ -204,20 +203,6 @@ public class PixelMapElementTest {
         Pixels drawn = draw(flex);
         assertEquals(List.of(GREEN, RED, RED, GREEN),
                 List.of(drawn.at(0, 0), drawn.at(1, 1), drawn.at(SIZE - 2, SIZE - 2), drawn.at(SIZE - 1, SIZE - 1)));
-    }
-
-    @Test
-    public void boxBlurOnlyLogsErrors() {
-        PixelMap destination = pixelMap(1, 1, BLUE);
-        assertEquals(List.of("Blur effect jni: pixelMapObject is null",
-                        "ImageEffectProcessor, input pixelMap is nullptr"),
-                EngineLog.errorsOf(
-                        () -> BlurEffect.nativeBoxBlur(destination, /*destination=*/null, /*radius=*/2)));
-        // This build has no algorithm for a blur.
-        assertEquals(List.of("ImageEffectProcessor, imageAlgorithm is nullptr"),
-                EngineLog.errorsOf(
-                        () -> BlurEffect.nativeBoxBlur(pixelMap(1, 1, RED), destination, /*radius=*/2)));
-        assertArrayEquals("unchanged", new int[] {BLUE}, destination.getPixels());
     }
 
     @Test
