@@ -4,16 +4,16 @@ package kivo.qor.database;
  * The engine's subscriber at a provider. Passes each call on to a native subscriber, which serves the component that
  * shows the provider's items.
  */
-public final class DataSetSubscriberProxy extends DataSetSubscriber {
+final class DataSetSubscriberProxy extends DataSetSubscriber {
     private final long handle;
 
-    /** Passes the calls on to the native subscriber with this handle. */
-    public DataSetSubscriberProxy(long handle) {
+    /** Called by the engine, with the handle of the native subscriber. */
+    private DataSetSubscriberProxy(long handle) {
         this.handle = handle;
     }
 
     /** Returns the native handle, by which the engine removes the subscriber. */
-    public long getHandle() {
+    long getHandle() {
         return handle;
     }
 
@@ -57,20 +57,14 @@ public final class DataSetSubscriberProxy extends DataSetSubscriber {
         nativeOnItemRangeRemovedNotify(handle, start, count);
     }
 
-    /** Passes `onChanged` on to the native subscriber. */
-    public static native void nativeOnChangedNotify(long handle);
-    /** Passes `onInvalidated` on to the native subscriber. */
-    public static native void nativeOnInvalidatedNotify(long handle);
-    /** Passes `onItemChanged` on to the native subscriber. */
-    public static native void nativeOnItemChangedNotify(long handle, int position);
-    /** Passes `onItemInserted` on to the native subscriber. */
-    public static native void nativeOnItemInsertedNotify(long handle, int position);
-    /** Passes `onItemRemoved` on to the native subscriber. */
-    public static native void nativeOnItemRemovedNotify(long handle, int position);
-    /** Passes `onItemRangeChanged` on to the native subscriber. */
-    public static native void nativeOnItemRangeChangedNotify(long handle, int start, int count);
-    /** Passes `onItemRangeInserted` on to the native subscriber. */
-    public static native void nativeOnItemRangeInsertedNotify(long handle, int start, int count);
-    /** Passes `onItemRangeRemoved` on to the native subscriber. */
-    public static native void nativeOnItemRangeRemovedNotify(long handle, int start, int count);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native void nativeOnChangedNotify(long handle);
+    static native void nativeOnInvalidatedNotify(long handle);
+    static native void nativeOnItemChangedNotify(long handle, int position);
+    static native void nativeOnItemInsertedNotify(long handle, int position);
+    static native void nativeOnItemRemovedNotify(long handle, int position);
+    static native void nativeOnItemRangeChangedNotify(long handle, int start, int count);
+    static native void nativeOnItemRangeInsertedNotify(long handle, int start, int count);
+    static native void nativeOnItemRangeRemovedNotify(long handle, int start, int count);
 }

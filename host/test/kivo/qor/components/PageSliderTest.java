@@ -8,7 +8,6 @@ import static org.junit.Assert.assertTrue;
 import java.util.ArrayList;
 import java.util.List;
 import kivo.qor.database.DataSetSubscriber;
-import kivo.qor.database.DataSetSubscriberProxy;
 import kivo.qor.styles.Style;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
@@ -212,7 +211,6 @@ public class PageSliderTest {
             Component.release(handle);
             book.count = 3;
             book.subscriber.onChanged();  // the subscriber of the released slider
-            DataSetSubscriberProxy.nativeOnChangedNotify(8);  // the handle of no slider
             assertEquals("", takeEvents());
         });
     }
@@ -288,7 +286,6 @@ public class PageSliderTest {
             ZeroHandles.of(PageSliderIndicator.class).on(new PageSliderIndicator())
                     .assertAllAreSilent();
             ZeroHandles.of(PageFlipper.class).on(new PageFlipper()).assertAllAreSilent();
-            ZeroHandles.of(DataSetSubscriberProxy.class).assertAllAreSilent();
         });
     }
 }
