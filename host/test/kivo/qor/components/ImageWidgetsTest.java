@@ -303,17 +303,16 @@ public class ImageWidgetsTest {
     @Test
     public void surfaceProviderReportsLayoutChanges() throws Exception {
         onUiThread(() -> {
-            SurfaceProvider.ON_LAYOUT_CHANGE_LISTENER =
-                    recordingListener(SurfaceProvider.OnLayoutChangeListener.class);
+            SurfaceProvider.setLayoutChangeListener(
+                    recordingListener(SurfaceProvider.OnLayoutChangeListener.class));
             SurfaceProvider surface = new SurfaceProvider();
-            surface.nativeSetOnLayoutChangeCallback(surface.getHandle());
             show(surface);
             assertEvents(List.of("onFirstLayout", surface), List.of("onSetPosition", surface, 10f, 20f));
 
             surface.setSize(30, 40);
             assertEvents(List.of("onSetWidth", surface, 30), List.of("onSetHeight", surface, 40));
 
-            SurfaceProvider.ON_LAYOUT_CHANGE_LISTENER = null;
+            SurfaceProvider.setLayoutChangeListener(null);
             surface.setSize(5, 5);  // is not reported
             assertEvents();
         });
@@ -321,17 +320,18 @@ public class ImageWidgetsTest {
 
     @Test
     public void textureProviderReportsLayoutChanges() throws Exception {
+        Method removeFromWindow = TextureProvider.class.getDeclaredMethod("nativeRemoveFromWindow", long.class);
+        removeFromWindow.setAccessible(true);
         onUiThread(() -> {
-            TextureProvider.ON_LAYOUT_CHANGE_LISTENER =
-                    recordingListener(TextureProvider.OnLayoutChangeListener.class);
+            TextureProvider.setLayoutChangeListener(
+                    recordingListener(TextureProvider.OnLayoutChangeListener.class));
             TextureProvider texture = new TextureProvider();
-            texture.nativeSetOnLayoutChangeCallback(texture.getHandle());
             show(texture);
             assertEvents(List.of("onFirstLayout", texture), List.of("onSetPosition", texture, 10f, 20f),
                     List.of("onSetAbsPosition", texture, 10, 20));
 
             // The first layout after the provider has left the window is reported as such again.
-            texture.nativeRemoveFromWindow(texture.getHandle());
+            removeFromWindow.invoke(texture, texture.getHandle());
             texture.nativeRequestLayout(texture.getHandle());
             Events.traverse(root.getHandle());
             assertEquals(List.of("onFirstLayout", texture), events.get(0));

@@ -22,19 +22,24 @@ public class SurfaceProvider extends Component {
         void onFirstLayout(SurfaceProvider provider);
     }
 
-    /** The listener of all providers whose `nativeSetOnLayoutChangeCallback` has been called. */
-    public static OnLayoutChangeListener ON_LAYOUT_CHANGE_LISTENER;
+    /** The listener, which the engine reads from here. */
+    private static OnLayoutChangeListener ON_LAYOUT_CHANGE_LISTENER;
 
-    /** Creates a hole that reports nothing yet. */
+    /** Creates a hole. */
     public SurfaceProvider() {
         super(self -> nativeGetQORSurfaceProviderHandle());
+        nativeSetOnLayoutChangeCallback(handle);
     }
 
-    /** Creates the native component. */
-    public static native long nativeGetQORSurfaceProviderHandle();
+    /** Sets the listener of all holes of this class. Call it before they are shown. Null removes it. */
+    public static void setLayoutChangeListener(OnLayoutChangeListener listener) {
+        ON_LAYOUT_CHANGE_LISTENER = listener;
+    }
 
-    /** Has this provider call ON_LAYOUT_CHANGE_LISTENER. */
-    public native void nativeSetOnLayoutChangeCallback(long handle);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetQORSurfaceProviderHandle();
+    native void nativeSetOnLayoutChangeCallback(long handle);
     /** Despite its name, only has `onFirstLayout` called again after the next layout. */
-    public native void nativeRemoveFromWindow(long handle);
+    native void nativeRemoveFromWindow(long handle);
 }
