@@ -217,14 +217,11 @@ public final class NativesBench {
         TextLayout layout = TextBench.createLayout(20);
         int line = 7;  // any line will do
 
-        add("Text layout line width", 0, n -> {
-            while (n-- > 0) {
-                TextLayout.nativeGetLineWidth(
-                        layout.getHandle(), line, /*withIndent=*/true, /*withTrailing=*/true);
-            }
+        add("Text layout line baseline", 0, n -> {
+            while (n-- > 0) layout.getLineBaseline(line);
         });
-        add("Text layout line height", 0, n -> {
-            while (n-- > 0) TextLayout.nativeGetLineHeight(layout.getHandle(), line);
+        add("Text layout line start", 0, n -> {
+            while (n-- > 0) layout.getLineStart(line);
         });
     }
 

@@ -1,3 +1,4 @@
+import java.util.Arrays;
 import kivo.media.image.PixelMap;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
@@ -5,6 +6,7 @@ import kivo.qor.render.Texture;
 import kivo.qor.text.RichText;
 import kivo.qor.text.TextLayout;
 import kivo.qor.text.richstyles.ForegroundColorRichStyle;
+import kivo.qor.text.richstyles.RichStyle;
 
 /**
  * Measures whether drawing a few lines of a layout takes longer if it has many others, and how the time for styling a
@@ -40,29 +42,27 @@ final class TextBench {
     }
 
     private static double timeDrawing(TextLayout layout, int firstLine) {
-        float top = TextLayout.nativeGetLineTop(layout.getHandle(), firstLine);
-        float bottom = TextLayout.nativeGetLineBottom(layout.getHandle(), firstLine + SHOWN_LINES - 1);
+        float top = layout.getLineBounds(firstLine).top;
+        float bottom = layout.getLineBounds(firstLine + SHOWN_LINES - 1).bottom;
         Canvas canvas = new Canvas(new Texture(new PixelMap(WIDTH, (int) (bottom - top))));
         canvas.translate(0, -top);
         return findMinTime(() -> layout.draw(canvas));
     }
 
     private static double timeStyling(int count) {
-        long[] styles = new long[count];
-        for (int i = 0; i < count; ++i) {
-            styles[i] = ForegroundColorRichStyle.nativeCreateForegroundColorRichStyle(i);
-        }
-        long text = RichText.nativeCreateRichTextWithPlainText("a".repeat(count));
+        RichStyle[] styles = new RichStyle[count];
+        Arrays.setAll(styles, ForegroundColorRichStyle::new);
+        RichText text = new RichText("a".repeat(count));
         // Each run sets 10,000 styles, whatever the count. Otherwise other programs would interrupt the runs with few
         // styles less often, and the ratio would come out too high.
         int repeats = 10_000 / count;
         return findMinTime(() -> {
             for (int repeat = 0; repeat < repeats; ++repeat) {
-                RichText.nativeDeleteRichStyles(text);
+                text.clearRichStyles();
                 for (int i = 0; i < count; ++i) {
-                    RichText.nativeSetRichStyle(text, styles[i], i, i + 1, /*flags=*/0);
+                    text.setRichStyle(styles[i], i, i + 1);
                 }
-                RichText.nativeGetRangedRichStylesByCapability(text, 0, count, RichText.ANY_STYLE);
+                text.getRichStyles();
             }
         }) / repeats;
     }

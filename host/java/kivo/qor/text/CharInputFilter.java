@@ -10,14 +10,9 @@ public final class CharInputFilter extends InputFilter {
         super(nativeCustomFormatFilter(pattern));
     }
 
-    /** Creates the native filter. */
-    public static native long nativeCustomFormatFilter(String pattern);
-    /** Returns the allowed characters from this range of the text; null for an empty text or a range outside it. */
-    public static native String nativeFilter(long handle, String text, int[] range);
-    /**
-     * Leaves only the allowed characters from this range in the rich text. Returns false for an empty text or a range
-     * outside it. `destination` is not used.
-     */
-    public static native boolean nativeRichTextFilter(
-            long handle, long richText, int[] range, long destination);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCustomFormatFilter(String pattern);
+    static native String nativeFilter(long handle, String text, int[] range);
+    static native boolean nativeRichTextFilter(long handle, long richText, int[] range, long destination);
 }

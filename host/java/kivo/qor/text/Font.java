@@ -1,6 +1,5 @@
 package kivo.qor.text;
 
-import java.lang.ref.Reference;
 import java.util.function.LongConsumer;
 import kivo.qor.utils.NativeObject;
 
@@ -12,7 +11,7 @@ public final class Font extends NativeObject {
     public static final int BOLD = 700;
 
     /** Takes over a font that FontManager has created. */
-    public Font(long handle) {
+    Font(long handle) {
         this(handle, FontCleaner::nativeFontRelease);
     }
 
@@ -30,7 +29,7 @@ public final class Font extends NativeObject {
      */
     public Font(FontFamily family) {
         this(FontManager.nativeCreateFontByArray(new long[] {family.getHandle()}, /*name=*/"", REGULAR, /*italic=*/0));
-        Reference.reachabilityFence(family);
+        keepAlive(family);
     }
 
     private Font(long handle, LongConsumer release) {
@@ -67,26 +66,40 @@ public final class Font extends NativeObject {
 
     /** {@return the same font in another weight, upright or italic} */
     public Font withStyle(int weight, boolean italic) {
-        long font = FontManager.nativeCreateFontWithDifferentWeight(handle, weight, italic ? 1 : 0);
-        Reference.reachabilityFence(this);
-        return new Font(font);
+        return kept(new Font(FontManager.nativeCreateFontWithDifferentWeight(handle, weight, italic ? 1 : 0)));
     }
 
     /** {@return the same variable font with other settings, such as `'wght' 650`} */
     public Font withVariation(String settings) {
-        long font = FontManager.nativeCreateFontWithVariation(handle, settings);
-        Reference.reachabilityFence(this);
-        return new Font(font);
+        return kept(new Font(FontManager.nativeCreateFontWithVariation(handle, settings)));
+    }
+
+    /** {@return the name of the font's family} */
+    public String getFamilyName() {
+        return kept(nativeGetFamilyName(handle));
+    }
+
+    /** {@return the weight, from 1 to 1000} */
+    public int getWeight() {
+        return kept(nativeGetWeight(handle));
     }
 
     /** {@return whether the font is bold} */
-    public static native boolean nativeIsBold(long handle);
-    /** {@return the weight, from 1 to 1000} */
-    public static native int nativeGetWeight(long handle);
+    public boolean isBold() {
+        return kept(nativeIsBold(handle));
+    }
+
     /** {@return whether the font is italic} */
-    public static native boolean nativeIsItalic(long handle);
-    /** {@return the name of the font's family} */
-    public static native String nativeGetFamilyName(long handle);
+    public boolean isItalic() {
+        return kept(nativeIsItalic(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native boolean nativeIsBold(long handle);
+    static native int nativeGetWeight(long handle);
+    static native boolean nativeIsItalic(long handle);
+    static native String nativeGetFamilyName(long handle);
 
     static final class FontCleaner {
         static native void nativeFontRelease(long handle);

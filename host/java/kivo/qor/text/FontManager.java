@@ -1,54 +1,78 @@
 package kivo.qor.text;
 
-/** The natives for fonts. Applications usually take {@link Font}. A font of 0 stands for the default one. */
+import java.lang.ref.Reference;
+import java.util.Arrays;
+import kivo.qor.utils.NativeLibraries;
+import kivo.qor.utils.NativeObject;
+
+/**
+ * Lists the installed fonts, and changes which fonts the names of families stand for. A change counts for all fonts,
+ * paints and components that are made afterwards. The default font is the family `sans-serif`. Can be used on any
+ * thread.
+ */
 public final class FontManager {
+    static {
+        NativeLibraries.loadOnce();
+    }
+
     private FontManager() {}
 
-    /** {@return the default font, which must not be released} */
-    public static native long nativeGetDefault();
-    /** {@return the default font in bold, which must not be released} */
-    public static native long nativeGetDefaultBold();
-    /** {@return the font without serifs, which must not be released} */
-    public static native long nativeGetSans();
-    /** {@return the font with serifs, which must not be released} */
-    public static native long nativeGetSerif();
-    /** {@return the font whose letters all have the same width, which must not be released} */
-    public static native long nativeGetMono();
-
-    /** Creates a font from an installed family. `italic` is 0 for upright. The caller releases the font. */
-    public static native long nativeCreateFontWithName(String name, int weight, int italic);
-    /** Creates a font from another one, in this weight and slant. The caller releases it. */
-    public static native long nativeCreateFontWithDifferentWeight(long font, int weight, int italic);
-    /**
-     * Creates a font from your own families. Characters that these lack come from the installed font `name`. The caller
-     * releases it.
-     */
-    public static native long nativeCreateFontByArray(
-            long[] families, String name, int weight, int italic);
-    /** Creates a font from a variable one, with settings such as `'wght' 650, 'ital' 1`. The caller releases it. */
-    public static native long nativeCreateFontWithVariation(long font, String settings);
-    /** Creates the font of this name as it is installed, even if an update has replaced it. The caller releases it. */
-    public static native long nativeGetSystemDefaultFont(String name);
-
     /** {@return the names of the installed families} */
-    public static native String[] nativeGetSystemFontFamilyNames();
-    /** Creates a {@link RawFont} for each installed font. The caller releases them. */
-    public static native long[] nativeGetSystemRawFonts();
-    /** {@return 1 if the default font is variable, otherwise 0} */
-    public static native int nativeGetSystemFontsType();
+    public static String[] getFamilyNames() {
+        return nativeGetSystemFontFamilyNames();
+    }
 
-    /** Changes the weight and slant of a variable font for all texts, at once. */
-    public static native void nativeUpdateVariableFonts(String name, int weight, boolean italic);
+    /** {@return the installed fonts} */
+    public static RawFont[] getRawFonts() {
+        return Arrays.stream(nativeGetSystemRawFonts()).mapToObj(RawFont::new).toArray(RawFont[]::new);
+    }
+
     /**
-     * Replaces an installed font by your own families, from `nativeUpdateCompleted` on. Without families, the installed
-     * one comes back.
+     * Has a name stand for your own families. Each character comes from the first one that has it, or else from an
+     * installed font. Without families, the name stands for the installed family again.
      */
-    public static native void nativeUpdateFontFamily(String name, long[] families);
+    public static void setFamily(String name, FontFamily... families) {
+        nativeUpdateFontFamily(name, Arrays.stream(families).mapToLong(NativeObject::getHandle).toArray());
+        nativeUpdateCompleted();
+        Reference.reachabilityFence(families);
+    }
+
     /**
-     * Adds another name for a font, from `nativeUpdateCompleted` on. A font that is created as `alias` with weight 400
-     * gets `weight`, if that is above 0.
+     * Adds another name for a family. A font that is created by it with the weight REGULAR gets `weight` instead, unless
+     * that is 0.
      */
-    public static native void nativeUpdateFontAlias(String name, String alias, int weight);
-    /** Applies the updates of families and names. */
-    public static native void nativeUpdateCompleted();
+    public static void addAlias(String name, String alias, int weight) {
+        nativeUpdateFontAlias(name, alias, weight);
+        nativeUpdateCompleted();
+    }
+
+    /** Sets the weight and the slant of a family that has variable fonts. Does nothing for others. */
+    public static void setStyle(String name, int weight, boolean italic) {
+        nativeUpdateVariableFonts(name, weight, italic);
+    }
+
+    /** {@return whether the default font is variable, so that `setStyle` can change it} */
+    public static boolean isDefaultVariable() {
+        return nativeGetSystemFontsType() == 1;
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetDefault();
+    static native long nativeGetDefaultBold();
+    static native long nativeGetSans();
+    static native long nativeGetSerif();
+    static native long nativeGetMono();
+    static native long nativeCreateFontWithName(String name, int weight, int italic);
+    static native long nativeCreateFontWithDifferentWeight(long font, int weight, int italic);
+    static native long nativeCreateFontByArray(long[] families, String name, int weight, int italic);
+    static native long nativeCreateFontWithVariation(long font, String settings);
+    static native long nativeGetSystemDefaultFont(String name);
+    static native String[] nativeGetSystemFontFamilyNames();
+    static native long[] nativeGetSystemRawFonts();
+    static native int nativeGetSystemFontsType();
+    static native void nativeUpdateVariableFonts(String name, int weight, boolean italic);
+    static native void nativeUpdateFontFamily(String name, long[] families);
+    static native void nativeUpdateFontAlias(String name, String alias, int weight);
+    static native void nativeUpdateCompleted();
 }

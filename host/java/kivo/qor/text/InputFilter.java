@@ -5,7 +5,7 @@ import kivo.qor.utils.NativeObject;
 /** The base of filters for what the user types. Add one with `Text.addInputFilter`. */
 public abstract class InputFilter extends NativeObject {
     /** Takes over a native filter. */
-    protected InputFilter(long handle) {
+    InputFilter(long handle) {
         super(handle, InputFilterCleaner::nativeFilterRelease);
     }
 

@@ -2,9 +2,14 @@ package kivo.qor.text;
 
 import java.util.ArrayList;
 import java.util.List;
+import kivo.qor.utils.NativeLibraries;
 
 /** Finds the web addresses, e-mail addresses, telephone numbers and postal addresses in a text. */
 public final class LinkRecognizer {
+    static {
+        NativeLibraries.loadOnce();
+    }
+
     /** A web address. The constants can be joined with `|`. */
     public static final int WEB_URL = 1;
     /** An e-mail address. */
@@ -33,9 +38,7 @@ public final class LinkRecognizer {
         return links;
     }
 
-    /**
-     * Returns the category, the start, the end and the address of each link, one after the other. Null if there is
-     * none.
-     */
-    public static native String[] nativeRecognizeLinks(String text, int mask);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native String[] nativeRecognizeLinks(String text, int mask);
 }

@@ -1,10 +1,7 @@
 package kivo.qor.text;
 
-import java.lang.ref.Reference;
-import java.util.HashMap;
 import java.util.HashSet;
 import java.util.List;
-import java.util.Map;
 import java.util.Set;
 import kivo.qor.text.richstyles.RangedRichStyle;
 import kivo.qor.text.richstyles.RichStyle;
@@ -25,11 +22,16 @@ import kivo.qor.utils.NativeObject;
  * font feature `liga=0` of the text that shows them keeps Latin ones apart.
  */
 public final class RichText extends NativeObject {
-    /** The capability that matches every style. */
-    public static final int ANY_STYLE = 0;
+    /** For `setRichStyle`: text that is inserted at the start of the range gets the style too. */
+    public static final int GROWS_AT_START = 1;
+    /** For `setRichStyle`: text that is inserted at the end of the range gets the style too. */
+    public static final int GROWS_AT_END = 2;
 
-    /** The styles by their handles. Kept alive here: the engine holds only their addresses. */
-    private final Map<Long, RichStyle> styles = new HashMap<>();
+    /** The capability that matches every style. */
+    static final int ANY_STYLE = 0;
+
+    /** Kept alive here: the engine holds only their addresses. */
+    private final Set<RichStyle> styles = new HashSet<>();
     /** The size of `styles` after the last `forgetDroppedStyles`. */
     private int sizeAfterCleaning;
 
@@ -41,16 +43,76 @@ public final class RichText extends NativeObject {
     /** Creates a copy, which uses the same style objects. */
     public RichText(RichText other) {
         super(nativeCreateRichTextWithRichText(other.handle), RichTextCleaner::nativeRichTextRelease);
-        styles.putAll(other.styles);
-        Reference.reachabilityFence(other);
+        styles.addAll(other.styles);
+        keepAlive(other);
     }
 
     /** {@return the text without its styles} */
     public String getText() {
-        String text = nativeGetText(handle);
-        Reference.reachabilityFence(this);
-        return text;
+        return kept(nativeGetText(handle));
     }
+
+    /** {@return the number of characters, as `String.length()` counts them} */
+    public int length() {
+        return kept(nativeGetTextLength(handle));
+    }
+
+    // Editing. ------------------------------------------------------------------------------------
+
+    /** Adds characters at the end. */
+    public void append(String text) {
+        nativeAppendText(handle, text);
+        keepAlive();
+    }
+
+    /** Adds another text with its styles at the end. */
+    public void append(RichText other) {
+        insert(length(), other);
+    }
+
+    /** Inserts characters at this position. */
+    public void insert(int position, String text) {
+        nativeInsertText(handle, position, text);
+        keepAlive();
+    }
+
+    /** Inserts another text with its styles at this position. */
+    public void insert(int position, RichText other) {
+        replace(position, position, other);
+    }
+
+    /** Puts a text in place of the characters from `start` up to `end`. */
+    public void replace(int start, int end, String text) {
+        nativeReplaceText(handle, start, end, text);
+        keepAlive();
+    }
+
+    /** Puts another text, with its styles, in place of the characters from `start` up to `end`. */
+    public void replace(int start, int end, RichText other) {
+        replace(start, end, other, /*otherStart=*/0, other.length());
+    }
+
+    /** Puts a part of another text, with its styles, in place of the characters from `start` up to `end`. */
+    public void replace(int start, int end, RichText other, int otherStart, int otherEnd) {
+        nativeReplaceRichTextSection(handle, start, end, other.handle,
+                new int[] {otherStart, otherEnd});
+        keepStyles(other, otherStart, otherEnd);
+    }
+
+    /** Deletes the characters from `start` up to `end`. */
+    public void delete(int start, int end) {
+        nativeDelete(handle, start, end);
+        keepAlive();
+    }
+
+    /** {@return a new text with the characters from `start` up to `end` and their styles} */
+    public RichText subSequence(int start, int end) {
+        RichText part = new RichText("");
+        part.replace(0, 0, this, start, end);
+        return part;
+    }
+
+    // Styles. -------------------------------------------------------------------------------------
 
     /**
      * Gives the characters from `start` up to, but without, `end` this style. If a component shows this text already,
@@ -61,20 +123,28 @@ public final class RichText extends NativeObject {
      * the paragraph of a cursor, `start` and `end` can be the same.
      */
     public void setRichStyle(RichStyle style, int start, int end) {
-        styles.put(style.getHandle(), style);
+        setRichStyle(style, start, end, /*flags=*/0);
+    }
+
+    /**
+     * Like the other `setRichStyle`. `flags` says whether the range grows when text is inserted at its edges:
+     * GROWS_AT_START, GROWS_AT_END, both joined with `|`, or 0.
+     */
+    public void setRichStyle(RichStyle style, int start, int end, int flags) {
+        styles.add(style);
         if (start == end && style.isForParagraphs()) {
-            setStyleOfParagraphAt(start, style);
+            setStyleOfParagraphAt(start, style, flags);
         } else {
-            nativeSetRichStyle(handle, style.getHandle(), start, end, /*flags=*/0);
+            nativeSetRichStyle(handle, style.getHandle(), start, end, flags);
         }
-        Reference.reachabilityFence(this);
+        keepAlive();
     }
 
     /**
      * Sets a style for the paragraph of a cursor. The engine does not find that paragraph if the cursor is at a line
      * break.
      */
-    private void setStyleOfParagraphAt(int cursor, RichStyle style) {
+    private void setStyleOfParagraphAt(int cursor, RichStyle style, int flags) {
         String text = getText();
         int start = cursor;
         int end = cursor;
@@ -83,142 +153,96 @@ public final class RichText extends NativeObject {
             int lineBreak = text.indexOf('\n', cursor);
             end = lineBreak < 0 ? text.length() : lineBreak + 1;
         }
-        nativeSetRichStyle(handle, style.getHandle(), start, end, /*flags=*/0);
+        nativeSetRichStyle(handle, style.getHandle(), start, end, flags);
     }
 
     /** Removes this style from the text. */
     public void removeRichStyle(RichStyle style) {
         nativeRemoveRichStyle(handle, style.getHandle());
-        styles.remove(style.getHandle());
-        Reference.reachabilityFence(this);
+        styles.remove(style);
+        keepAlive();
     }
 
-    /** Adds another text with its styles at the end. */
-    public void append(RichText other) {
-        nativeAppendRichText(handle, other.handle);
-        keepStyles(other, /*start=*/0, nativeGetTextLength(other.handle));
+    /** Removes all styles. */
+    public void clearRichStyles() {
+        nativeDeleteRichStyles(handle);
+        forgetDroppedStyles();
     }
 
-    /** Puts a part of another text, with its styles, in place of the characters from `start` up to `end`. */
-    public void replace(int start, int end, RichText other, int otherStart, int otherEnd) {
-        nativeReplaceRichTextSection(handle, start, end, other.handle,
-                new int[] {otherStart, otherEnd});
-        keepStyles(other, otherStart, otherEnd);
+    /** {@return all styles with their ranges, in the order in which they were set} */
+    public List<RangedRichStyle> getRichStyles() {
+        return getRichStyles(/*start=*/0, length());
+    }
+
+    /** {@return the styles of the characters from `start` up to `end`, in the order in which they were set} */
+    public List<RangedRichStyle> getRichStyles(int start, int end) {
+        return kept(nativeGetRangedRichStylesByCapability(handle, start, end, ANY_STYLE));
+    }
+
+    /**
+     * Returns the end of each section within which the styles stay the same, in the order of the text. The last one is
+     * the end of the text.
+     */
+    public int[] getSectionEnds() {
+        return kept(nativeFindAllTransitionPointsByCapability(handle, /*start=*/0, length(), ANY_STYLE));
     }
 
     /** Keeps the styles that came with a piece of the source. */
     private void keepStyles(RichText source, int start, int end) {
-        for (long style : source.findStyles(start, end)) {
-            styles.computeIfAbsent(style, source.styles::get);
+        for (RangedRichStyle range : source.getRichStyles(start, end)) {
+            styles.add(range.style());
         }
         boolean hasDoubled = styles.size() > 2 * sizeAfterCleaning;
         if (hasDoubled) {  // after every edit, this would be very slow
             forgetDroppedStyles();
         }
-        Reference.reachabilityFence(this);
     }
 
     /** Removes from `styles` what edits have removed from the text. */
     private void forgetDroppedStyles() {
-        styles.keySet().retainAll(findStyles(/*start=*/0, nativeGetTextLength(handle)));
+        Set<RichStyle> left = new HashSet<>();
+        getRichStyles().forEach(range -> left.add(range.style()));
+        styles.retainAll(left);
         sizeAfterCleaning = styles.size();
     }
 
-    private Set<Long> findStyles(int start, int end) {
-        Set<Long> found = new HashSet<>();
-        for (var range : nativeGetRangedRichStylesByCapability(handle, start, end, ANY_STYLE)) {
-            found.add(range.style());
-        }
-        Reference.reachabilityFence(this);
-        return found;
-    }
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Creates the native text. */
-    public static native long nativeCreateRichTextWithPlainText(String text);
-    /** Creates a copy of the native text. */
-    public static native long nativeCreateRichTextWithRichText(long other);
-    /** Implements {@link #getText}. */
-    public static native String nativeGetText(long handle);
-    /** {@return the length in UTF-16 units, as `String.length()` counts them} */
-    public static native int nativeGetTextLength(long handle);
-
-    // Editing. ------------------------------------------------------------------------------------
-
-    /** Adds characters at the end. */
-    public static native void nativeAppendText(long handle, String text);
-    /** Implements {@link #append}. */
-    public static native void nativeAppendRichText(long handle, long other);
-    /** Inserts characters at this index. */
-    public static native void nativeInsertText(long handle, int index, String text);
-    /** Inserts another rich text with its styles at this index. */
-    public static native void nativeInsertRichText(long handle, int index, long other);
-    /** Inserts a part of a text at this index. */
-    public static native void nativeInsertTextSection(
-            long handle, int index, String text, int textStart, int textEnd);
-    /** Inserts a part of another rich text with its styles at this index. */
-    public static native void nativeInsertRichTextSection(
-            long handle, int index, long other, int otherStart, int otherEnd);
-    /** Puts a text in place of the characters from `start` up to `end`. */
-    public static native void nativeReplaceText(long handle, int start, int end, String text);
-    /** Puts another rich text with its styles in place of the characters from `start` up to `end`. */
-    public static native void nativeReplaceRichText(long handle, int start, int end, long other);
-    /**
-     * Puts a part of a text in place of the characters from `start` up to `end`. `range` is the start and the end of
-     * that part.
-     */
-    public static native void nativeReplaceTextSection(
-            long handle, int start, int end, String text, int[] range);
-    /** Implements {@link #replace}. */
-    public static native void nativeReplaceRichTextSection(
-            long handle, int start, int end, long other, int[] range);
-    /** Deletes the characters from `start` up to `end`. */
-    public static native void nativeDelete(long handle, int start, int end);
-    /** Deletes all characters. */
-    public static native void nativeDeleteAll(long handle);
-    /** Keeps only the characters from `start` up to `end`. */
-    public static native void nativeSubSequence(long handle, int start, int end);
-
-    // Styles. -------------------------------------------------------------------------------------
-
-    // A capability is a mask of what a style can do. It matches the styles that have all of its bits.
-
-    /**
-     * Sets a style for a range. With flag 1, text that is inserted at its start gets the style too; with flag 2, text
-     * at its end.
-     */
-    public static native void nativeSetRichStyle(
-            long handle, long style, int start, int end, int flags);
-    /** Implements {@link #removeRichStyle}. */
-    public static native void nativeRemoveRichStyle(long handle, long style);
-    /** Removes all styles of this type. */
-    public static native void nativeRemoveRichStyleByTypeId(long handle, int typeId);
-    /** Removes all styles that have all bits of this capability. */
-    public static native void nativeRemoveRichStyleByCapability(long handle, int capability);
-    /** Removes all styles. */
-    public static native void nativeDeleteRichStyles(long handle);
-    /** {@return the range of this style, or null if the text does not have it} */
-    public static native RangedRichStyle nativeGetRangedRichStyle(long handle, long style);
-    /** Returns the styles of this type in a range, in the order in which they were set. */
-    public static native List<RangedRichStyle> nativeGetRangedRichStylesByTypeId(
-            long handle, int start, int end, int typeId);
-    /** Returns the styles in a range that have all bits of this capability, in the order in which they were set. */
-    public static native List<RangedRichStyle> nativeGetRangedRichStylesByCapability(
-            long handle, int start, int end, int capability);
-    /** Returns where the next style of this type begins or ends, or `end` if there is none. */
-    public static native int nativeFindNextTransitionPointByTypeId(
-            long handle, int start, int end, int typeId);
-    /** Returns where the next style with this capability begins or ends, or `end` if there is none. */
-    public static native int nativeFindNextTransitionPointByCapability(
-            long handle, int start, int end, int capability);
-    /**
-     * Returns all places where a style of this type begins or ends, and `end` as the last one. For a type that the text
-     * does not have, the array is empty.
-     */
-    public static native int[] nativeFindAllTransitionPointsByTypeId(
-            long handle, int start, int end, int typeId);
-    /** Returns all places where a style with this capability begins or ends, and `end` as the last one. */
-    public static native int[] nativeFindAllTransitionPointsByCapability(
-            long handle, int start, int end, int capability);
+    static native long nativeCreateRichTextWithPlainText(String text);
+    static native long nativeCreateRichTextWithRichText(long other);
+    static native String nativeGetText(long handle);
+    static native int nativeGetTextLength(long handle);
+    static native void nativeAppendText(long handle, String text);
+    static native void nativeAppendRichText(long handle, long other);
+    static native void nativeInsertText(long handle, int index, String text);
+    static native void nativeInsertRichText(long handle, int index, long other);
+    static native void nativeInsertTextSection(long handle, int index, String text, int textStart,
+            int textEnd);
+    static native void nativeInsertRichTextSection(long handle, int index, long other, int otherStart,
+            int otherEnd);
+    static native void nativeReplaceText(long handle, int start, int end, String text);
+    static native void nativeReplaceRichText(long handle, int start, int end, long other);
+    static native void nativeReplaceTextSection(long handle, int start, int end, String text, int[] range);
+    static native void nativeReplaceRichTextSection(long handle, int start, int end, long other, int[] range);
+    static native void nativeDelete(long handle, int start, int end);
+    static native void nativeDeleteAll(long handle);
+    static native void nativeSubSequence(long handle, int start, int end);
+    static native void nativeSetRichStyle(long handle, long style, int start, int end, int flags);
+    static native void nativeRemoveRichStyle(long handle, long style);
+    static native void nativeRemoveRichStyleByTypeId(long handle, int typeId);
+    static native void nativeRemoveRichStyleByCapability(long handle, int capability);
+    static native void nativeDeleteRichStyles(long handle);
+    static native RangedRichStyle nativeGetRangedRichStyle(long handle, long style);
+    static native List<RangedRichStyle> nativeGetRangedRichStylesByTypeId(long handle, int start, int end,
+            int typeId);
+    static native List<RangedRichStyle> nativeGetRangedRichStylesByCapability(long handle, int start, int end,
+            int capability);
+    static native int nativeFindNextTransitionPointByTypeId(long handle, int start, int end, int typeId);
+    static native int nativeFindNextTransitionPointByCapability(long handle, int start, int end,
+            int capability);
+    static native int[] nativeFindAllTransitionPointsByTypeId(long handle, int start, int end, int typeId);
+    static native int[] nativeFindAllTransitionPointsByCapability(long handle, int start, int end,
+            int capability);
 
     static final class RichTextCleaner {
         static native void nativeRichTextRelease(long handle);

@@ -1,6 +1,5 @@
 package kivo.qor.text;
 
-import java.lang.ref.Reference;
 import kivo.qor.render.Paint;
 
 /**
@@ -12,13 +11,11 @@ public final class RichTextLayout extends Layout {
     /** Lays the text out. `rect` is left, top, right and bottom in pixels; lines are at most `width` pixels long. */
     public RichTextLayout(RichText text, Paint paint, int[] rect, int width) {
         super(nativeRichTextLayout(handleOf(text), handleOf(paint), rect, width, /*flag=*/false));
-        Reference.reachabilityFence(text);
-        Reference.reachabilityFence(paint);
+        keepAlive(text, paint);
     }
 
-    /** Creates the native layout. `flag` is not used. */
-    public static native long nativeRichTextLayout(
-            long richText, long paint, int[] rect, int width, boolean flag);
-    /** Returns the sum of the widths of all parts. A part with line breaks counts with its widest line. */
-    public static native float nativeCalculateTextWidth(long handle, long richText);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeRichTextLayout(long richText, long paint, int[] rect, int width, boolean flag);
+    static native float nativeCalculateTextWidth(long handle, long richText);
 }

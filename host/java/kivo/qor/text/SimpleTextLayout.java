@@ -1,6 +1,5 @@
 package kivo.qor.text;
 
-import java.lang.ref.Reference;
 import kivo.qor.render.Paint;
 
 /** A text that is laid out with one paint. */
@@ -11,12 +10,11 @@ public final class SimpleTextLayout extends Layout {
      */
     public SimpleTextLayout(String text, Paint paint, int[] rect, int width) {
         super(nativeSimpleTextLayout(text, handleOf(paint), rect, width, /*flag=*/false));
-        Reference.reachabilityFence(paint);
+        keepAlive(paint);
     }
 
-    /** Creates the native layout. `flag` is not used. */
-    public static native long nativeSimpleTextLayout(
-            String text, long paint, int[] rect, int width, boolean flag);
-    /** Returns the width in pixels that the text needs so that no paragraph is broken. */
-    public static native float nativeCalculateTextWidth(long handle, String text, long paint);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeSimpleTextLayout(String text, long paint, int[] rect, int width, boolean flag);
+    static native float nativeCalculateTextWidth(long handle, String text, long paint);
 }

@@ -29,8 +29,11 @@ public final class NativeLibraries {
 
     private static native void nativeLogOnlyMistakes();
 
-    /** Loads the engine for an application if nothing of it is loaded, so not after `loadGraphics`. */
-    static void loadOnce() {
+    /**
+     * Loads the engine for an application if nothing of it is loaded, so not after `loadGraphics`. A second thread waits
+     * until all libraries are there.
+     */
+    public static synchronized void loadOnce() {
         try {
             NativeHeap.countBytes();  // any native: the call fails if nothing is loaded
         } catch (UnsatisfiedLinkError notLoaded) {

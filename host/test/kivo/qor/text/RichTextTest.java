@@ -19,13 +19,15 @@ public class RichTextTest extends TextFixture {
     /** A capability that an UnderlineRichStyle has, but no ForegroundColorRichStyle. */
     private static final int DECORATION = 0x4;
 
-    private final long red = handleOf(new ForegroundColorRichStyle(RED));
-    private final long underline = handleOf(new UnderlineRichStyle());
+    private final RichStyle redStyle = new ForegroundColorRichStyle(RED);
+    private final RichStyle underlineStyle = new UnderlineRichStyle();
+    private final long red = handleOf(redStyle);
+    private final long underline = handleOf(underlineStyle);
     // With flag 1, text that is inserted at the start of the range gets the style too; with flag 2,
     // text at its end.
-    private final RangedRichStyle redRange = new RangedRichStyle(3, 6, /*flags=*/3, red);
+    private final RangedRichStyle redRange = new RangedRichStyle(3, 6, /*flags=*/3, redStyle);
     private final RangedRichStyle underlinedRange =
-            new RangedRichStyle(1, 4, /*flags=*/1, underline);
+            new RangedRichStyle(1, 4, /*flags=*/1, underlineStyle);
 
     /** Returns a text of ten characters with the styles in `redRange` and `underlinedRange`. */
     private long styledText() {
@@ -143,8 +145,8 @@ public class RichTextTest extends TextFixture {
         int[][] paragraphs = {{0, 3}, {0, 3}, {0, 3}, {3, 4}, {4, 6}, {4, 6}, {4, 6}};
         for (int cursor = 0; cursor < paragraphs.length; cursor++) {
             text.setRichStyle(style, cursor, cursor);
-            RangedRichStyle expected = new RangedRichStyle(
-                    paragraphs[cursor][0], paragraphs[cursor][1], /*flags=*/0, style.getHandle());
+            RangedRichStyle expected =
+                    new RangedRichStyle(paragraphs[cursor][0], paragraphs[cursor][1], /*flags=*/0, style);
             assertEquals(List.of(expected), stylesOf(h));
         }
     }
@@ -166,7 +168,7 @@ public class RichTextTest extends TextFixture {
         first = last = null;
         source = piece = null;
         assertCollected(dropped);
-        assertEquals(List.of(new RangedRichStyle(1, 2, /*flags=*/0, kept.get().getHandle())),
+        assertEquals(List.of(new RangedRichStyle(1, 2, /*flags=*/0, kept.get())),
                 stylesOf(handleOf(copy)));
     }
 
@@ -185,7 +187,7 @@ public class RichTextTest extends TextFixture {
 
         // The text drops unused styles only now and then, so the latest ones may be left.
         assertCollected(styles.get(5));
-        assertEquals(List.of(new RangedRichStyle(1, 2, /*flags=*/0, styles.get(9).get().getHandle())),
+        assertEquals(List.of(new RangedRichStyle(1, 2, /*flags=*/0, styles.get(9).get())),
                 stylesOf(handleOf(text)));
     }
 

@@ -36,6 +36,11 @@ public abstract class TextFixture {
         return object.getHandle();
     }
 
+    /** Sets a style that has no Java object. */
+    protected static void setStyle(RichText text, long style, int start, int end) {
+        RichText.nativeSetRichStyle(text.getHandle(), style, start, end, /*flags=*/0);
+    }
+
     protected static int[] ints(int... values) {
         return values;
     }

@@ -2,6 +2,7 @@ package kivo.qor.text;
 
 import static org.junit.Assert.*;
 
+import java.nio.file.Path;
 import java.util.List;
 import kivo.qor.testkit.TestEngine;
 import kivo.qor.testkit.ZeroHandles;
@@ -114,6 +115,21 @@ public class TextUtilitiesTest extends TextFixture {
     public void datesFollowPatternAndLocale() {
         assertEquals("Juni 2021", DateFormat.nativeFormatMilliSeconds(MID_JUNE_2021, "MMMM y", "de"));
         assertEquals("3 May", DateFormat.nativeFormatDateTime("05/03", "d MMMM", "MM/dd", "en"));
+    }
+
+    @Test
+    public void dateCanBeWrittenBeforeAnythingHasLoadedTheEngine() throws Exception {
+        Process program = new ProcessBuilder(
+                Path.of(System.getProperty("java.home"), "bin", "java").toString(),
+                "-Dqor.libraries=" + System.getProperty("qor.libraries"),
+                "-cp", System.getProperty("java.class.path"), TextUtilitiesTest.class.getName())
+                .redirectError(ProcessBuilder.Redirect.INHERIT).start();
+        assertEquals(List.of("Juni 2021"), program.inputReader().lines().toList());
+    }
+
+    /** The program that the test above runs. */
+    public static void main(String[] arguments) {
+        System.out.println(DateFormat.format(MID_JUNE_2021, "MMMM y", "de"));
     }
 
     @Test

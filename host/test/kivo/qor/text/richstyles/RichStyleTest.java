@@ -45,13 +45,23 @@ public class RichStyleTest extends TextFixture {
         assertEquals(type, RichStyle.nativeGetRichStyleTypeId(h));
         assertEquals(EVERY_STYLE | capabilities, RichStyle.nativeGetCapability(h));
         for (Getter getter : getters) {
-            Method method = style.getClass().getMethod("native" + getter.name, long.class);
+            Method method = findNative(style.getClass(), "native" + getter.name);
             assertArrayEquals(getter.name, new Object[] {getter.value, getter.valueOfZero},
                     new Object[] {call(method, h), call(method, 0)});
             String symbol = method.getDeclaringClass().getName().replace('.', '_') + "_" + method.getName();
             assertEquals(List.of("RichText Java_" + symbol + " Error Vale: [0] "),
                     EngineLog.errorsOf(() -> call(method, 0)));
         }
+    }
+
+    /** Returns a native of a class or of its super class. */
+    private static Method findNative(Class<?> type, String name) {
+        for (Method method : type.getDeclaredMethods()) {
+            if (method.getName().equals(name)) {
+                return method;
+            }
+        }
+        return findNative(type.getSuperclass(), name);
     }
 
     /** Calls a static getter. */
@@ -226,18 +236,16 @@ public class RichStyleTest extends TextFixture {
 
     @Test
     public void releasedStyleLastsUntilTheUiTaskEnds() throws Exception {
-        long text = handleOf(new RichText("abcd"));
+        RichText text = new RichText("abcd");
         long style = SubscriptRichStyle.nativeCreateSubscriptRichStyle();
-        RichText.nativeSetRichStyle(text, style, 1, 2, /*flags=*/0);
-        // The next transition point is the start of the style, and the end of the text once the style is gone.
+        setStyle(text, style, 1, 2);
+        // The first section ends at the start of the style, and at the end of the text once the style is gone.
         TestEngine.onUiThread(() -> {
             Thread cleaner = new Thread(() -> RichStyle.RichStyleCleaner.nativeRichStyleRelease(style));
             cleaner.start();
             cleaner.join();
-            assertEquals(1, RichText.nativeFindNextTransitionPointByCapability(
-                    text, 0, 4, RichText.ANY_STYLE));
+            assertEquals(1, text.getSectionEnds()[0]);
         });
-        TestEngine.onUiThread(() -> assertEquals(4,
-                RichText.nativeFindNextTransitionPointByCapability(text, 0, 4, RichText.ANY_STYLE)));
+        TestEngine.onUiThread(() -> assertEquals(4, text.getSectionEnds()[0]));
     }
 }
