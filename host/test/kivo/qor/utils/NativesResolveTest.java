@@ -20,8 +20,7 @@ import org.junit.Test;
 /** Checks the natives of all host classes. */
 public class NativesResolveTest {
     /** Packages whose natives are still public. In time, they get plain methods like the others. */
-    private static final Set<String> PACKAGES_TO_CONVERT = Set.of(
-            "kivo.qor.components", "kivo.qor.text.richstyles", "kivo.qor.window.wmc");
+    private static final Set<String> PACKAGES_TO_CONVERT = Set.of("kivo.qor.components", "kivo.qor.window.wmc");
 
     /** Looks for the functions of all natives. The virtual machine does that only when a native is first called. */
     @Test

@@ -7,8 +7,13 @@ public final class AlignmentRichStyle extends RichStyle {
         super(nativeCreateAlignmentRichStyle(alignment));
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateAlignmentRichStyle(int alignment);
-    /** {@return the alignment that the constructor was given} */
-    public static native int nativeGetTextAlign(long handle);
+    /** {@return the alignment} */
+    public int getAlignment() {
+        return kept(nativeGetTextAlign(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateAlignmentRichStyle(int alignment);
+    static native int nativeGetTextAlign(long handle);
 }

@@ -7,8 +7,13 @@ public final class BackgroundColorRichStyle extends RichStyle {
         super(nativeCreateBackgroundColorRichStyle(color));
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateBackgroundColorRichStyle(int color);
     /** {@return the colour as ARGB} */
-    public static native int nativeGetBackgroundColor(long handle);
+    public int getColor() {
+        return kept(nativeGetBackgroundColor(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateBackgroundColorRichStyle(int color);
+    static native int nativeGetBackgroundColor(long handle);
 }

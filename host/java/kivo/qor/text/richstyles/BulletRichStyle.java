@@ -21,16 +21,16 @@ public final class BulletRichStyle extends RichStyle {
         super(nativeCreateColorBulletRichStyle(indents, color, radius, indents.length));
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateIndentBulletRichStyle(
-            int[] indents, int radius, int count);
-    /** Creates the native style with a colour. */
-    public static native long nativeCreateColorBulletRichStyle(
-            int[] indents, int color, int radius, int count);
-    /** {@return the colour as ARGB} */
-    public static native int nativeGetColor(long handle);
-    /** {@return the radius} */
-    public static native int nativeGetRadius(long handle);
-    /** {@return the indents in pixels} */
-    public static native int[] nativeGetIndents(long handle);
+    /** {@return the indents of the lines in pixels} */
+    public int[] getIndents() {
+        return kept(nativeGetIndents(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateIndentBulletRichStyle(int[] indents, int radius, int count);
+    static native long nativeCreateColorBulletRichStyle(int[] indents, int color, int radius, int count);
+    static native int nativeGetColor(long handle);
+    static native int nativeGetRadius(long handle);
+    static native int[] nativeGetIndents(long handle);
 }

@@ -1,20 +1,18 @@
 package kivo.qor.text.richstyles;
 
 import kivo.qor.components.Component;
-import kivo.qor.utils.CallbackHelper;
 
 /**
  * A link: a tap on the characters calls a listener. They are underlined, in the link colour of the component. Links in
  * an editable text ignore taps.
  */
 public final class ClickRichStyle extends RichStyle {
-    /** The listener, which the engine reads from here. Use `setClickedListener`. */
-    public ClickListener mClickListener;
+    /** The listener, which the engine reads from here. */
+    ClickListener mClickListener;
 
     /** Creates a link without a listener. */
     public ClickRichStyle() {
         super(nativeCreateClickRichStyle());
-        CallbackHelper.add(handle, this);
     }
 
     /** A listener for taps on a link. */
@@ -31,8 +29,8 @@ public final class ClickRichStyle extends RichStyle {
         }
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateClickRichStyle();
-    /** Has the engine call `mClickListener`. Null changes nothing: set the field to null to remove the listener. */
-    public native void nativeSetClickCallback(long handle, ClickListener listener);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateClickRichStyle();
+    native void nativeSetClickCallback(long handle, ClickListener listener);
 }

@@ -19,14 +19,26 @@ public final class FontSizeRichStyle extends RichStyle {
         super(nativeCreateAbsoluteFontSizeRichStyle(size, sizeType));
     }
 
-    /** Creates the native style with a relative size. */
-    public static native long nativeCreateRelativeFontSizeRichStyle(float ratio);
-    /** Creates the native style with a size in a unit. */
-    public static native long nativeCreateAbsoluteFontSizeRichStyle(int size, int sizeType);
-    /** {@return the relative size; 0 if the style has a size in a unit} */
-    public static native float nativeGetRatio(long handle);
-    /** {@return the size in its unit; 0 if the style has a relative size} */
-    public static native int nativeGetSize(long handle);
-    /** {@return the unit of the size} */
-    public static native int nativeGetTextSizeType(long handle);
+    /** {@return the multiple of the other size; 0 if the style has a size in a unit} */
+    public float getRatio() {
+        return kept(nativeGetRatio(handle));
+    }
+
+    /** {@return the size in its unit; 0 if the style has a multiple} */
+    public int getSize() {
+        return kept(nativeGetSize(handle));
+    }
+
+    /** {@return the unit of the size: VP, FP or PX} */
+    public int getSizeType() {
+        return kept(nativeGetTextSizeType(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateRelativeFontSizeRichStyle(float ratio);
+    static native long nativeCreateAbsoluteFontSizeRichStyle(int size, int sizeType);
+    static native float nativeGetRatio(long handle);
+    static native int nativeGetSize(long handle);
+    static native int nativeGetTextSizeType(long handle);
 }

@@ -7,8 +7,13 @@ public final class ForegroundColorRichStyle extends RichStyle {
         super(nativeCreateForegroundColorRichStyle(color));
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateForegroundColorRichStyle(int color);
     /** {@return the colour as ARGB} */
-    public static native int nativeGetForegroundColor(long handle);
+    public int getColor() {
+        return kept(nativeGetForegroundColor(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateForegroundColorRichStyle(int color);
+    static native int nativeGetForegroundColor(long handle);
 }

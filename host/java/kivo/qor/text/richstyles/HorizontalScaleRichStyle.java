@@ -7,8 +7,13 @@ public final class HorizontalScaleRichStyle extends RichStyle {
         super(nativeCreateHorizontalScaleRichStyle(ratio));
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateHorizontalScaleRichStyle(float ratio);
     /** {@return the factor for the width} */
-    public static native float nativeGetRatio(long handle);
+    public float getRatio() {
+        return kept(nativeGetRatio(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateHorizontalScaleRichStyle(float ratio);
+    static native float nativeGetRatio(long handle);
 }

@@ -37,10 +37,19 @@ public final class ImageRichStyle extends RichStyle {
         this.element = element;
     }
 
-    /** Creates the native style; -1 without an element. */
-    public static native long nativeCreateImageRichStyle(long element);
-    /** Creates the native style with an alignment; -1 without an element. */
-    public static native long nativeCreateAlignmentImageRichStyle(long element, int alignment);
-    /** {@return the alignment: one of the ALIGN constants} */
-    public static native int nativeGetImageAlign(long handle);
+    /** {@return the element} */
+    public Element getElement() {
+        return element;
+    }
+
+    /** {@return where the element stands: one of the ALIGN constants} */
+    public int getAlignment() {
+        return kept(nativeGetImageAlign(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateImageRichStyle(long element);
+    static native long nativeCreateAlignmentImageRichStyle(long element, int alignment);
+    static native int nativeGetImageAlign(long handle);
 }

@@ -7,10 +7,20 @@ public final class IndentRichStyle extends RichStyle {
         super(nativeCreateIndentRichStyle(indents, indents.length));
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateIndentRichStyle(int[] indents, int count);
-    /** Sets other indents in pixels. */
-    public static native void nativeSetIndents(long handle, int[] indents, int count);
-    /** {@return what {@link #nativeSetIndents} sets} */
-    public static native int[] nativeGetIndents(long handle);
+    /** Sets other indents. If a component shows the text already, call its `setRichText` again to see the change. */
+    public void setIndents(int... indents) {
+        nativeSetIndents(handle, indents, indents.length);
+        keepAlive();
+    }
+
+    /** {@return the indents of the lines in pixels} */
+    public int[] getIndents() {
+        return kept(nativeGetIndents(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateIndentRichStyle(int[] indents, int count);
+    static native void nativeSetIndents(long handle, int[] indents, int count);
+    static native int[] nativeGetIndents(long handle);
 }

@@ -7,8 +7,13 @@ public final class LineBackgroundRichStyle extends RichStyle {
         super(nativeCreateLineBackgroundRichStyle(color));
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateLineBackgroundRichStyle(int color);
     /** {@return the colour as ARGB} */
-    public static native int nativeGetLineBackgroundColor(long handle);
+    public int getColor() {
+        return kept(nativeGetLineBackgroundColor(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateLineBackgroundRichStyle(int color);
+    static native int nativeGetLineBackgroundColor(long handle);
 }

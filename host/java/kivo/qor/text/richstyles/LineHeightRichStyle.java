@@ -10,10 +10,19 @@ public final class LineHeightRichStyle extends RichStyle {
         super(nativeCreateLineHeightRichStyle(isScale, lineHeight));
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateLineHeightRichStyle(boolean isScale, float lineHeight);
-    /** {@return what `isScale` was} */
-    public static native boolean nativeGetScale(long handle);
+    /** {@return whether the free space above and below the letters grows} */
+    public boolean isScale() {
+        return kept(nativeGetScale(handle));
+    }
+
     /** {@return the height in pixels} */
-    public static native float nativeGetLineHeight(long handle);
+    public float getLineHeight() {
+        return kept(nativeGetLineHeight(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateLineHeightRichStyle(boolean isScale, float lineHeight);
+    static native boolean nativeGetScale(long handle);
+    static native float nativeGetLineHeight(long handle);
 }

@@ -7,6 +7,7 @@ public final class StrikeThroughRichStyle extends RichStyle {
         super(nativeCreateStrikeThroughRichStyle());
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateStrikeThroughRichStyle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateStrikeThroughRichStyle();
 }

@@ -7,6 +7,7 @@ public final class SubscriptRichStyle extends RichStyle {
         super(nativeCreateSubscriptRichStyle());
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateSubscriptRichStyle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateSubscriptRichStyle();
 }

@@ -7,6 +7,7 @@ public final class SuperscriptRichStyle extends RichStyle {
         super(nativeCreateSuperscriptRichStyle());
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateSuperscriptRichStyle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateSuperscriptRichStyle();
 }

@@ -15,13 +15,20 @@ public final class TabStopsRichStyle extends RichStyle {
         super(nativeCreateTabStopRichStyle(tabStops, tabStops.length, defaultTabStop));
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateTabStopRichStyle(
-            int[] tabStops, int count, int defaultTabStop);
-    /** Creates the native style without places of its own. */
-    public static native long nativeCreateDefaultTabStopRichStyle(int defaultTabStop);
-    /** {@return the distance of the regular stops in pixels} */
-    public static native int nativeGetDefaultTabStop(long handle);
-    /** {@return the places of the stops in pixels} */
-    public static native int[] nativeGetTabStops(long handle);
+    /** {@return the distance of the stops behind the last place, in pixels} */
+    public int getDefaultTabStop() {
+        return kept(nativeGetDefaultTabStop(handle));
+    }
+
+    /** {@return the places of the stops, in pixels from the start of the line} */
+    public int[] getTabStops() {
+        return kept(nativeGetTabStops(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateTabStopRichStyle(int[] tabStops, int count, int defaultTabStop);
+    static native long nativeCreateDefaultTabStopRichStyle(int defaultTabStop);
+    static native int nativeGetDefaultTabStop(long handle);
+    static native int[] nativeGetTabStops(long handle);
 }

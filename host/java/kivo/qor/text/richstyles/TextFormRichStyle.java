@@ -1,6 +1,5 @@
 package kivo.qor.text.richstyles;
 
-import java.lang.ref.Reference;
 import kivo.qor.text.Font;
 
 /**
@@ -20,10 +19,10 @@ public final class TextFormRichStyle extends RichStyle {
      */
     public TextFormRichStyle(Font font, float[] floats, int[] ints, boolean[] flags) {
         super(nativeCreateTextFormRichStyle(handleOf(font), floats, ints, flags));
-        Reference.reachabilityFence(font);
+        keepAlive(font);
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateTextFormRichStyle(
-            long font, float[] floats, int[] ints, boolean[] flags);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateTextFormRichStyle(long font, float[] floats, int[] ints, boolean[] flags);
 }

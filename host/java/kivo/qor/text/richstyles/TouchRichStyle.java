@@ -2,17 +2,15 @@ package kivo.qor.text.richstyles;
 
 import kivo.multimodalinput.event.TouchEvent;
 import kivo.qor.components.Component;
-import kivo.qor.utils.CallbackHelper;
 
 /** Reports touches on the characters. */
 public final class TouchRichStyle extends RichStyle {
-    /** The listener, which the engine reads from here. Use `setTouchListener`. */
-    public OnTouchListener mTouchListener;
+    /** The listener, which the engine reads from here. */
+    OnTouchListener mTouchListener;
 
     /** Creates the style without a listener. */
     public TouchRichStyle() {
         super(nativeCreateTouchRichStyle());
-        CallbackHelper.add(handle, this);
     }
 
     /** A listener for touches on the characters. */
@@ -32,8 +30,8 @@ public final class TouchRichStyle extends RichStyle {
         }
     }
 
-    /** Creates the native style. */
-    public static native long nativeCreateTouchRichStyle();
-    /** Has the engine call `mTouchListener`. Null changes nothing: set the field to null to remove the listener. */
-    public native void nativeSetTouchCallback(long handle, OnTouchListener listener);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateTouchRichStyle();
+    native void nativeSetTouchCallback(long handle, OnTouchListener listener);
 }

@@ -12,10 +12,14 @@ public final class UnderlineRichStyle extends RichStyle {
         super(nativeCreateUnderlineRichStyle(color));
     }
 
-    /** Creates the native style with a colour. */
-    public static native long nativeCreateUnderlineRichStyle(int color);
-    /** Creates the native style for a black line. */
-    public static native long nativeCreateDefaultColorUnderlineRichStyle();
-    /** {@return the colour as ARGB} */
-    public static native int nativeUnderlineColor(long handle);
+    /** {@return the colour as ARGB; 0 for the line that is always black} */
+    public int getColor() {
+        return kept(nativeUnderlineColor(handle));
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateUnderlineRichStyle(int color);
+    static native long nativeCreateDefaultColorUnderlineRichStyle();
+    static native int nativeUnderlineColor(long handle);
 }
