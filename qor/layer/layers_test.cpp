@@ -278,6 +278,21 @@ TEST_F(LayerTest, CanvasHolderAndLayerMayBeDestroyedInEitherOrder) {
     EXPECT_TRUE(DrawsPixels({{20, 50, BLACK}}));
 }
 
+TEST_F(LayerTest, DrawTaskBeginsWithoutTheMatrixAndClipOfTheLastOne) {
+    CanvasHolder holder;
+    UIDrawCmdListLayer layer;
+    layer.SetCanvasHolder(&holder);
+    layer.SetDrawTask([](const UIComponent*, CanvasHolder* canvas) {
+        EXPECT_FALSE(canvas->QuickReject(20, 20, 30, 30));
+        EXPECT_EQ(canvas->GetSaveCount(), 0);
+        canvas->Save();
+        canvas->Translate(-100, 0);
+        canvas->ClipRect({0, 0, 10, 10}, PlatformCanvas::ClipOp::INTERSECT);
+    });
+    layer.RefreshDrawCmdList(/*component=*/nullptr);
+    layer.RefreshDrawCmdList(/*component=*/nullptr);
+}
+
 // Shadows. ----------------------------------------------------------------------------------------
 
 TEST_F(LayerTest, DirtyRectCoversTheWholeShadow) {

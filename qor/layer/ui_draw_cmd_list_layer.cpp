@@ -41,7 +41,9 @@ void UIDrawCmdListLayer::RefreshDrawCmdList(const UIComponent* component) {
     if (!HasDrawTask()) {
         return;
     }
-    holder_->SetDrawCmdList(list_);  // a holder may record for several layers in turn
+    // Each draw task begins without a matrix, clip and saves, also if the last one has left some. A
+    // holder may record for several layers in turn.
+    holder_->StartRecording(list_);
     holder_->Clear();
     SetRenderDirty();
     CallIfSet(drawTask_, component, holder_.Get());
