@@ -103,6 +103,12 @@ public final class Path extends NativeObject {
 
     /** Adds a part of the oval that touches the four sides of the rectangle, and a line that leads there. */
     public void arcTo(RectFloat oval, float startAngle, float sweepAngle) {
+        if (Math.abs(sweepAngle) >= 360) {  // the native would leave out the whole turns
+            float half = Math.copySign(180, sweepAngle);
+            arcTo(oval, startAngle, half);
+            arcTo(oval, startAngle + half, half);
+            return;
+        }
         nativeArcToWithRect(handle, oval.left, oval.top, oval.right, oval.bottom, startAngle, sweepAngle,
                 /*forceMoveTo=*/false);
         keepAlive();

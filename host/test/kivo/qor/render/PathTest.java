@@ -120,6 +120,12 @@ public class PathTest {
     }
 
     @Test
+    public void arcWithFullTurnIsWholeOval() {
+        path.arcTo(BOX, /*startAngle=*/-90, /*sweepAngle=*/360);
+        assertArrayEquals(edges(BOX), tightBounds(handle), DELTA);
+    }
+
+    @Test
     public void ellipticalArcDependsOnSizeAndDirection() {
         // The arc leads from (0, 0) to (20, 10) on an ellipse with the radii 10 and 20. This is
         // turned by 90 degrees, so it is 40 wide and 20 high. Size 1 takes the larger part of the
