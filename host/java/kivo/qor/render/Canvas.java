@@ -206,8 +206,8 @@ public final class Canvas extends NativeObject {
     }
 
     /**
-     * Draws the element, as large as its bounds, with its upper left corner at 0, 0. Only for a canvas that records,
-     * such as that of a draw task; on any other nothing shows.
+     * Draws the element, as large as its bounds, with its upper left corner at 0, 0. Only for the canvas of a draw task;
+     * on any other, such as that of a {@link Picture}, nothing shows.
      */
     public void drawElement(Element element) {
         nativeDrawElement(handle, element.getHandle());
@@ -231,7 +231,10 @@ public final class Canvas extends NativeObject {
         keepAlive(paint);
     }
 
-    /** Draws a texture in its own size, with its upper left corner here. */
+    /**
+     * Draws a texture in its own size, with its upper left corner here. In a draw task, what is drawn into the texture
+     * afterwards can appear too.
+     */
     public void drawTexture(Texture texture, float x, float y) {
         nativeDrawTexture(handle, x, y, texture.getHandle());
         keepAlive(texture);
@@ -320,7 +323,8 @@ public final class Canvas extends NativeObject {
 
     /** Draws afterwards only what is INSIDE or OUTSIDE of the rectangle. */
     public void clipRect(RectFloat rect, int side) {
-        if (rect.isEmpty()) {
+        boolean hasArea = rect.left < rect.right && rect.top < rect.bottom;  // two that don't overlap intersect in none
+        if (!hasArea) {
             clipPath(new Path(), side);  // the native would ignore the rectangle
             return;
         }

@@ -249,10 +249,14 @@ public class CanvasTest {
     }
 
     @Test
-    public void clipToAnEmptyRectangleHidesEverything() {
-        pixels.canvas.clipRect(rect(5, 5, 5, 20), Canvas.INSIDE);
-        Canvas.nativeDrawPaint(canvas, paint);
-        assertNull(extentOf(RED, pixels));
+    public void clipToRectangleWithoutAreaHidesEverything() {
+        for (RectFloat empty : List.of(rect(5, 5, 5, 20), rect(15, 5, 10, 20))) {
+            pixels.canvas.save();
+            pixels.canvas.clipRect(empty, Canvas.INSIDE);
+            Canvas.nativeDrawPaint(canvas, paint);
+            pixels.canvas.restore();
+            assertNull(empty.toString(), extentOf(RED, pixels));
+        }
     }
 
     @Test
