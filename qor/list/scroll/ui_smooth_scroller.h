@@ -89,9 +89,11 @@ protected:
     virtual void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>& state,
                                const std::shared_ptr<SmoothAction>& action) = 0;
 
-private:
-    /// Scrolls by one pixel, so that a target just beyond the edge is laid out.
+    /// Scrolls by one pixel, so that a target just beyond the edge is laid out. May call a listener
+    /// that stops the scroller.
     void NudgeTowardTarget();
+
+private:
     /// If the target is laid out, starts the final scroll and stops the scroller.
     void ArriveIfTargetIsLaidOut();
     void Seek(int dx, int dy);

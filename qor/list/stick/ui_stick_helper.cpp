@@ -335,8 +335,11 @@ float UIStickHelper::StickScroller::CalculateSpeedPerPixel() {
 }
 
 void UIStickHelper::StickScroller::OnStart() {
+    if (FindChildViewByPosition(GetTargetPosition()) == nullptr) {
+        NudgeTowardTarget();  // a search for a target just beyond the edge would begin too fast
+    }
     UIListComponent* list = GetListComponent();
-    if (list == nullptr) {
+    if (list == nullptr || !IsRunning()) {
         return;
     }
     // The finger has left the list in motion. The first frame of a scroller only starts a scroll:

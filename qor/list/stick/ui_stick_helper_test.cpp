@@ -218,6 +218,21 @@ TEST_P(EveryStickTest, FlingByFingerEndsOnItem) {
     EXPECT_GE(CentredItem(), positionAtRelease + GetParam().fastFlingItems - 1);
 }
 
+TEST_P(EveryStickTest, FlingToNextPageBeginsNoFasterThanItGoesOn) {
+    provider_.itemSize = 100;  // as long as the list, so the next item is not laid out yet
+    Show(10);
+    helper_->BoundToListContainer(&list_);
+    for (int velocity = 300; velocity <= 1500; velocity += 300) {
+        const int start = list_.GetScrollY();
+        list_.Fling(0, velocity);
+        Tick();
+        const int afterFirstStep = list_.GetScrollY();
+        Tick();
+        EXPECT_LE(afterFirstStep - start, list_.GetScrollY() - afterFirstStep + 4) << velocity;
+        Settle();
+    }
+}
+
 TEST_P(EveryStickTest, JumpDuringDragLeavesListIdle) {
     Show(50);
     helper_->BoundToListContainer(&list_);
