@@ -203,13 +203,12 @@ public final class NativesBench {
 
     private static void addComponent() {
         Component component = new Component();
-        long handle = component.getHandle();
 
         add("Component get left", 0, n -> {
-            while (n-- > 0) component.nativeGetLeft(handle);
+            while (n-- > 0) component.getLeft();
         });
         add("Component is enabled", 0, n -> {
-            while (n-- > 0) component.nativeIsEnabled(handle);
+            while (n-- > 0) component.isEnabled();
         });
     }
 
@@ -227,7 +226,7 @@ public final class NativesBench {
 
     private static void measureClick() {
         Component component = new Component();
-        component.mClickedListener = clicked -> {};
+        component.setClickedListener(clicked -> {});
         double engineTime = Double.MAX_VALUE;
         double plainJniTime = Double.MAX_VALUE;
         for (int round = 0; round < ROUNDS; ++round) {

@@ -20,6 +20,7 @@ import kivo.qor.render.Canvas;
 import kivo.qor.styles.Style;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.Contour;
+import kivo.qor.utils.Matrix;
 import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
@@ -31,11 +32,6 @@ import kivo.qor.utils.Rect;
  * <p>After a touch or a turn of the crown, the window is in touch mode: only components with
  * `setTouchFocusable(true)` can have the focus. A key ends touch mode. In the windows of `kivo.qor.desktop`
  * the mouse acts as a finger, so a mouse click also begins touch mode.
- *
- * <p>Methods whose names begin with `native`, and public fields whose names begin with `m`, are the engine's
- * interface; an application rarely needs them. With handle 0 these methods do nothing, and return 0, false or
- * null. Some listeners have no setter here: store such a listener in its field, and pass it to the native
- * that takes its type.
  */
 public class Component extends NativeObject {
     /** A width or height: as large as the parent allows. */
@@ -78,47 +74,48 @@ public class Component extends NativeObject {
     private static final int ARC_SCROLL_BAR = 2;
 
     /** The native handle, under the name by which the engine reads it. */
-    protected final long mNativeComponentPtr;
+    final long mNativeComponentPtr;
 
     // The listeners. The engine reads each from its field at every call, under this name.
-    public EstimateSizeListener mEstimateSizeListener;
-    public ParentVisibilityChangedListener mParentVisibilityChangedListener;
-    public ComponentStateChangedListener mComponentStateChangedListener;
-    public ClickedListener mClickedListener;
-    public DoubleClickedListener mDoubleClickedListener;
-    public InnerDragEventListener mInnerDragListener;
-    public KeyEventListener mKeyEventListener;
-    public UnconsumedKeyEventListener mUnconsumedKeyEventListener;
-    public MouseEventListener mMouseEventListener;
-    public HoverEventListener mHoverEventListener;
-    public ForwardHoverListener mForwardHoverListener;
-    public InnerMousePointerListener mInnerMousePointerListener;
-    public RotationEventListener mRotationEventListener;
-    public InnerTouchEventListener mInnerTouchListener;
-    public InnerForwardTouchListener mInnerForwardTouchListener;
-    public InnerComputeInternalInsetsListener mInnerComputeInternalInsetsListener;
-    public CanAcceptScrollListener mCanAcceptScrollListener;
-    public LayoutRefreshedListener mLayoutRefreshedListener;
-    public ContourRefreshedListener mContourListener;
-    public FocusChangedListener mFocusChangedListener;
-    public AccessibilityFocusListener mAccessibilityFocusListener;
-    public SpeechEventListener mSpeechEventListener;
-    public LongClickedListener mLongClickedListener;
-    public DrawTask mDrawTaskUnderContent;
-    public DrawTask mDrawTaskOverContent;
-    public ScaledListener mScaledListener;
-    public DraggedListener mDraggedListener;
-    public EditEventListener mEditEventListener;
-    public ScrolledListener mScrolledListenerInternal;
-    public BindStateChangedListener mBindStateChangedListener;
-    public ComponentObserverManager mComponentObserverManager;
-    public ComponentTreeObserver mComponentTreeObserver;
+    EstimateSizeListener mEstimateSizeListener;
+    ParentVisibilityChangedListener mParentVisibilityChangedListener;
+    ComponentStateChangedListener mComponentStateChangedListener;
+    ClickedListener mClickedListener;
+    DoubleClickedListener mDoubleClickedListener;
+    InnerDragEventListener mInnerDragListener;
+    KeyEventListener mKeyEventListener;
+    UnconsumedKeyEventListener mUnconsumedKeyEventListener;
+    MouseEventListener mMouseEventListener;
+    HoverEventListener mHoverEventListener;
+    ForwardHoverListener mForwardHoverListener;
+    InnerMousePointerListener mInnerMousePointerListener;
+    RotationEventListener mRotationEventListener;
+    InnerTouchEventListener mInnerTouchListener;
+    InnerForwardTouchListener mInnerForwardTouchListener;
+    InnerComputeInternalInsetsListener mInnerComputeInternalInsetsListener;
+    CanAcceptScrollListener mCanAcceptScrollListener;
+    LayoutRefreshedListener mLayoutRefreshedListener;
+    ContourRefreshedListener mContourListener;
+    FocusChangedListener mFocusChangedListener;
+    AccessibilityFocusListener mAccessibilityFocusListener;
+    SpeechEventListener mSpeechEventListener;
+    LongClickedListener mLongClickedListener;
+    DrawTask mDrawTaskUnderContent;
+    DrawTask mDrawTaskOverContent;
+    ScaledListener mScaledListener;
+    DraggedListener mDraggedListener;
+    EditEventListener mEditEventListener;
+    ScrolledListener mScrolledListenerInternal;
+    BindStateChangedListener mBindStateChangedListener;
+    ComponentObserverManager mComponentObserverManager;
+    ComponentTreeObserver mComponentTreeObserver;
 
     // Kept alive here: the engine holds only their addresses.
     private Element background;
     private Element foreground;
-    private Element shadow;
+    private ShadowElement shadow;
     private Canvas canvas;
+    private Canvas canvasUnderContent;
     private CornerMark cornerMark;
     /** The elements that styles have set, by the name of the property. Null until a style is applied. */
     private Map<String, List<Element>> styleElements;
@@ -250,10 +247,20 @@ public class Component extends NativeObject {
         nativeSetBackground(handle, handleOf(background));
     }
 
+    /** {@return the element behind the content, or null; a copy if another component has the one that was set} */
+    public Element getBackground() {
+        return background;
+    }
+
     /** Sets what is drawn on top of the content and the children. It fills the component. Null removes it. */
     public void setForeground(Element element) {
         foreground = copyIfStatesAreShared(element);
         nativeSetForeground(handle, handleOf(foreground));
+    }
+
+    /** {@return the element on top of the content, see `getBackground`} */
+    public Element getForeground() {
+        return foreground;
     }
 
     /**
@@ -265,6 +272,11 @@ public class Component extends NativeObject {
         if (mark == null || cornerMark == null) {  // else the engine has refused the mark
             cornerMark = mark;
         }
+    }
+
+    /** {@return the mark that `setCornerMark` has set, or null} */
+    public CornerMark getCornerMark() {
+        return cornerMark;
     }
 
     /**
@@ -334,12 +346,22 @@ public class Component extends NativeObject {
         return nativeGetEstimatedHeight(handle);
     }
 
+    /** {@return the distance from the top to the baseline of the text in pixels, or -1 if there is none} */
+    public int getBaseLine() {
+        return nativeGetBaseLine(handle);
+    }
+
     /**
      * Gives the component this place in its parent's content and this size, in pixels. Call it only where you place
      * children yourself: in `setArrangeListener` or in a {@link kivo.qor.components.flex.FlexContainer}.
      */
     public void arrange(int x, int y, int width, int height) {
         nativeArrange(handle, x, y, width, height);
+    }
+
+    /** Has the component measured and placed again with the next frame. Setters do this by themselves. */
+    public void requestLayout() {
+        nativeRequestLayout(handle);
     }
 
     /**
@@ -361,6 +383,11 @@ public class Component extends NativeObject {
         if (listener != null) {
             nativeAddBindStateChangeCallback(handle);
         }
+    }
+
+    /** {@return whether the component has been laid out in a window, and has not left it} */
+    public boolean isBoundToWindow() {
+        return nativeIsBoundToWindow(handle);
     }
 
     /** Sets a listener for events in the tree of the component. Null removes the listener. */
@@ -398,6 +425,11 @@ public class Component extends NativeObject {
         Reference.reachabilityFence(this);  // `applyTo` has only the handle
     }
 
+    /** {@return a copy of the layout config; to change it, pass it to `setLayoutConfig`} */
+    public ChildConfig<?> getLayoutConfig() {
+        return mLayoutConfig.clone();
+    }
+
     /**
      * Sets the free space between the edges and the content, in pixels. By default it is 0. The background is
      * drawn there too.
@@ -419,6 +451,12 @@ public class Component extends NativeObject {
         nativeSetPaddingRelative(handle, start, top, end, bottom);
     }
 
+    /** {@return the left, top, right and bottom padding in pixels, as set} */
+    public int[] getPadding() {
+        return new int[] {nativeGetPaddingLeft(handle), nativeGetPaddingTop(handle), nativeGetPaddingRight(handle),
+            nativeGetPaddingBottom(handle)};
+    }
+
     /**
      * Sets whether the component is drawn and takes space: VISIBLE, INVISIBLE or HIDDEN. The children of a
      * container are drawn only while it is VISIBLE.
@@ -433,6 +471,14 @@ public class Component extends NativeObject {
     /** {@return VISIBLE, INVISIBLE or HIDDEN, as set; parents may hide the component nevertheless} */
     public int getVisibility() {
         return nativeGetVisibility(handle);
+    }
+
+    /**
+     * Returns whether the component is in a window, and neither it nor a container around it is hidden or without a
+     * size. It may still be out of view: see `getVisibleRectOnScreen`.
+     */
+    public boolean isDisplayed() {
+        return nativeIsComponentDisplayed(handle);
     }
 
     /**
@@ -456,6 +502,11 @@ public class Component extends NativeObject {
      */
     public void setId(int id) {
         nativeSetId(handle, id);
+    }
+
+    /** {@return what `setId` sets} */
+    public int getId() {
+        return nativeGetId(handle);
     }
 
     /**
@@ -482,16 +533,37 @@ public class Component extends NativeObject {
     }
 
     /**
+     * Returns the part of the component that no container around it cuts off, in pixels of the screen, as the last
+     * frame showed it. Returns null if there is none.
+     */
+    public Rect getVisibleRectOnScreen() {
+        Rect visible = new Rect();
+        boolean isVisible = nativeGetVisibleRectOnScreen(handle, visible, /*outOffset=*/new int[2]);
+        return isVisible && visible.left < visible.right && visible.top < visible.bottom ? visible : null;
+    }
+
+    /**
+     * Returns the matrix that leads from a point of this component to its place in the window, as the last frame
+     * showed it. Its inverse tells where in a rotated or scaled component a finger is.
+     */
+    public Matrix getMatrix() {
+        Matrix matrix = new Matrix();
+        nativeGetMatrix(handle, matrix.getHandle());
+        Reference.reachabilityFence(matrix);
+        return matrix;
+    }
+
+    /**
      * Draws the component this many pixels further right and down than its layout has placed it. Its layout
      * and its siblings don't change. An offset that an animator has left behind is removed.
      */
     public void setTranslation(float x, float y) {
         // The engine removes an animator's offset only when the translation changes. So if the component is shown
         // elsewhere than its layout and the new translation say, another translation is set first.
-        if (nativeGetContentPositionX(handle) != (int) (getLeft() + x)) {
+        if (getShownLeft() != (int) (getLeft() + x)) {
             nativeSetTranslationX(handle, x + 1);
         }
-        if (nativeGetContentPositionY(handle) != (int) (getTop() + y)) {
+        if (getShownTop() != (int) (getTop() + y)) {
             nativeSetTranslationY(handle, y + 1);
         }
         nativeSetTranslationX(handle, x);
@@ -505,6 +577,24 @@ public class Component extends NativeObject {
     public void setTranslationZ(float z) {
         ensureContourListener();
         nativeSetTranslationZ(handle, z);
+    }
+
+    /** {@return what `setTranslationZ` sets} */
+    public float getTranslationZ() {
+        return nativeGetTranslationZ(handle);
+    }
+
+    /**
+     * Returns the distance of the left edge from the parent's content as the component is shown now, in pixels: with
+     * its translation and with animations, which `getLeft` leaves out.
+     */
+    public float getShownLeft() {
+        return nativeGetContentPositionX(handle);
+    }
+
+    /** Returns the distance of the top edge from the parent's content as the component is shown now, in pixels. */
+    public float getShownTop() {
+        return nativeGetContentPositionY(handle);
     }
 
     /**
@@ -529,9 +619,14 @@ public class Component extends NativeObject {
         nativeSetTransitionSymbol(handle, symbol);
     }
 
-    /** Turns the drawing clockwise around the middle, in degrees. The layout stays the same. */
+    /** Turns the drawing clockwise around the middle, or the pivot, in degrees. The layout stays the same. */
     public void setRotation(float degrees) {
         nativeSetRotation(handle, degrees);
+    }
+
+    /** {@return what `setRotation` sets} */
+    public float getRotation() {
+        return nativeGetRotation(handle);
     }
 
     /**
@@ -541,6 +636,35 @@ public class Component extends NativeObject {
     public void setScale(float x, float y) {
         nativeSetScaleX(handle, x);
         nativeSetScaleY(handle, y);
+    }
+
+    /** {@return the first factor of `setScale`} */
+    public float getScaleX() {
+        return nativeGetScaleX(handle);
+    }
+
+    /** {@return the second factor of `setScale`} */
+    public float getScaleY() {
+        return nativeGetScaleY(handle);
+    }
+
+    /**
+     * Sets the point around which `setRotation` turns and `setScale` enlarges, in pixels from the upper left corner. By
+     * default it is the middle.
+     */
+    public void setPivot(float x, float y) {
+        nativeSetPivotX(handle, x);
+        nativeSetPivotY(handle, y);
+    }
+
+    /** {@return the x of the point that `setPivot` sets} */
+    public float getPivotX() {
+        return nativeGetPivotX(handle);
+    }
+
+    /** {@return the y of the point that `setPivot` sets} */
+    public float getPivotY() {
+        return nativeGetPivotY(handle);
     }
 
     /**
@@ -563,6 +687,16 @@ public class Component extends NativeObject {
         nativeSetMinHeight(handle, height);
     }
 
+    /** {@return what `setMinWidth` sets} */
+    public int getMinWidth() {
+        return nativeGetMinWidth(handle);
+    }
+
+    /** {@return what `setMinHeight` sets} */
+    public int getMinHeight() {
+        return nativeGetMinHeight(handle);
+    }
+
     /**
      * Sets the opacity, from 0, which is invisible, to 1. The children of a container fade one by one, so
      * what a child covers shows through it.
@@ -581,14 +715,38 @@ public class Component extends NativeObject {
      * shadow has that shape too.
      */
     public void setRoundedContour(float radius) {
-        mContourListener = self -> {
+        setContourRefreshedListener(self -> {
             Contour contour = new Contour();
             contour.setRoundRect(new Rect(0, 0, getWidth(), getHeight()), radius);
-            nativeSetContour(handle, contour.getHandle());
-            Reference.reachabilityFence(contour);
-        };
-        nativeSetOnContourRefreshedListener(handle, mContourListener);
-        nativeSetClipToContourEnabled(handle, true);
+            setContour(contour);
+        });
+        setClipToContourEnabled(true);
+    }
+
+    /**
+     * Sets a listener that gives the component an outline with `setContour`. Its shadow has that shape. With
+     * `setClipToContourEnabled(true)` the component and its children are clipped to it. For round corners, call
+     * `setRoundedContour`, which sets a listener of its own. Null removes the listener.
+     */
+    public void setContourRefreshedListener(ContourRefreshedListener listener) {
+        mContourListener = listener;
+        nativeSetOnContourRefreshedListener(handle, listener);
+    }
+
+    /** Sets the outline, which is copied. Call it in a ContourRefreshedListener. */
+    public void setContour(Contour contour) {
+        nativeSetContour(handle, contour.getHandle());
+        Reference.reachabilityFence(contour);
+    }
+
+    /** Sets whether the component and its children are clipped to the outline. Off by default. */
+    public void setClipToContourEnabled(boolean enabled) {
+        nativeSetClipToContourEnabled(handle, enabled);
+    }
+
+    /** {@return whether the component and its children are clipped to the outline} */
+    public boolean isClipToContourEnabled() {
+        return nativeIsClipToContourEnabled(handle);
     }
 
     /**
@@ -601,6 +759,16 @@ public class Component extends NativeObject {
         nativeSetShadowStyle(handle, shadow.getHandle());
         nativeSetShadowColor(handle, color);
         this.shadow = shadow;
+    }
+
+    /** {@return the shadow that `setShadow` has set, or null} */
+    public ShadowElement getShadow() {
+        return shadow;
+    }
+
+    /** {@return the colour of the shadow} */
+    public int getShadowColor() {
+        return nativeGetShadowColor(handle);
     }
 
     /** Sets a contour listener if there is none. Without one, a shadow would keep the size that it was set for. */
@@ -625,6 +793,24 @@ public class Component extends NativeObject {
         }
         mDrawTaskOverContent = task;
         nativeAddDrawTaskOverContent(handle, task, canvas.getHandle());
+    }
+
+    /** Like `setDrawTask`, but draws between the background and the content. */
+    public void setDrawTaskUnderContent(DrawTask task) {
+        if (canvasUnderContent == null) {
+            canvasUnderContent = new Canvas();
+        }
+        mDrawTaskUnderContent = task;
+        nativeAddDrawTaskUnderContent(handle, task, canvasUnderContent.getHandle());
+    }
+
+    /**
+     * Draws the component as it looks now, and all in it, into a canvas that has a texture. Shadows and what draw tasks
+     * have drawn are left out. The matrix of the canvas does not count, and is replaced.
+     */
+    public void drawInto(Canvas canvas) {
+        nativeDraw(handle, canvas.getHandle());
+        Reference.reachabilityFence(canvas);
     }
 
     /**
@@ -658,12 +844,35 @@ public class Component extends NativeObject {
         return nativeIsSelected(handle);
     }
 
+    /** Sets whether the component looks pressed. A finger does that by itself. */
+    public void setPressed(boolean pressed) {
+        nativeSetPressed(handle, pressed);
+    }
+
+    /** {@return whether a finger or a key presses the component} */
+    public boolean isPressed() {
+        return nativeIsPressed(handle);
+    }
+
+    /**
+     * Ends a press by a key, on this component or in it, so that no click follows when the key is released. A window
+     * does so when it loses the focus.
+     */
+    public void cancelKeyPress() {
+        nativeSetPressed(nativeFindFocus(handle), /*pressed=*/false);
+    }
+
     /**
      * Sets whether Tab and the arrow keys can give this component the focus. By default they can while the
      * component is clickable.
      */
     public void setFocusable(boolean focusable) {
         nativeSetFocusable(handle, focusable ? ALWAYS_FOCUSABLE : NEVER_FOCUSABLE);
+    }
+
+    /** {@return whether keys can give this component the focus while it is enabled and visible} */
+    public boolean isFocusable() {
+        return nativeIsFocusable(handle);
     }
 
     /**
@@ -676,6 +885,11 @@ public class Component extends NativeObject {
      */
     public void setTouchFocusable(boolean focusable) {
         nativeSetTouchFocusable(handle, focusable);
+    }
+
+    /** {@return what `setTouchFocusable` sets} */
+    public boolean isTouchFocusable() {
+        return nativeIsTouchFocusable(handle);
     }
 
     /** {@return whether this component itself, and not one inside it, has the focus now} */
@@ -731,12 +945,22 @@ public class Component extends NativeObject {
         nativeSetUserNextFocus(handle, side, id);
     }
 
+    /** {@return the id that `setNextFocus` has set for this side, or -1} */
+    public int getNextFocus(int side) {
+        return nativeGetUserNextFocus(handle, side);
+    }
+
     /**
      * Sets whether the component looks different while it has the focus. If its background or foreground has
      * a FOCUSED state, that shows; otherwise a border appears. On by default, except for a TextField.
      */
     public void setFocusedEffect(boolean enabled) {
         nativeSetFocusedEffect(handle, enabled);
+    }
+
+    /** {@return what `setFocusedEffect` sets} */
+    public boolean getFocusedEffect() {
+        return nativeHasFocusedEffect(handle);
     }
 
     /** Draws the component again with the next frame, and runs its draw task. */
@@ -753,6 +977,25 @@ public class Component extends NativeObject {
         mClickedListener = listener;
         nativeSetOnClickCallback(handle, listener);
         releaseClicksIfNull(listener);
+    }
+
+    /** Calls the listener for clicks, as if the user had clicked the component. */
+    public void performClick() {
+        nativePerformClick(handle);
+    }
+
+    /**
+     * Sets whether the component takes clicks, also without a listener. It is then pressed by a finger, can get the
+     * focus, and keeps clicks from the container around it. A listener for clicks turns this on; false turns it off
+     * again.
+     */
+    public void setClickable(boolean clickable) {
+        nativeSetClickable(handle, clickable);
+    }
+
+    /** {@return whether the component takes clicks} */
+    public boolean isClickable() {
+        return nativeIsClickable(handle);
     }
 
     /**
@@ -812,6 +1055,11 @@ public class Component extends NativeObject {
         nativeSetOnEditCallback(handle, mEditEventListener);
     }
 
+    /** {@return whether there is a listener for the keys that edit} */
+    public boolean hasEditEventListener() {
+        return mEditEventListener != null;
+    }
+
     /**
      * Sets a listener that is called while the component has the focus and is enabled: when a key goes down, again
      * and again while it is held, and when it goes up. `event.isKeyDown()` tells which. Return true if you have used
@@ -854,6 +1102,11 @@ public class Component extends NativeObject {
         nativeSetRotationSensitivity(handle, sensitivity);
     }
 
+    /** {@return what `setRotationSensitivity` sets} */
+    public float getRotationSensitivity() {
+        return nativeGetRotationSensitivity(handle);
+    }
+
     /**
      * Sets a listener that is called for each change of the fingers on this component; {@link TouchEvent} lists the
      * actions. Return true for `TouchEvent.DOWN`, or you get nothing more of this touch. Null removes the listener.
@@ -877,6 +1130,59 @@ public class Component extends NativeObject {
     }
 
     /**
+     * With true, no container around this component can take over the present touch, for example to scroll. Call it in
+     * a touch listener. False allows it again.
+     */
+    public void keepTouch(boolean keep) {
+        nativeRequestForceForwardTouchEvent(handle, keep);
+    }
+
+    /**
+     * Sets a listener for events of the mouse, see {@link MouseEventListener}. In the windows of `kivo.qor.desktop`
+     * only those of its wheel come here. Null removes the listener.
+     */
+    public void setMouseEventListener(MouseEventListener listener) {
+        mMouseEventListener = listener;
+        nativeSetOnMouseCallback(handle, listener);
+    }
+
+    /**
+     * Sets a listener that is called when the mouse pointer comes over the component, moves there, or leaves it. In the
+     * windows of `kivo.qor.desktop` no such events arrive. Null removes the listener.
+     */
+    public void setHoverEventListener(HoverEventListener listener) {
+        mHoverEventListener = listener;
+        nativeSetOnHoverCallback(handle, listener);
+    }
+
+    /**
+     * Sets a listener that is called for the same events before the children get them, and can keep the events from
+     * them. Null removes the listener.
+     */
+    public void setForwardHoverListener(ForwardHoverListener listener) {
+        mForwardHoverListener = listener;
+        nativeSetOnForwardHoverCallback(handle, listener);
+    }
+
+    /**
+     * Sets a listener that chooses the look of the mouse pointer over the component. In the windows of
+     * `kivo.qor.desktop` it always looks the same. Null removes the listener.
+     */
+    public void setMousePointerListener(InnerMousePointerListener listener) {
+        mInnerMousePointerListener = listener;
+        nativeSetOnUpdatePointerStyleCallback(handle, listener);
+    }
+
+    /**
+     * Sets a listener that is called when a screen reader comes to the component or leaves it. On the desktop none is
+     * served. Null removes the listener.
+     */
+    public void setAccessibilityFocusListener(AccessibilityFocusListener listener) {
+        mAccessibilityFocusListener = listener;
+        nativeSetBarrierfreeFocusCallback(handle, listener);
+    }
+
+    /**
      * Sets a listener that is called when a finger drags the component in the direction of `mode`, one of the DRAG
      * constants. Null removes the listener.
      *
@@ -887,6 +1193,16 @@ public class Component extends NativeObject {
     public void setDraggedListener(int mode, DraggedListener listener) {
         mDraggedListener = listener;
         nativeSetOnDragCallback(handle, mode, listener);
+    }
+
+    /** Sets by how many degrees a drag with DRAG_HORIZONTAL or DRAG_VERTICAL may deviate from that direction. */
+    public void setDragAcceptAngle(float degrees) {
+        nativeSetDragAcceptAngle(handle, degrees);
+    }
+
+    /** {@return what `setDragAcceptAngle` sets} */
+    public float getDragAcceptAngle() {
+        return nativeGetDragAcceptAngle(handle);
     }
 
     /**
@@ -961,12 +1277,22 @@ public class Component extends NativeObject {
         nativeSetAxisXScrollBarEnabled(handle, enabled);
     }
 
+    /** {@return what `setAxisXScrollBarEnabled` sets} */
+    public boolean isAxisXScrollBarEnabled() {
+        return nativeIsAxisXScrollBarEnabled(handle);
+    }
+
     /**
      * Sets whether a scroll bar shows on the right, or on the left if the layout direction is right to left. By
      * default there is none.
      */
     public void setAxisYScrollBarEnabled(boolean enabled) {
         nativeSetAxisYScrollBarEnabled(handle, enabled);
+    }
+
+    /** {@return what `setAxisYScrollBarEnabled` sets} */
+    public boolean isAxisYScrollBarEnabled() {
+        return nativeIsAxisYScrollBarEnabled(handle);
     }
 
     /**
@@ -977,9 +1303,19 @@ public class Component extends NativeObject {
         nativeSetScrollbarFadingEnabled(handle, enabled);
     }
 
+    /** {@return what `setScrollbarFadingEnabled` sets} */
+    public boolean isScrollbarFadingEnabled() {
+        return nativeIsScrollbarFadingOn(handle);
+    }
+
     /** Sets how long the scroll bars stay after a scroll before they fade out, in ms. By default 500. */
     public void setScrollbarFadingDelay(int milliseconds) {
         nativeSetScrollbarFadingDelay(handle, milliseconds);
+    }
+
+    /** {@return what `setScrollbarFadingDelay` sets} */
+    public int getScrollbarFadingDelay() {
+        return nativeGetScrollbarFadingDelay(handle);
     }
 
     /** Sets how long the scroll bars take to fade out, in ms. By default 300. */
@@ -987,9 +1323,19 @@ public class Component extends NativeObject {
         nativeSetScrollbarFadingDuration(handle, milliseconds);
     }
 
+    /** {@return what `setScrollbarFadingDuration` sets} */
+    public int getScrollbarFadingDuration() {
+        return nativeGetScrollbarFadingDuration(handle);
+    }
+
     /** Sets the colour of the thumb, which shows what part of the content is in view. By default it is white. */
     public void setScrollbarColor(int color) {
         nativeSetScrollbarColor(handle, color);
+    }
+
+    /** {@return what `setScrollbarColor` sets} */
+    public int getScrollbarColor() {
+        return nativeGetScrollbarColor(handle);
     }
 
     /** Sets the colour of the track, in which the thumb moves. By default it is light gray. */
@@ -997,9 +1343,19 @@ public class Component extends NativeObject {
         nativeSetScrollbarBackgroundColor(handle, color);
     }
 
+    /** {@return what `setScrollbarBackgroundColor` sets} */
+    public int getScrollbarBackgroundColor() {
+        return nativeGetScrollbarBackgroundColor(handle);
+    }
+
     /** Sets how thick the scroll bars are, in pixels. By default 10. */
     public void setScrollbarThickness(int thickness) {
         nativeSetScrollbarThickness(handle, thickness);
+    }
+
+    /** {@return what `setScrollbarThickness` sets} */
+    public int getScrollbarThickness() {
+        return nativeGetScrollbarThickness(handle);
     }
 
     /** Sets the radius of the thumb's corners, in pixels. By default it is 0. */
@@ -1008,9 +1364,19 @@ public class Component extends NativeObject {
         nativeSetScrollbarRadius(handle, radius);
     }
 
+    /** {@return what `setScrollbarRadius` sets} */
+    public float getScrollbarRadius() {
+        return nativeGetScrollbarRoundRect(handle) ? nativeGetScrollbarRadius(handle) : 0;
+    }
+
     /** Sets whether the scroll bars lie over the content, as by default, or on a strip of their own beside it. */
     public void setScrollbarOverlapEnabled(boolean enabled) {
         nativeSetScrollbarOverlapEnabled(handle, enabled);
+    }
+
+    /** {@return what `setScrollbarOverlapEnabled` sets} */
+    public boolean isScrollbarOverlapEnabled() {
+        return nativeIsScrollbarOverlapEnabled(handle);
     }
 
     /**
@@ -1023,6 +1389,41 @@ public class Component extends NativeObject {
         nativeSetScrollbarSweepAngle(handle, sweepAngle);
     }
 
+    // Fade edges. ---------------------------------------------------------------------------------
+
+    /**
+     * Sets whether the content of a component that scrolls fades out at the edges where there is more of it. Off by
+     * default.
+     */
+    public void setBoundaryFadeEffectEnabled(boolean enabled) {
+        nativeSetBoundaryFadeEffectEnable(handle, enabled);
+    }
+
+    /** {@return what `setBoundaryFadeEffectEnabled` sets} */
+    public boolean isBoundaryFadeEffectEnabled() {
+        return nativeGetBoundaryFadeEffectEnable(handle);
+    }
+
+    /** Sets over how many pixels the content fades out. */
+    public void setFadeEffectBoundaryWidth(int width) {
+        nativeSetFadeEffectBoundaryWidth(handle, width);
+    }
+
+    /** {@return what `setFadeEffectBoundaryWidth` sets} */
+    public int getFadeEffectBoundaryWidth() {
+        return nativeGetFadeEffectBoundaryWidth(handle);
+    }
+
+    /** Sets the colour into which the content fades: that of what lies behind it. */
+    public void setFadeEffectColor(int color) {
+        nativeSetFadeEffectColor(handle, color);
+    }
+
+    /** {@return what `setFadeEffectColor` sets} */
+    public int getFadeEffectColor() {
+        return nativeGetFadeEffectColor(handle);
+    }
+
     // Called by the engine. -----------------------------------------------------------------------
 
     /** Called by the engine for the direction of the locale. Return true for right to left. */
@@ -1033,16 +1434,19 @@ public class Component extends NativeObject {
     /** Called when the layout direction is known: 0 for left to right, 1 for right to left. */
     protected void resolveLayoutConfigFromNative(int direction) {}
 
-    /** Called when the layout direction has changed: 0 for left to right, 1 for right to left. */
-    protected void onRtlPropertiesChangedFromNative(int direction) {}
+    /**
+     * Like `resolveLayoutConfigFromNative`, which an application overrides. Called only after
+     * `nativeSubscribeRtlPropertiesChangedCallback`.
+     */
+    void onRtlPropertiesChangedFromNative(int direction) {}
 
     // Listeners. ----------------------------------------------------------------------------------
 
     /**
-     * Decides the size of a component in place of the engine. Only tools use it, with `nativeRegisterEstimateSize`. An
-     * application sets a size, or measures children in a {@link kivo.qor.components.flex.FlexContainer}.
+     * Decides the size of a component in place of the engine, see `nativeRegisterEstimateSize`. An application sets a
+     * size, or measures children in a {@link kivo.qor.components.flex.FlexContainer}.
      */
-    public interface EstimateSizeListener {
+    interface EstimateSizeListener {
         /**
          * Called with the limits for the content, as the engine's measure specs. Return true if you have set
          * the size with `nativeSetEstimatedSize`.
@@ -1116,15 +1520,15 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Only tools use it, with `nativeSetOnMouseCallback`. In the windows of `kivo.qor.desktop` the mouse acts as a
-     * finger, and only its wheel comes here. {@link #setDraggedListener} reports both.
+     * See {@link #setMouseEventListener}. In the windows of `kivo.qor.desktop` the mouse acts as a finger, and only its
+     * wheel comes here. {@link #setDraggedListener} reports both.
      */
     public interface MouseEventListener {
         /** Called for each event of the mouse on this component. Return true if you have used it. */
         boolean onMouseEvent(Component component, MouseEvent event);
     }
 
-    /** See `nativeSetOnHoverCallback`. On the desktop no hover events arrive. */
+    /** See {@link #setHoverEventListener}. */
     public interface HoverEventListener {
         /**
          * Called when the mouse pointer comes over the component, moves there, or leaves it. Return true if
@@ -1133,13 +1537,13 @@ public class Component extends NativeObject {
         boolean onHoverEvent(Component component, MultimodalEvent event);
     }
 
-    /** See `nativeSetOnForwardHoverCallback`. On the desktop no hover events arrive. */
+    /** See {@link #setForwardHoverListener}. */
     public interface ForwardHoverListener {
         /** Called before the children of a container get a hover event. Return false to keep it from them. */
         boolean onForwardHover(Component component, MultimodalEvent event);
     }
 
-    /** See `nativeSetOnUpdatePointerStyleCallback`. On the desktop the mouse pointer always looks the same. */
+    /** See {@link #setMousePointerListener}. */
     public interface InnerMousePointerListener {
         /** Return the number of the look that the mouse pointer has over the component; 1 is the default look. */
         int onUpdatePointerStyle(Component component, MouseEvent event);
@@ -1157,9 +1561,9 @@ public class Component extends NativeObject {
          * Called for a change of the fingers. `action` is one of the constants of {@link TouchEvent}, such as
          * `TouchEvent.DOWN`. The place of a finger in the component is its place in
          * `event.getFingers()` minus `getLocationOnScreen()`, unless the component or a parent is rotated or
-         * scaled. `visibleLeft` and `visibleTop` are the upper left corner of what is visible of the component,
-         * in pixels of the screen. `pointerMask` has a bit for the id of each finger that belongs to the
-         * component, and is 0 if all do.
+         * scaled: see `getMatrix`. `visibleLeft` and `visibleTop` are the upper left corner of what is visible of
+         * the component, in pixels of the screen. `pointerMask` has a bit for the id of each finger that belongs to
+         * the component, and is 0 if all do.
          */
         boolean onTouchEvent(
                 Component component, TouchEvent event, int visibleLeft, int visibleTop, int action,
@@ -1177,8 +1581,8 @@ public class Component extends NativeObject {
                 int pointerMask);
     }
 
-    /** Only tools use it, with `nativeSetComputeInternalInsetsListener`. */
-    public interface InnerComputeInternalInsetsListener {
+    /** See `nativeSetComputeInternalInsetsListener`. The engine only passes the insets on. */
+    interface InnerComputeInternalInsetsListener {
         /** Called after a layout. Set the insets with `nativeUpdateInternalInsets`. */
         void onComputeInternalInsets(InternalInsetsInfo info);
     }
@@ -1198,12 +1602,9 @@ public class Component extends NativeObject {
         void onRefreshed(Component component);
     }
 
-    /**
-     * Only tools use it, with `nativeSetOnContourRefreshedListener`. An application calls {@link #setRoundedContour} or
-     * {@link #setShadow}, which set one of their own.
-     */
+    /** See {@link #setContourRefreshedListener}. */
     public interface ContourRefreshedListener {
-        /** Called when size, padding or background have changed. Set the contour with `nativeSetContour` here. */
+        /** Called when size, padding or background have changed. Call `setContour` here. */
         void onContourRefreshed(Component component);
     }
 
@@ -1213,14 +1614,14 @@ public class Component extends NativeObject {
         void onFocusChange(Component component, boolean focused);
     }
 
-    /** See `nativeSetBarrierfreeFocusCallback`. On the desktop no screen reader is served. */
+    /** See {@link #setAccessibilityFocusListener}. */
     public interface AccessibilityFocusListener {
         /** Called when a screen reader comes to the component or leaves it. */
         void onAccessibilityFocus(Component component, int accessibilityId, boolean focused);
     }
 
     /** See `nativeSetOnVoiceEventCallback`. On the desktop no voice events arrive. */
-    public interface SpeechEventListener {
+    interface SpeechEventListener {
         /** Called for a voice command to this component. Return true if you have used it. */
         boolean onSpeechEvent(Component component, SpeechEvent event);
     }
@@ -1404,8 +1805,8 @@ public class Component extends NativeObject {
         void onComponentUnboundFromWindow(Component component);
     }
 
-    /** Called for changes of some properties. Only tools use it, with `nativeSetObserverManager`. */
-    public interface ComponentObserverManager {
+    /** Called for changes of some properties, see `nativeSetObserverManager`. */
+    interface ComponentObserverManager {
         /** Called with the name of the property, and numbers that describe the change. */
         void onChange(String property, int[] values);
     }
@@ -1414,420 +1815,296 @@ public class Component extends NativeObject {
      * The space that the content takes from its window, as three rectangles and a number. The engine only
      * passes it on.
      */
-    public record InternalInsetsInfo(Rect first, Rect second, Rect third, int kind) {}
+    record InternalInsetsInfo(Rect first, Rect second, Rect third, int kind) {}
 
-    // The natives that take a listener don't keep it: a listener begins the calls, and null ends
-    // them. At every call, the engine reads the listener from its field above. So set the field
-    // too.
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native void nativeRegisterEstimateSize(long handle, EstimateSizeListener listener);
-    public native void nativeSetOnParentVisibilityChangedCallback(
-            long handle, ParentVisibilityChangedListener listener);
-    public native void nativeSetOnComponentStateChangedListener(
-            long handle, ComponentStateChangedListener listener);
-    public native void nativeSetOnClickCallback(long handle, ClickedListener listener);
-    public native void nativeSetOnDoubleClickCallback(long handle, DoubleClickedListener listener);
-    public native void nativeSetDragCallback(long handle, InnerDragEventListener listener);
-    public native void nativeSetOnKeyCallback(long handle, KeyEventListener listener);
-    public native void nativeSetOnUnconsumedKeyCallback(
-            long handle, UnconsumedKeyEventListener listener);
-    public native void nativeSetOnMouseCallback(long handle, MouseEventListener listener);
-    public native void nativeSetOnHoverCallback(long handle, HoverEventListener listener);
-    public native void nativeSetOnForwardHoverCallback(long handle, ForwardHoverListener listener);
-    public native void nativeSetOnUpdatePointerStyleCallback(
-            long handle, InnerMousePointerListener listener);
-    public native void nativeSetOnRotationCallback(long handle, RotationEventListener listener);
-    public native void nativeSetOnTouchEventCallback(long handle, InnerTouchEventListener listener);
-    public native void nativeSetOnForwardTouchCallback(
-            long handle, InnerForwardTouchListener listener);
-    public native void nativeSetComputeInternalInsetsListener(
-            long handle, InnerComputeInternalInsetsListener listener);
-    public native void nativeSetCanAcceptScrollListener(
-            long handle, CanAcceptScrollListener listener);
-    public native void nativeSetOnLayoutRefreshListener(
-            long handle, LayoutRefreshedListener listener);
-    public native void nativeSetOnContourRefreshedListener(
-            long handle, ContourRefreshedListener listener);
-    public native void nativeSetOnFocusChangedCallback(long handle, FocusChangedListener listener);
-    public native void nativeSetBarrierfreeFocusCallback(
-            long handle, AccessibilityFocusListener listener);
-    public native void nativeSetOnVoiceEventCallback(long handle, SpeechEventListener listener);
-    public native void nativeSetOnLongClickCallback(long handle, LongClickedListener listener);
-    /** Sets the task that draws below the content. It draws into this canvas: keep that alive. */
-    public native void nativeAddDrawTaskUnderContent(long handle, DrawTask task, long canvas);
-    /** Sets the task that draws on top of the content. It draws into this canvas: keep that alive. */
-    public native void nativeAddDrawTaskOverContent(long handle, DrawTask task, long canvas);
-    public native void nativeSetOnScaleCallback(long handle, ScaledListener listener);
-    /** The mode is one of the DRAG constants, or 0 for none. */
-    public native void nativeSetOnDragCallback(long handle, int mode, DraggedListener listener);
-    public native void nativeSetOnEditCallback(long handle, EditEventListener listener);
-    public native void nativeEnableScrolledListener(long handle, boolean enable);
-    /** Makes the engine call `mBindStateChangedListener`. If called twice, the listener gets each event twice. */
-    public native void nativeAddBindStateChangeCallback(long handle);
-    /** Undoes one call of `nativeAddBindStateChangeCallback`: `position` is its index among those not undone yet. */
-    public native void nativeRemoveBindStateChangeCallback(long handle, int position);
-    /** Makes the engine call `onRtlPropertiesChangedFromNative`. */
-    public native void nativeSubscribeRtlPropertiesChangedCallback(long handle);
-    public native void nativeUnsubscribeRtlPropertiesChangedCallback(long handle);
-
-    // Identity, host binding, style and saved state. ----------------------------------------------
-
-    /** Creates the native component. */
-    public static native long nativeGetComponentHandle();
-    public native void nativeSetId(long handle, int id);
-    public native int nativeGetId(long handle);
-    public native void nativeSetName(long handle, String name);
-    public native String nativeGetName(long handle);
-    public native void nativeSetContentDescription(long handle, String text);
-    public native String nativeGetContentDescription(long handle);
-    public native void nativeSetTransitionSymbol(long handle, String symbol);
-    /**
-     * From this call on, `nativeApplyStyle` leaves out the properties that this host object sets itself in
-     * `takeStyle`, such as the layout configuration, elements and fonts.
-     */
-    public native void nativeObjectBind(long handle);
-    public native void nativeApplyStyle(long handle, long style);
-    /** Makes the engine call the listener in `mComponentObserverManager`. */
-    public native void nativeSetObserverManager(long handle);
-    // `state` is the handle of a ComponentSaveState.
-    public native void nativeOnSaveState(long handle, long state);
-    public native void nativeOnRestoreState(long handle, long state);
-
-    // Size, frame and position. -------------------------------------------------------------------
-
-    /** Sets the width: pixels, MATCH_PARENT or MATCH_CONTENT. */
-    public native void nativeSetWidth(long handle, int width);
-    public native int nativeGetWidth(long handle);
-    public native void nativeSetHeight(long handle, int height);
-    public native int nativeGetHeight(long handle);
-    public native void nativeSetMinWidth(long handle, int width);
-    public native int nativeGetMinWidth(long handle);
-    public native void nativeSetMinHeight(long handle, int height);
-    public native int nativeGetMinHeight(long handle);
-    public native void nativeSetLeft(long handle, int left);
-    public native int nativeGetLeft(long handle);
-    public native void nativeSetTop(long handle, int top);
-    public native int nativeGetTop(long handle);
-    public native void nativeSetRight(long handle, int right);
-    public native int nativeGetRight(long handle);
-    public native void nativeSetBottom(long handle, int bottom);
-    public native int nativeGetBottom(long handle);
-    public native void nativeSetPositionX(long handle, int x);
-    public native void nativeSetPositionY(long handle, int y);
-    public native boolean nativeIsBoundToWindow(long handle);
-    public native void nativeSetComponentSize(long handle, int width, int height);
-    public native int[] nativeGetComponentSize(long handle);
-    public native void nativeSetComponentPosition(
-            long handle, int left, int top, int right, int bottom);
-    public native void nativeSetHorizontalPosition(long handle, int left, int right);
-    public native void nativeSetVerticalPosition(long handle, int top, int bottom);
-    /** Returns left, top, right and bottom. */
-    public native int[] nativeGetComponentPosition(long handle);
-    /** Returns left and right. */
-    public native int[] nativeGetHorizontalPosition(long handle);
-    /** Returns top and bottom. */
-    public native int[] nativeGetVerticalPosition(long handle);
-    public native void nativeSetPosition(long handle, int x, int y);
-
-    // Despite its name, the content position is where the component itself is shown in its parent,
-    // with translation and animation. Its setters change neither the place that the layout has set
-    // nor the translation. Fractions of a pixel are cut off.
-    public native void nativeSetContentPosition(long handle, float x, float y);
-    public native void nativeSetContentPositionX(long handle, float x);
-    public native void nativeSetContentPositionY(long handle, float y);
-    public native float nativeGetContentPositionX(long handle);
-    public native float nativeGetContentPositionY(long handle);
-
-    // Measuring and layout. -----------------------------------------------------------------------
-
-    // The names of these natives say "estimate" for measuring, and "arrange" for laying out.
-
-    public native void nativeEstimateSize(long handle, int widthSpec, int heightSpec);
-    public native void nativeSetEstimatedSize(long handle, int width, int height);
-    public native int nativeGetEstimatedWidth(long handle);
-    public native int nativeGetEstimatedHeight(long handle);
-    public native void nativeRequestLayout(long handle);
-    public native void nativeInvalidate(long handle);
-    public native int nativeGetBaseLine(long handle);
-    public native void nativeArrange(long handle, int x, int y, int width, int height);
-    /** Sets the insets: the number, and then three rectangles as left, top, right, bottom. */
-    public native void nativeUpdateInternalInsets(long handle, int[] insets);
-
-    // Padding and layout direction. ---------------------------------------------------------------
-
-    public native void nativeSetPadding(long handle, int left, int top, int right, int bottom);
-    public native void nativeSetPaddingRelative(
-            long handle, int start, int top, int end, int bottom);
-    public native int nativeGetPaddingLeft(long handle);
-    public native int nativeGetPaddingStart(long handle);
-    public native int nativeGetPaddingTop(long handle);
-    public native int nativeGetPaddingRight(long handle);
-    public native int nativeGetPaddingEnd(long handle);
-    public native int nativeGetPaddingBottom(long handle);
-    /** Sets the direction: 0 left to right, 1 right to left, 2 that of the parent, 3 that of the locale. */
-    public native void nativeSetLayoutDirection(long handle, int direction);
-    public native int nativeGetLayoutDirection(long handle);
-    public native int nativeGetLayoutDirectionResolved(long handle);
-    public native boolean nativeIsRtl(long handle);
-
-    // Place on the screen. ------------------------------------------------------------------------
-
-    // These natives return values as of the last frame.
-
-    public native boolean nativeIsIdentityMatrix(long handle);
-    public native void nativeGetMatrix(long handle, long matrix);
-    public native void nativeGetLocationOnScreen(long handle, int[] out);
-    // The natives for visible rectangles write the rectangle even if they return false.
-    public native boolean nativeGetLocalVisibleRect(long handle, Rect out);
-    public native boolean nativeGetWindowVisibleRect(long handle, Rect out);
-    public native boolean nativeGetVisibleRectOnScreen(long handle, Rect out, int[] outOffset);
-
-    // Transforms and alpha. -----------------------------------------------------------------------
-
-    public native void nativeSetRotation(long handle, float degrees);
-    public native float nativeGetRotation(long handle);
-    public native void nativeSetPivotX(long handle, float x);
-    public native float nativeGetPivotX(long handle);
-    public native void nativeSetPivotY(long handle, float y);
-    public native float nativeGetPivotY(long handle);
-    public native void nativeSetScaleX(long handle, float scale);
-    public native float nativeGetScaleX(long handle);
-    public native void nativeSetScaleY(long handle, float scale);
-    public native float nativeGetScaleY(long handle);
-    public native void nativeSetTranslationX(long handle, float x);
-    public native float nativeGetTranslationX(long handle);
-    public native void nativeSetTranslationY(long handle, float y);
-    public native float nativeGetTranslationY(long handle);
-    public native void nativeSetTranslationZ(long handle, float z);
-    public native float nativeGetTranslationZ(long handle);
-    public native void nativeSetAltitude(long handle, float altitude);
-    public native float nativeGetAltitude(long handle);
-    public native void nativeSetAlpha(long handle, float alpha);
-    public native float nativeGetAlpha(long handle);
-    public native boolean nativeHasOverlaps(long handle);
-
-    // Background, foreground and content. ---------------------------------------------------------
-
-    // Keep the elements alive: the engine holds only their addresses.
-
-    public native void nativeSetBackground(long handle, long element);
-    public native void nativeSetForeground(long handle, long element);
+    native void nativeRegisterEstimateSize(long handle, EstimateSizeListener listener);
+    native void nativeSetOnParentVisibilityChangedCallback(long handle,
+            ParentVisibilityChangedListener listener);
+    native void nativeSetOnComponentStateChangedListener(long handle, ComponentStateChangedListener listener);
+    native void nativeSetOnClickCallback(long handle, ClickedListener listener);
+    native void nativeSetOnDoubleClickCallback(long handle, DoubleClickedListener listener);
+    native void nativeSetDragCallback(long handle, InnerDragEventListener listener);
+    native void nativeSetOnKeyCallback(long handle, KeyEventListener listener);
+    native void nativeSetOnUnconsumedKeyCallback(long handle, UnconsumedKeyEventListener listener);
+    native void nativeSetOnMouseCallback(long handle, MouseEventListener listener);
+    native void nativeSetOnHoverCallback(long handle, HoverEventListener listener);
+    native void nativeSetOnForwardHoverCallback(long handle, ForwardHoverListener listener);
+    native void nativeSetOnUpdatePointerStyleCallback(long handle, InnerMousePointerListener listener);
+    native void nativeSetOnRotationCallback(long handle, RotationEventListener listener);
+    native void nativeSetOnTouchEventCallback(long handle, InnerTouchEventListener listener);
+    native void nativeSetOnForwardTouchCallback(long handle, InnerForwardTouchListener listener);
+    native void nativeSetComputeInternalInsetsListener(long handle,
+            InnerComputeInternalInsetsListener listener);
+    native void nativeSetCanAcceptScrollListener(long handle, CanAcceptScrollListener listener);
+    native void nativeSetOnLayoutRefreshListener(long handle, LayoutRefreshedListener listener);
+    native void nativeSetOnContourRefreshedListener(long handle, ContourRefreshedListener listener);
+    native void nativeSetOnFocusChangedCallback(long handle, FocusChangedListener listener);
+    native void nativeSetBarrierfreeFocusCallback(long handle, AccessibilityFocusListener listener);
+    native void nativeSetOnVoiceEventCallback(long handle, SpeechEventListener listener);
+    native void nativeSetOnLongClickCallback(long handle, LongClickedListener listener);
+    native void nativeAddDrawTaskUnderContent(long handle, DrawTask task, long canvas);
+    native void nativeAddDrawTaskOverContent(long handle, DrawTask task, long canvas);
+    native void nativeSetOnScaleCallback(long handle, ScaledListener listener);
+    native void nativeSetOnDragCallback(long handle, int mode, DraggedListener listener);
+    native void nativeSetOnEditCallback(long handle, EditEventListener listener);
+    native void nativeEnableScrolledListener(long handle, boolean enable);
+    native void nativeAddBindStateChangeCallback(long handle);
+    native void nativeRemoveBindStateChangeCallback(long handle, int position);
+    native void nativeSubscribeRtlPropertiesChangedCallback(long handle);
+    native void nativeUnsubscribeRtlPropertiesChangedCallback(long handle);
+    static native long nativeGetComponentHandle();
+    native void nativeSetId(long handle, int id);
+    native int nativeGetId(long handle);
+    native void nativeSetName(long handle, String name);
+    native String nativeGetName(long handle);
+    native void nativeSetContentDescription(long handle, String text);
+    native String nativeGetContentDescription(long handle);
+    native void nativeSetTransitionSymbol(long handle, String symbol);
+    native void nativeObjectBind(long handle);
+    native void nativeApplyStyle(long handle, long style);
+    native void nativeSetObserverManager(long handle);
+    native void nativeOnSaveState(long handle, long state);
+    native void nativeOnRestoreState(long handle, long state);
+    native void nativeSetWidth(long handle, int width);
+    native int nativeGetWidth(long handle);
+    native void nativeSetHeight(long handle, int height);
+    native int nativeGetHeight(long handle);
+    native void nativeSetMinWidth(long handle, int width);
+    native int nativeGetMinWidth(long handle);
+    native void nativeSetMinHeight(long handle, int height);
+    native int nativeGetMinHeight(long handle);
+    native void nativeSetLeft(long handle, int left);
+    native int nativeGetLeft(long handle);
+    native void nativeSetTop(long handle, int top);
+    native int nativeGetTop(long handle);
+    native void nativeSetRight(long handle, int right);
+    native int nativeGetRight(long handle);
+    native void nativeSetBottom(long handle, int bottom);
+    native int nativeGetBottom(long handle);
+    native void nativeSetPositionX(long handle, int x);
+    native void nativeSetPositionY(long handle, int y);
+    native boolean nativeIsBoundToWindow(long handle);
+    native void nativeSetComponentSize(long handle, int width, int height);
+    native int[] nativeGetComponentSize(long handle);
+    native void nativeSetComponentPosition(long handle, int left, int top, int right, int bottom);
+    native void nativeSetHorizontalPosition(long handle, int left, int right);
+    native void nativeSetVerticalPosition(long handle, int top, int bottom);
+    native int[] nativeGetComponentPosition(long handle);
+    native int[] nativeGetHorizontalPosition(long handle);
+    native int[] nativeGetVerticalPosition(long handle);
+    native void nativeSetPosition(long handle, int x, int y);
+    /** Despite its name, moves the component itself, and neither its content nor the place that its layout has set. */
+    native void nativeSetContentPosition(long handle, float x, float y);
+    native void nativeSetContentPositionX(long handle, float x);
+    native void nativeSetContentPositionY(long handle, float y);
+    native float nativeGetContentPositionX(long handle);
+    native float nativeGetContentPositionY(long handle);
+    native void nativeEstimateSize(long handle, int widthSpec, int heightSpec);
+    native void nativeSetEstimatedSize(long handle, int width, int height);
+    native int nativeGetEstimatedWidth(long handle);
+    native int nativeGetEstimatedHeight(long handle);
+    native void nativeRequestLayout(long handle);
+    native void nativeInvalidate(long handle);
+    native int nativeGetBaseLine(long handle);
+    native void nativeArrange(long handle, int x, int y, int width, int height);
+    native void nativeUpdateInternalInsets(long handle, int[] insets);
+    native void nativeSetPadding(long handle, int left, int top, int right, int bottom);
+    native void nativeSetPaddingRelative(long handle, int start, int top, int end, int bottom);
+    native int nativeGetPaddingLeft(long handle);
+    native int nativeGetPaddingStart(long handle);
+    native int nativeGetPaddingTop(long handle);
+    native int nativeGetPaddingRight(long handle);
+    native int nativeGetPaddingEnd(long handle);
+    native int nativeGetPaddingBottom(long handle);
+    native void nativeSetLayoutDirection(long handle, int direction);
+    native int nativeGetLayoutDirection(long handle);
+    native int nativeGetLayoutDirectionResolved(long handle);
+    native boolean nativeIsRtl(long handle);
+    native boolean nativeIsIdentityMatrix(long handle);
+    native void nativeGetMatrix(long handle, long matrix);
+    native void nativeGetLocationOnScreen(long handle, int[] out);
+    native boolean nativeGetLocalVisibleRect(long handle, Rect out);
+    native boolean nativeGetWindowVisibleRect(long handle, Rect out);
+    native boolean nativeGetVisibleRectOnScreen(long handle, Rect out, int[] outOffset);
+    native void nativeSetRotation(long handle, float degrees);
+    native float nativeGetRotation(long handle);
+    native void nativeSetPivotX(long handle, float x);
+    native float nativeGetPivotX(long handle);
+    native void nativeSetPivotY(long handle, float y);
+    native float nativeGetPivotY(long handle);
+    native void nativeSetScaleX(long handle, float scale);
+    native float nativeGetScaleX(long handle);
+    native void nativeSetScaleY(long handle, float scale);
+    native float nativeGetScaleY(long handle);
+    native void nativeSetTranslationX(long handle, float x);
+    native float nativeGetTranslationX(long handle);
+    native void nativeSetTranslationY(long handle, float y);
+    native float nativeGetTranslationY(long handle);
+    native void nativeSetTranslationZ(long handle, float z);
+    native float nativeGetTranslationZ(long handle);
+    native void nativeSetAltitude(long handle, float altitude);
+    native float nativeGetAltitude(long handle);
+    native void nativeSetAlpha(long handle, float alpha);
+    native float nativeGetAlpha(long handle);
+    native boolean nativeHasOverlaps(long handle);
+    native void nativeSetBackground(long handle, long element);
+    native void nativeSetForeground(long handle, long element);
     /** Despite its name, only stores a number for the host. */
-    public native void nativeSetForegroundGravity(long handle, int gravity);
-    public native int nativeGetForegroundGravity(long handle);
-    /** Sets whether the content is drawn. */
-    public native void nativeSetContentEnable(long handle, boolean enabled);
-    public native boolean nativeGetContentEnable(long handle);
-    /**
-     * Draws the component, and all in it, into a canvas that has a texture. Leaves out shadows and what draw tasks
-     * have drawn, and replaces the matrix of the canvas.
-     */
-    public native void nativeDraw(long handle, long canvas);
-
-    // Contour, clip and shadow. -------------------------------------------------------------------
-
-    /** Copies the contour. Call it in a ContourRefreshedListener. */
-    public native void nativeSetContour(long handle, long contour);
-    /** Like `nativeSetContour`, with the contour of the element. */
-    public native void nativeSetContourFromElement(long handle, long element);
+    native void nativeSetForegroundGravity(long handle, int gravity);
+    native int nativeGetForegroundGravity(long handle);
+    native void nativeSetContentEnable(long handle, boolean enabled);
+    native boolean nativeGetContentEnable(long handle);
+    native void nativeDraw(long handle, long canvas);
+    native void nativeSetContour(long handle, long contour);
+    native void nativeSetContourFromElement(long handle, long element);
     /** Despite its name, sets only the alpha of the contour: 1 to 4 make it opaque, 0 makes it transparent. */
-    public native void nativeSetDefaultContour(long handle, int type);
-    public native void nativeRefreshContour(long handle);
-    public native void nativeSetClipToContourEnabled(long handle, boolean enabled);
-    public native boolean nativeIsClipToContourEnabled(long handle);
-    public native void nativeSetClipEnabled(long handle, boolean enabled);
-    public native boolean nativeGetClipEnabled(long handle);
-    public native void nativeSetCornerRadius(long handle, float radius);
-    public native float nativeGetCornerRadius(long handle);
-    public native void nativeSetShadowColor(long handle, int color);
-    public native int nativeGetShadowColor(long handle);
-    public native void nativeSetShadowStyle(long handle, long element);
-    /** Sets the x and y radius of each corner. An array without eight values changes nothing. */
-    public native void nativeSetCornerRadii(long handle, float[] radii);
-    public native float[] nativeGetCornerRadii(long handle);
-    /** `params` has the elevation, the two alphas of the shadow (ambient and spot), and its offset downwards. */
-    public native void nativeSetShadowEffectParams(long handle, float[] params);
-
-    // Fade edges and the corner mark. -------------------------------------------------------------
-
-    public native void nativeSetFadeEffectBoundaryWidth(long handle, int width);
-    public native int nativeGetFadeEffectBoundaryWidth(long handle);
-    public native void nativeSetFadeEffectColor(long handle, int color);
-    public native int nativeGetFadeEffectColor(long handle);
-    public native void nativeSetBoundaryFadeEffectEnable(long handle, boolean enabled);
-    public native boolean nativeGetBoundaryFadeEffectEnable(long handle);
-    public native void nativeSetCornerMark(long handle, long mark);
-    public native void nativeEnableCornerMark(long handle, boolean enabled);
-    /** Returns how much of a side fades out, from 0 to 1: 0 is left, 1 top, 2 right, 3 bottom. */
-    public native float nativeGetBoundaryFadeEffectRate(long handle, int side);
-
-    // State. --------------------------------------------------------------------------------------
-
-    /** Sets the visibility: VISIBLE, INVISIBLE or HIDDEN. */
-    public native void nativeSetVisibility(long handle, int visibility);
-    public native int nativeGetVisibility(long handle);
-    public native boolean nativeIsComponentDisplayed(long handle);
-    public native void nativeSetEnabled(long handle, boolean enabled);
-    /** Like `nativeSetEnabled`, but a text that is disabled keeps the focus until the next frame or key. */
-    public native void nativeSetEnabledKeepingFocus(long handle, boolean enabled);
-    public native boolean nativeIsEnabled(long handle);
-    public native void nativeSetSelected(long handle, boolean selected);
-    public native boolean nativeIsSelected(long handle);
-    public native void nativeSetPressed(long handle, boolean pressed);
-    public native boolean nativeIsPressed(long handle);
-
-    // Clicks, gestures, sound and vibration. ------------------------------------------------------
-
-    public native void nativeSetClickable(long handle, boolean clickable);
-    public native boolean nativeIsClickable(long handle);
-    public native void nativeSetLongClickable(long handle, boolean clickable);
-    /**
-     * Call it when a click listener was removed: the component no longer takes the clicks that were only for it.
-     * During a press, that waits for the end of the press. If the component has the focus, the call changes nothing
-     * and returns true, unless `evenIfFocused` is set.
-     */
-    public native boolean nativeReleaseClicks(long handle, boolean evenIfFocused);
-    public native boolean nativeIsLongClickOn(long handle);
-    // The next five natives call the callback of a gesture, as if the user had made it. For a long click, a pinch and a
-    // drag they return false if there is no callback.
-    public native boolean nativePerformClick(long handle);
-    public native boolean nativeExecuteLongClick(long handle);
-    public native boolean nativeExecuteDoubleClick(long handle);
-    public native boolean nativePerformScale(long handle);
-    public native boolean nativePerformNewDrag(long handle);
+    native void nativeSetDefaultContour(long handle, int type);
+    native void nativeRefreshContour(long handle);
+    native void nativeSetClipToContourEnabled(long handle, boolean enabled);
+    native boolean nativeIsClipToContourEnabled(long handle);
+    native void nativeSetClipEnabled(long handle, boolean enabled);
+    native boolean nativeGetClipEnabled(long handle);
+    native void nativeSetCornerRadius(long handle, float radius);
+    native float nativeGetCornerRadius(long handle);
+    native void nativeSetShadowColor(long handle, int color);
+    native int nativeGetShadowColor(long handle);
+    native void nativeSetShadowStyle(long handle, long element);
+    native void nativeSetCornerRadii(long handle, float[] radii);
+    native float[] nativeGetCornerRadii(long handle);
+    native void nativeSetShadowEffectParams(long handle, float[] params);
+    native void nativeSetFadeEffectBoundaryWidth(long handle, int width);
+    native int nativeGetFadeEffectBoundaryWidth(long handle);
+    native void nativeSetFadeEffectColor(long handle, int color);
+    native int nativeGetFadeEffectColor(long handle);
+    native void nativeSetBoundaryFadeEffectEnable(long handle, boolean enabled);
+    native boolean nativeGetBoundaryFadeEffectEnable(long handle);
+    native void nativeSetCornerMark(long handle, long mark);
+    native void nativeEnableCornerMark(long handle, boolean enabled);
+    native float nativeGetBoundaryFadeEffectRate(long handle, int side);
+    native void nativeSetVisibility(long handle, int visibility);
+    native int nativeGetVisibility(long handle);
+    native boolean nativeIsComponentDisplayed(long handle);
+    native void nativeSetEnabled(long handle, boolean enabled);
+    native void nativeSetEnabledKeepingFocus(long handle, boolean enabled);
+    native boolean nativeIsEnabled(long handle);
+    native void nativeSetSelected(long handle, boolean selected);
+    native boolean nativeIsSelected(long handle);
+    native void nativeSetPressed(long handle, boolean pressed);
+    native boolean nativeIsPressed(long handle);
+    native void nativeSetClickable(long handle, boolean clickable);
+    native boolean nativeIsClickable(long handle);
+    native void nativeSetLongClickable(long handle, boolean clickable);
+    native boolean nativeReleaseClicks(long handle, boolean evenIfFocused);
+    native boolean nativeIsLongClickOn(long handle);
+    native boolean nativePerformClick(long handle);
+    native boolean nativeExecuteLongClick(long handle);
+    native boolean nativeExecuteDoubleClick(long handle);
+    native boolean nativePerformScale(long handle);
+    native boolean nativePerformNewDrag(long handle);
     /**
      * Despite its name, sets a number: if several components under a finger recognize this gesture, the one with the
      * highest number gets it. The gestures are 0 tap, 1 long press, 2 drag in any direction, 3 horizontal drag, 4
      * vertical drag, 5 pinch and 6 double tap.
      */
-    public native void nativeSetGesturePriorityCallback(long handle, int gesture, int priority);
-    public native int nativeGetGesturePriorityCallback(long handle, int gesture);
-    /** Sets by how many degrees a horizontal or vertical drag may deviate from its axis. */
-    public native void nativeSetDragAcceptAngle(long handle, float degrees);
-    public native float nativeGetDragAcceptAngle(long handle);
-    /** With true, no container around this component can take the present touch over. False allows it again. */
-    public native void nativeRequestForceForwardTouchEvent(long handle, boolean force);
-    public native void nativeSetSoundEnable(long handle, boolean enabled);
-    public native boolean nativeIsSoundEnable(long handle);
-    public native void nativePlaySound(long handle, int sound);
-    public native void nativeSetVibrationEffectEnabled(long handle, boolean enabled);
-    public native boolean nativeIsVibrationEffectEnabled(long handle);
-    public native void nativeSetRotationSensitivity(long handle, float sensitivity);
-    public native float nativeGetRotationSensitivity(long handle);
-    /**
-     * Begins drag and drop, see `startDragAndDrop`. The component may leave its container meanwhile: the
-     * engine keeps it and the shadow alive until the drag ends. A window has one drag at a time: another one
-     * that starts ends it.
-     */
-    public native boolean nativeStartDragAndDrop(long handle, long shadow);
-
-    // Focus and its border. -----------------------------------------------------------------------
-
-    /** Sets when the component can have the focus: 0 never, 4 while it is clickable, 8 always. */
-    public native void nativeSetFocusable(long handle, int mode);
-    public native int nativeGetFocusable(long handle);
-    public native boolean nativeIsFocusable(long handle);
-    public native void nativeSetTouchFocusable(long handle, boolean focusable);
-    public native boolean nativeIsTouchFocusable(long handle);
-    public native boolean nativeIsFocused(long handle);
-    public native boolean nativeHasFocus(long handle);
-    public native boolean nativeRequestFocus(long handle);
-    public native void nativeClearFocus(long handle);
-    /** Like `nativeClearFocus`, and also cancels a request that waits for the next frame. */
-    public native void nativeClearComingFocus(long handle);
-    public native long nativeFindFocus(long handle);
-    /** Returns the component that has the focus or will get it with the next frame. */
-    public native long nativeFindComingFocus(long handle);
-    public native long nativeGetParent(long handle);
-    /** Returns the component on a side: 0 left, 1 up, 2 right, 3 down, 4 next, 5 previous, 6 in, 7 out. */
-    public native long nativeFindNextFocus(long handle, int side);
-    public native boolean nativeFindRequestNextFocus(long handle, int side);
-    public native void nativeSetUserNextFocus(long handle, int side, int id);
-    public native int nativeGetUserNextFocus(long handle, int side);
-    public native void nativeSetFocusedEffect(long handle, boolean enabled);
-    public native boolean nativeHasFocusedEffect(long handle);
-    public native void nativeSetFocusBorderEnable(long handle, boolean enabled);
-    public native boolean nativeGetFocusBorderEnable(long handle);
-    public native void nativeSetFocusBorderWidth(long handle, int width);
-    public native int nativeGetFocusBorderWidth(long handle);
-    public native void nativeSetFocusBorderPadding(long handle, int padding);
-    public native int nativeGetFocusBorderPadding(long handle);
-    public native void nativeShowFocusBorder(long handle);
-    public native void nativeHideFocusBorder(long handle);
-    /** Sets the x and y radius of each corner. An array without eight values changes nothing. */
-    public native void nativeSetFocusBorderRadii(long handle, float[] radii);
-    public native float[] nativeGetFocusBorderRadii(long handle);
-
-    // Scrolling and scroll bars. ------------------------------------------------------------------
-
-    public native void nativeScrollTo(long handle, int x, int y);
-    public native void nativeScrollBy(long handle, int dx, int dy);
-    public native int nativeGetScrollX(long handle);
-    public native int nativeGetScrollY(long handle);
-    public native int nativeGetScrollState(long handle);
-    public native boolean nativeCanScroll(long handle, int direction);
-    public native void nativeSetAxisXScrollBarEnabled(long handle, boolean enabled);
-    public native boolean nativeIsAxisXScrollBarEnabled(long handle);
-    public native void nativeSetAxisYScrollBarEnabled(long handle, boolean enabled);
-    public native boolean nativeIsAxisYScrollBarEnabled(long handle);
-    public native void nativeSetScrollbarFadingEnabled(long handle, boolean enabled);
-    public native boolean nativeIsScrollbarFadingOn(long handle);
-    public native void nativeSetScrollbarFadingDelay(long handle, int milliseconds);
-    public native int nativeGetScrollbarFadingDelay(long handle);
-    public native void nativeSetScrollbarFadingDuration(long handle, int milliseconds);
-    public native int nativeGetScrollbarFadingDuration(long handle);
-    public native void nativeSetScrollbarColor(long handle, int color);
-    public native int nativeGetScrollbarColor(long handle);
-    public native void nativeSetScrollbarBackgroundColor(long handle, int color);
-    public native int nativeGetScrollbarBackgroundColor(long handle);
-    public native void nativeSetScrollbarThickness(long handle, int thickness);
-    public native int nativeGetScrollbarThickness(long handle);
-    public native void nativeSetScrollbarOverlapEnabled(long handle, boolean enabled);
-    public native boolean nativeIsScrollbarOverlapEnabled(long handle);
-    public native void nativeSetScrollbarRoundRect(long handle, boolean round);
-    public native boolean nativeGetScrollbarRoundRect(long handle);
-    public native void nativeSetScrollbarRadius(long handle, float radius);
-    public native float nativeGetScrollbarRadius(long handle);
-    public native void nativeSetScrollbarStartAngle(long handle, float degrees);
-    public native float nativeGetScrollbarStartAngle(long handle);
-    public native void nativeSetScrollbarSweepAngle(long handle, float degrees);
-    public native float nativeGetScrollbarSweepAngle(long handle);
-    /** For a ListContainer: sets whether scrolling ends with an item in the middle. */
-    public native void nativeSetCentralScrollMode(long handle, boolean central);
-    public native boolean nativeGetCentralScrollMode(long handle);
-    /** Sets the shape of the screen: 0 that of the parent, 1 rectangular, 2 oval. */
-    public native void nativeSetMode(long handle, int mode);
-    public native int nativeGetMode(long handle);
-    public native int nativeGetModeResolved(long handle);
-    /** Sets the shape of the scroll bars: 0 follows the screen, 1 is straight, 2 is an arc. */
-    public native void nativeSetScrollBarMode(long handle, int mode);
-    public native int nativeGetScrollBarMode(long handle);
-    /** For a ListContainer: an item that does not reach its middle is shown smaller by these factors. */
-    public native void nativeSetCenterZoomFactor(long handle, float x, float y);
-    public native float[] nativeGetCenterZoomFactor(long handle);
-
-    // Voice and gesture events. -------------------------------------------------------------------
-
-    public native void nativeSubscribeVoiceEvent(long handle);
-    public native void nativeUnsubscribeVoiceEvents(long handle);
-    /** Sets the words for `nativeSubscribeVoiceEvent`. `scene` and `flag` are passed on to the platform as they are. */
-    public native void nativeCreateVoiceEvent(long handle, String speech, int scene, boolean flag);
-    public native void nativeSetSynonyms(long handle, String[] synonyms);
-    public native void nativeSetBadgeInfo(long handle, String[] keys, String[] values);
-    /** Creates a gesture event. Only the low 16 bits of `value` count. */
-    public native void nativeCreateGestureEvent(long handle, int kind, int value, boolean flag);
-    public native void nativeSubscribeGestureEvent(long handle);
-    public native void nativeUnsubscribeGestureEvents(long handle);
-
-    // Accessibility. ------------------------------------------------------------------------------
-
-    /** Sets whether a screen reader sees the component: 1 hides it and all in it, 0 and 2 don't. */
-    public native void nativeSetAccessibility(long handle, int mode);
-    public native int nativeGetAccessibility(long handle);
-    public native void nativeSetBarrierfreeDescription(long handle, String text);
-    public native String nativeGetBarrierfreeDescription(long handle);
-    public native void nativeAnnounceAccessibility(long handle, String text);
-    public native void nativeNotifyAccessibility(long handle, int type);
+    native void nativeSetGesturePriorityCallback(long handle, int gesture, int priority);
+    native int nativeGetGesturePriorityCallback(long handle, int gesture);
+    native void nativeSetDragAcceptAngle(long handle, float degrees);
+    native float nativeGetDragAcceptAngle(long handle);
+    native void nativeRequestForceForwardTouchEvent(long handle, boolean force);
+    native void nativeSetSoundEnable(long handle, boolean enabled);
+    native boolean nativeIsSoundEnable(long handle);
+    native void nativePlaySound(long handle, int sound);
+    native void nativeSetVibrationEffectEnabled(long handle, boolean enabled);
+    native boolean nativeIsVibrationEffectEnabled(long handle);
+    native void nativeSetRotationSensitivity(long handle, float sensitivity);
+    native float nativeGetRotationSensitivity(long handle);
+    native boolean nativeStartDragAndDrop(long handle, long shadow);
+    native void nativeSetFocusable(long handle, int mode);
+    native int nativeGetFocusable(long handle);
+    native boolean nativeIsFocusable(long handle);
+    native void nativeSetTouchFocusable(long handle, boolean focusable);
+    native boolean nativeIsTouchFocusable(long handle);
+    native boolean nativeIsFocused(long handle);
+    native boolean nativeHasFocus(long handle);
+    native boolean nativeRequestFocus(long handle);
+    native void nativeClearFocus(long handle);
+    native void nativeClearComingFocus(long handle);
+    native long nativeFindFocus(long handle);
+    native long nativeFindComingFocus(long handle);
+    native long nativeGetParent(long handle);
+    native long nativeFindNextFocus(long handle, int side);
+    native boolean nativeFindRequestNextFocus(long handle, int side);
+    native void nativeSetUserNextFocus(long handle, int side, int id);
+    native int nativeGetUserNextFocus(long handle, int side);
+    native void nativeSetFocusedEffect(long handle, boolean enabled);
+    native boolean nativeHasFocusedEffect(long handle);
+    native void nativeSetFocusBorderEnable(long handle, boolean enabled);
+    native boolean nativeGetFocusBorderEnable(long handle);
+    native void nativeSetFocusBorderWidth(long handle, int width);
+    native int nativeGetFocusBorderWidth(long handle);
+    native void nativeSetFocusBorderPadding(long handle, int padding);
+    native int nativeGetFocusBorderPadding(long handle);
+    native void nativeShowFocusBorder(long handle);
+    native void nativeHideFocusBorder(long handle);
+    native void nativeSetFocusBorderRadii(long handle, float[] radii);
+    native float[] nativeGetFocusBorderRadii(long handle);
+    native void nativeScrollTo(long handle, int x, int y);
+    native void nativeScrollBy(long handle, int dx, int dy);
+    native int nativeGetScrollX(long handle);
+    native int nativeGetScrollY(long handle);
+    native int nativeGetScrollState(long handle);
+    native boolean nativeCanScroll(long handle, int direction);
+    native void nativeSetAxisXScrollBarEnabled(long handle, boolean enabled);
+    native boolean nativeIsAxisXScrollBarEnabled(long handle);
+    native void nativeSetAxisYScrollBarEnabled(long handle, boolean enabled);
+    native boolean nativeIsAxisYScrollBarEnabled(long handle);
+    native void nativeSetScrollbarFadingEnabled(long handle, boolean enabled);
+    native boolean nativeIsScrollbarFadingOn(long handle);
+    native void nativeSetScrollbarFadingDelay(long handle, int milliseconds);
+    native int nativeGetScrollbarFadingDelay(long handle);
+    native void nativeSetScrollbarFadingDuration(long handle, int milliseconds);
+    native int nativeGetScrollbarFadingDuration(long handle);
+    native void nativeSetScrollbarColor(long handle, int color);
+    native int nativeGetScrollbarColor(long handle);
+    native void nativeSetScrollbarBackgroundColor(long handle, int color);
+    native int nativeGetScrollbarBackgroundColor(long handle);
+    native void nativeSetScrollbarThickness(long handle, int thickness);
+    native int nativeGetScrollbarThickness(long handle);
+    native void nativeSetScrollbarOverlapEnabled(long handle, boolean enabled);
+    native boolean nativeIsScrollbarOverlapEnabled(long handle);
+    native void nativeSetScrollbarRoundRect(long handle, boolean round);
+    native boolean nativeGetScrollbarRoundRect(long handle);
+    native void nativeSetScrollbarRadius(long handle, float radius);
+    native float nativeGetScrollbarRadius(long handle);
+    native void nativeSetScrollbarStartAngle(long handle, float degrees);
+    native float nativeGetScrollbarStartAngle(long handle);
+    native void nativeSetScrollbarSweepAngle(long handle, float degrees);
+    native float nativeGetScrollbarSweepAngle(long handle);
+    native void nativeSetCentralScrollMode(long handle, boolean central);
+    native boolean nativeGetCentralScrollMode(long handle);
+    native void nativeSetMode(long handle, int mode);
+    native int nativeGetMode(long handle);
+    native int nativeGetModeResolved(long handle);
+    native void nativeSetScrollBarMode(long handle, int mode);
+    native int nativeGetScrollBarMode(long handle);
+    native void nativeSetCenterZoomFactor(long handle, float x, float y);
+    native float[] nativeGetCenterZoomFactor(long handle);
+    native void nativeSubscribeVoiceEvent(long handle);
+    native void nativeUnsubscribeVoiceEvents(long handle);
+    native void nativeCreateVoiceEvent(long handle, String speech, int scene, boolean flag);
+    native void nativeSetSynonyms(long handle, String[] synonyms);
+    native void nativeSetBadgeInfo(long handle, String[] keys, String[] values);
+    native void nativeCreateGestureEvent(long handle, int kind, int value, boolean flag);
+    native void nativeSubscribeGestureEvent(long handle);
+    native void nativeUnsubscribeGestureEvents(long handle);
+    native void nativeSetAccessibility(long handle, int mode);
+    native int nativeGetAccessibility(long handle);
+    native void nativeSetBarrierfreeDescription(long handle, String text);
+    native String nativeGetBarrierfreeDescription(long handle);
+    native void nativeAnnounceAccessibility(long handle, String text);
+    native void nativeNotifyAccessibility(long handle, int type);
 
     static final class ComponentCleaner {
         static native void nativeComponentRelease(long handle);

@@ -25,7 +25,7 @@ public class ComponentContainer extends Component {
     }
 
     /** See `nativeOnWindowBlurListener`. */
-    public interface WindowBlurListener {
+    interface WindowBlurListener {
         /**
          * Called for each frame, on the render thread, while the UI thread waits. Here the host can update a blur
          * effect of its own: the engine has none.
@@ -34,8 +34,8 @@ public class ComponentContainer extends Component {
     }
 
     // The engine reads each listener from its field at every call.
-    public ArrangeListener mArrangeListener;
-    public WindowBlurListener mWindowBlurListener;
+    ArrangeListener mArrangeListener;
+    WindowBlurListener mWindowBlurListener;
 
     /** Kept alive here, in no order: the engine holds only their addresses. */
     private final Set<Component> children = new HashSet<>();
@@ -70,12 +70,32 @@ public class ComponentContainer extends Component {
         nativeSetClipEnabled(handle, enabled);
     }
 
+    /** {@return what `setClipEnabled` sets} */
+    public boolean isClipEnabled() {
+        return nativeGetClipEnabled(handle);
+    }
+
+    /** Sets whether the children are cut off where the padding begins, as by default, or only at the edges. */
+    public void setClipToPaddingEnabled(boolean enabled) {
+        nativeSetClipToPaddingBoundsEnabled(handle, enabled);
+    }
+
+    /** {@return what `setClipToPaddingEnabled` sets} */
+    public boolean isClipToPaddingEnabled() {
+        return nativeIsClipToPaddingBoundsEnabled(handle);
+    }
+
     /**
      * Sets whether Tab comes to the container itself before its children, as in a clickable row with buttons.
      * By default the container gets the focus only when none of its children can have it.
      */
     public void setFocusedBeforeChildren(boolean before) {
         nativeSetFocusOrder(handle, before ? 1 : 0);
+    }
+
+    /** {@return what `setFocusedBeforeChildren` sets} */
+    public boolean isFocusedBeforeChildren() {
+        return nativeGetFocusOrder(handle) == 1;
     }
 
     /**
@@ -135,6 +155,23 @@ public class ComponentContainer extends Component {
      */
     public Component getComponentAt(int index) {
         return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
+    }
+
+    /** {@return the number of children} */
+    public int getComponentCount() {
+        int count = 0;
+        while (nativeGetComponentAt(handle, count) != 0) {
+            ++count;
+        }
+        return count;
+    }
+
+    /**
+     * Makes this child the last one: it is drawn on top of the others, and a row or a column places it last. After
+     * that, this container no longer animates its children by a `ComponentTransition`.
+     */
+    public void bringToFront(Component child) {
+        nativeBringToFront(handle, child.getHandle());
     }
 
     /**
@@ -201,55 +238,21 @@ public class ComponentContainer extends Component {
         nativeSetTouchEventSplitable(handle, split);
     }
 
+    /** {@return what `setTouchSplit` sets} */
+    public boolean isTouchSplit() {
+        return nativeIsTouchEventSplitable(handle);
+    }
+
     /** Animates children that are added, removed or moved. By default there is no animation. Null removes it. */
     public void setComponentTransition(ComponentTransition transition) {
         nativeSetComponentTransition(handle, handleOf(transition));
         this.transition = transition;
     }
 
-    /** Creates the native container. */
-    public static native long nativeGetComponentContainerHandle();
-    /**
-     * Returns the measure spec for a child whose parent has `parentSpec`. `childSize` is pixels,
-     * MATCH_PARENT or MATCH_CONTENT; `padding` is the part of the parent's size that the child
-     * cannot use.
-     */
-    public static native int nativeGetChildMeasureSpec(int parentSpec, int padding, int childSize);
-
-    // The caller of these natives has to keep the children, the manager and the transition alive: the engine holds only
-    // their addresses.
-
-    /** Adds a child; an index of -1 puts it on top. */
-    public native void nativeAddComponent(long handle, long child, int index);
-    public native void nativeRemoveComponent(long handle, long child);
-    public native void nativeRemoveComponents(long handle, int start, int count);
-    public native void nativeRemoveAllComponents(long handle);
-    public native void nativeBringToFront(long handle, long child);
-    public native long nativeGetComponentAt(long handle, int index);
-    public native void nativeSetLayoutManager(long handle, long manager);
-    public native void nativeSetComponentTransition(long handle, long transition);
-    public native boolean nativeGetAutoLayout(long handle);
-    /**
-     * Sets when the container itself can have the focus: 0 while no child can have it, 1 before its children, 2 in
-     * place of them.
-     */
-    public native void nativeSetFocusOrder(long handle, int order);
-    public native int nativeGetFocusOrder(long handle);
-    public native void nativeSetFocusBlocked(long handle, boolean blocked);
-    public native void nativeSetClipToChildBoundsEnabled(long handle, boolean enabled);
-    public native boolean nativeIsClipToChildBoundsEnabled(long handle);
-    public native void nativeSetClipToPaddingBoundsEnabled(long handle, boolean enabled);
-    public native boolean nativeIsClipToPaddingBoundsEnabled(long handle);
-    public native void nativeSetTouchEventSplitable(long handle, boolean enabled);
-    public native boolean nativeIsTouchEventSplitable(long handle);
-    /**
-     * Sets whether the widths in a root follow the columns of its window; `columnType` is as in {@link ColumnSystem}.
-     */
-    public native void nativeSetAutoLayout(long handle, boolean enabled, int columnType);
-    /** Has the engine call the listener in `mArrangeListener`, or stop that if `listener` is null. */
-    public native void nativeRegisterArrange(long handle, ArrangeListener listener);
-    /** Has the engine call the listener in `mWindowBlurListener`, or stop that if `listener` is null. */
-    public native void nativeOnWindowBlurListener(long handle, WindowBlurListener listener);
+    /** {@return what `setComponentTransition` sets} */
+    public ComponentTransition getComponentTransition() {
+        return transition;
+    }
 
     /** The size and the margins of a child. Every container accepts it. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
@@ -267,9 +270,34 @@ public class ComponentContainer extends Component {
          * `values` has width, height, and the margins left, top, right, bottom; or if `relative`, start, top,
          * end, bottom.
          */
-        public static native void nativeSetMarginLayoutConfig(
-                long component, int[] values, boolean relative);
+        static native void nativeSetMarginLayoutConfig(long component, int[] values, boolean relative);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetComponentContainerHandle();
+    static native int nativeGetChildMeasureSpec(int parentSpec, int padding, int childSize);
+    native void nativeAddComponent(long handle, long child, int index);
+    native void nativeRemoveComponent(long handle, long child);
+    native void nativeRemoveComponents(long handle, int start, int count);
+    native void nativeRemoveAllComponents(long handle);
+    native void nativeBringToFront(long handle, long child);
+    native long nativeGetComponentAt(long handle, int index);
+    native void nativeSetLayoutManager(long handle, long manager);
+    native void nativeSetComponentTransition(long handle, long transition);
+    native boolean nativeGetAutoLayout(long handle);
+    native void nativeSetFocusOrder(long handle, int order);
+    native int nativeGetFocusOrder(long handle);
+    native void nativeSetFocusBlocked(long handle, boolean blocked);
+    native void nativeSetClipToChildBoundsEnabled(long handle, boolean enabled);
+    native boolean nativeIsClipToChildBoundsEnabled(long handle);
+    native void nativeSetClipToPaddingBoundsEnabled(long handle, boolean enabled);
+    native boolean nativeIsClipToPaddingBoundsEnabled(long handle);
+    native void nativeSetTouchEventSplitable(long handle, boolean enabled);
+    native boolean nativeIsTouchEventSplitable(long handle);
+    native void nativeSetAutoLayout(long handle, boolean enabled, int columnType);
+    native void nativeRegisterArrange(long handle, ArrangeListener listener);
+    native void nativeOnWindowBlurListener(long handle, WindowBlurListener listener);
 
     static final class ComponentContainerCleaner {
         /**

@@ -26,9 +26,11 @@ public class ComponentTreeObserver {
     /** Called after a layout of the window, if this component is its root. */
     protected void dispatchOnGlobalLayout() {}
 
+    // Natives. ------------------------------------------------------------------------------------
+
     /**
      * Despite its name, subscribes the component's observer, and always returns 1. `handle` is that
      * of the component. After two calls, each event is reported twice.
      */
-    public static native long nativeGetComponentTreeObserverHandle(Component component, long handle);
+    static native long nativeGetComponentTreeObserverHandle(Component component, long handle);
 }

@@ -12,9 +12,10 @@ public abstract class LayoutManager extends NativeObject {
         super(handle, LayoutManagerCleaner::nativeRelease);
     }
 
-    /** Sets the direction: 0 horizontal, 1 vertical. */
-    public native void nativeSetOrientation(long handle, int orientation);
-    public native int nativeGetOrientation(long handle);
+    // Natives. ------------------------------------------------------------------------------------
+
+    native void nativeSetOrientation(long handle, int orientation);
+    native int nativeGetOrientation(long handle);
 
     static final class LayoutManagerCleaner {
         /** Can be called from any thread. The manager is destroyed on the UI thread. */

@@ -1,9 +1,10 @@
 package kivo.qor.components;
 
 /** What the engine was built for. */
-public final class Platform {
+final class Platform {
     private Platform() {}
 
-    /** Returns 3, which stands for the desktop. */
-    public static native int nativeGetPlatformType();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native int nativeGetPlatformType();
 }

@@ -8,7 +8,7 @@ public class RootContainerView extends ComponentContainer {
         void onSlideStart(RootContainerView view);
     }
 
-    public OnSlideListener mOnSlideListener;  // read by the engine at every call
+    OnSlideListener mOnSlideListener;  // read by the engine at every call
 
     /** Creates a container that fills its parent. */
     public RootContainerView() {
@@ -28,12 +28,10 @@ public class RootContainerView extends ComponentContainer {
         }
     }
 
-    /** Creates the native container. */
-    public static native long nativeGetRootContainerViewHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Sets the listener for drags. Null removes it, and is logged as an error. */
-    public native void nativeSetOnSlideCallback(long handle, OnSlideListener listener);
-    /** Sets which drags are reported: a DRAG constant of {@link Component}, or 0 for none, as by default. */
-    public native void nativeSetSlideRecognizerMode(long handle, int mode);
-    public native int nativeGetSlideRecognizerMode(long handle);
+    static native long nativeGetRootContainerViewHandle();
+    native void nativeSetOnSlideCallback(long handle, OnSlideListener listener);
+    native void nativeSetSlideRecognizerMode(long handle, int mode);
+    native int nativeGetSlideRecognizerMode(long handle);
 }

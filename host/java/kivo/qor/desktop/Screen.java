@@ -300,7 +300,7 @@ public final class Screen {
             // An edit listener is called only when the key is released. Until then, nobody knows whether it uses the
             // key.
             Component focused = root.findFocus();
-            if (key.isEditShortcut() && focused != null && focused.mEditEventListener != null) {
+            if (key.isEditShortcut() && focused != null && focused.hasEditEventListener()) {
                 shortcutsOnRelease.putIfAbsent(key.code(), ifUnused);
             } else {
                 ifUnused.run();
@@ -323,10 +323,7 @@ public final class Screen {
     /** Releases a key without a click of the component that it holds pressed. */
     public void cancel(Key key) {
         uiHandler.postTask(() -> {
-            long focused = root.nativeFindFocus(root.getHandle());
-            if (focused != 0) {
-                root.nativeSetPressed(focused, false);
-            }
+            root.cancelKeyPress();
             releaseKey(key);
         });
     }

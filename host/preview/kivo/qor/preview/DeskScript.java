@@ -240,7 +240,7 @@ final class DeskScript {
     }
 
     private static boolean isPressed(Button button) {
-        return button.nativeIsPressed(button.getHandle());
+        return button.isPressed();
     }
 
     private void expectText(String text) {

@@ -6,6 +6,7 @@ import java.util.List;
 import java.util.Set;
 import java.util.stream.IntStream;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ComponentNatives;
 import kivo.qor.desktop.Key;
 import kivo.qor.utils.Rect;
 
@@ -118,7 +119,7 @@ final class KeyScript extends HandScript {
         tick(2 * FRAME_MS);
         readPicture(picture);
         int[] withoutFocus = pixelsIn(place);
-        ask(() -> content.nativeRequestFocus(focused));
+        ask(() -> ComponentNatives.requestFocus(focused));
         tick(2 * FRAME_MS);
         long different = IntStream.range(0, withoutFocus.length)
                 .filter(i -> difference(withoutFocus[i], withFocus[i]) > MIN_CONTRAST).count();
@@ -128,17 +129,17 @@ final class KeyScript extends HandScript {
     }
 
     private long findFocus() {
-        return content.nativeFindFocus(content.getHandle());
+        return ComponentNatives.findFocus(content);
     }
 
     /** Returns left, top, width and height of the visible part on the screen. Fails if too much is out of view. */
     private int[] placeInView(long component) {
         Rect visible = new Rect();
-        boolean isVisible = content.nativeGetVisibleRectOnScreen(component, visible, new int[2]);
+        boolean isVisible = ComponentNatives.getVisibleRectOnScreen(component, visible);
         int width = visible.right - visible.left;
         int height = visible.bottom - visible.top;
-        if (!isVisible || width < MIN_VISIBLE_SHARE * content.nativeGetWidth(component)
-                || height < MIN_VISIBLE_SHARE * content.nativeGetHeight(component)) {
+        if (!isVisible || width < MIN_VISIBLE_SHARE * ComponentNatives.getWidth(component)
+                || height < MIN_VISIBLE_SHARE * ComponentNatives.getHeight(component)) {
             throw failure("the focus is out of view: " + visible);
         }
         return new int[] {visible.left, visible.top, width, height};

@@ -44,8 +44,7 @@ abstract class ListDemo {
     void expectAtRest(Script script) {
         script.expect("no item is left half way through an animation", () -> children().stream().allMatch(
                 item -> list.getChildProviderPosition(item) >= 0 && item.getAlpha() == 1
-                        && item.nativeGetContentPositionX(item.getHandle()) == item.getLeft()
-                        && item.nativeGetContentPositionY(item.getHandle()) == item.getTop()));
+                        && item.getShownLeft() == item.getLeft() && item.getShownTop() == item.getTop()));
         // A list that is pulled beyond its start has free space above its first item.
         script.expect("the list is not left beyond its start", () -> children().isEmpty()
                 || children().stream().anyMatch(item -> item.getTop() < Kit.vp(Kit.GAP)));

@@ -16,6 +16,7 @@ import java.util.function.Predicate;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ComponentNatives;
 import kivo.qor.components.PageSlider;
 import kivo.qor.desktop.Key;
 
@@ -319,7 +320,7 @@ final class FocusChecker {
      * not: the wheels of a date picker share one.
      */
     private String identityOfFocus() {
-        return stage.root.nativeFindFocus(stage.root.getHandle()) + stage.nameOf(stage.focused());
+        return ComponentNatives.findFocus(stage.root) + stage.nameOf(stage.focused());
     }
 
     /** Called after each key, before the data of a list may change. */

@@ -21,6 +21,7 @@ import java.util.function.IntUnaryOperator;
 import java.util.stream.IntStream;
 import kivo.qor.components.BaseItemProvider;
 import kivo.qor.components.Component;
+import kivo.qor.components.ComponentNatives;
 import kivo.qor.components.DirectionalLayout;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.ListContainer;
@@ -688,7 +689,7 @@ final class Holder {
         } else {
             buildScroll(column);
         }
-        addStartCall(rows::fill, () -> target.component.nativeScrollTo(target.component.getHandle(), 0, 0));
+        addStartCall(rows::fill, () -> ComponentNatives.scrollToStart(target.component));
         addRowCalls(rows::bind, rows::fill);
         target.addCall(CHANGE_ROWS, "added", seed -> items.size(), at -> {
             items.add(newItem());

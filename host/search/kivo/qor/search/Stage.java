@@ -19,6 +19,7 @@ import kivo.qor.components.AbsButton;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ComponentNatives;
 import kivo.qor.components.DatePicker;
 import kivo.qor.components.DirectionalLayout;
 import kivo.qor.components.PageSlider;
@@ -305,7 +306,7 @@ final class Stage {
         List<Item> items = model.itemsOf(part);
         target.addCall(START, "start", seed -> 0, none -> {
             control.show(items.get(0), part.name());
-            target.component.nativeScrollTo(target.component.getHandle(), 0, 0);
+            ComponentNatives.scrollToStart(target.component);
             if (target.component instanceof TextField field) {
                 field.setSelection(0, 0);
             }
@@ -422,12 +423,11 @@ final class Stage {
      * within `clip`. Uses handles, as some components have no host object.
      */
     private void addVisible(long handle, Rectangle clip, Snapshot snapshot, List<Component> visible) {
-        int[] corner = new int[2];
-        root.nativeGetLocationOnScreen(handle, corner);
-        Rectangle place = new Rectangle(
-                corner[0], corner[1], root.nativeGetWidth(handle), root.nativeGetHeight(handle));
+        int[] corner = ComponentNatives.getLocationOnScreen(handle);
+        Rectangle place = new Rectangle(corner[0], corner[1], ComponentNatives.getWidth(handle),
+                ComponentNatives.getHeight(handle));
         Rectangle visiblePart = place.intersection(clip);
-        boolean isVisible = root.nativeGetVisibility(handle) == Component.VISIBLE;
+        boolean isVisible = ComponentNatives.getVisibility(handle) == Component.VISIBLE;
         if (!isVisible || visiblePart.width < MIN_VISIBLE || visiblePart.height < MIN_VISIBLE) {
             return;
         }
@@ -444,10 +444,10 @@ final class Stage {
         // A picker counts as a single component: its wheels are left out.
         boolean isPicker = component instanceof Picker || component instanceof DatePicker;
         if (component == null || component instanceof ComponentContainer && !isPicker) {
-            long child = root.nativeGetComponentAt(handle, 0);
+            long child = ComponentNatives.getComponentAt(handle, 0);
             for (int next = 1; child != 0; ++next) {
                 addVisible(child, visiblePart, snapshot, visible);
-                child = root.nativeGetComponentAt(handle, next);
+                child = ComponentNatives.getComponentAt(handle, next);
             }
         }
     }
@@ -475,9 +475,9 @@ final class Stage {
     Component focused() {
         // For a component without a host object, such as the wheel of a picker, the host object
         // around it counts.
-        long focused = root.nativeFindFocus(root.getHandle());
+        long focused = ComponentNatives.findFocus(root);
         while (focused != 0 && CallbackHelper.find(focused) == null) {
-            focused = root.nativeGetParent(focused);
+            focused = ComponentNatives.getParent(focused);
         }
         Component component = (Component) CallbackHelper.find(focused);
         return component == null || contains(component, page) ? null : component;
@@ -487,14 +487,14 @@ final class Stage {
     boolean contains(Component holder, Component component) {
         long handle = component.getHandle();
         while (handle != 0 && handle != holder.getHandle()) {
-            handle = root.nativeGetParent(handle);
+            handle = ComponentNatives.getParent(handle);
         }
         return handle != 0;
     }
 
     /** Returns whether the component can take the focus if it is visible. */
     boolean canTakeFocus(Component component) {
-        return component.isEnabled() && root.nativeIsFocusable(component.getHandle()) && !dialogs.isCovered(component);
+        return component.isEnabled() && component.isFocusable() && !dialogs.isCovered(component);
     }
 
     /** Returns the visible components that can take the focus. */
@@ -505,8 +505,8 @@ final class Stage {
     /** Returns the containers around the component that have a host object, the innermost first. */
     List<Component> containersAround(Component component) {
         List<Component> around = new ArrayList<>();
-        long container = root.nativeGetParent(component.getHandle());
-        for (; container != 0; container = root.nativeGetParent(container)) {
+        long container = ComponentNatives.getParent(component.getHandle());
+        for (; container != 0; container = ComponentNatives.getParent(container)) {
             if (CallbackHelper.find(container) instanceof Component found) {
                 around.add(found);
             }
@@ -544,7 +544,7 @@ final class Stage {
         }
         Component owner = component;
         while (owner != null && !names.containsKey(owner)) {
-            owner = (Component) CallbackHelper.find(root.nativeGetParent(owner.getHandle()));
+            owner = (Component) CallbackHelper.find(ComponentNatives.getParent(owner.getHandle()));
         }
         String type = component.getClass().getSimpleName()
                 + (owner instanceof PageSlider slider ? " at page " + slider.getCurrentPage() : "");

@@ -77,9 +77,8 @@ public class AnimatorTest {
 
     /** Returns x, y, alpha, both scales and the rotation. */
     private static float[] lookOf(Component c) {
-        long h = c.getHandle();
-        return new float[] {c.nativeGetContentPositionX(h), c.nativeGetContentPositionY(h),
-            c.nativeGetAlpha(h), c.nativeGetScaleX(h), c.nativeGetScaleY(h), c.nativeGetRotation(h)};
+        return new float[] {c.getShownLeft(), c.getShownTop(), c.getAlpha(), c.getScaleX(), c.getScaleY(),
+            c.getRotation()};
     }
 
     /** Returns a new animator of each class. */

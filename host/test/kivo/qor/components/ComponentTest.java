@@ -12,6 +12,7 @@ import static org.junit.Assert.assertTrue;
 import java.lang.ref.Reference;
 import java.lang.ref.WeakReference;
 import java.lang.reflect.Method;
+import java.lang.reflect.Modifier;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
@@ -58,10 +59,17 @@ public class ComponentTest {
         return root;
     }
 
-    /** Returns a native with one of these names, or null. */
+    /** Returns the natives of all containers. */
+    private static Stream<Method> natives() {
+        return Stream.of(Component.class, ComponentContainer.class)
+                .flatMap(type -> Stream.of(type.getDeclaredMethods()))
+                .filter(method -> Modifier.isNative(method.getModifiers()));
+    }
+
+    /** Returns the native with the first of these names that there is, or null. */
     private static Method findNative(String... names) {
-        return Stream.of(ComponentContainer.class.getMethods())
-                .filter(method -> List.of(names).contains(method.getName()))
+        return Stream.of(names)
+                .flatMap(name -> natives().filter(method -> method.getName().equals(name)))
                 .findFirst()
                 .orElse(null);
     }
@@ -91,7 +99,7 @@ public class ComponentTest {
                 "ContentPositionX", 7f, "ContentPositionY", 7f);
         onUiThread(() -> {
             int tried = 0;
-            for (Method setter : ComponentContainer.class.getMethods()) {
+            for (Method setter : natives().toList()) {
                 String name = setter.getName().replaceFirst("^nativeSet", "");
                 Method getter =
                         findNative("nativeGet" + name, "nativeIs" + name, "native" + getters.get(name));
@@ -113,6 +121,31 @@ public class ComponentTest {
                 setter.invoke(c, c.getHandle(), value);
                 assertArrayEquals(
                         name, new Object[] {value}, new Object[] {getter.invoke(c, c.getHandle())});
+                tried++;
+            }
+            assertTrue(tried > 0);
+        });
+    }
+
+    /** Tests each setter of an application that takes one number or a boolean, if there is a getter for it. */
+    @Test
+    public void everySetterOfAnApplicationReadsBack() throws Exception {
+        Map<String, Object> values = Map.of("Alpha", 0.25f, "Visibility", 1);
+        onUiThread(() -> {
+            int tried = 0;
+            for (Method setter : ComponentContainer.class.getMethods()) {
+                String name = setter.getName().replaceFirst("^set", "");
+                Method getter = Stream.of(ComponentContainer.class.getMethods())
+                        .filter(method -> List.of("get" + name, "is" + name).contains(method.getName()))
+                        .findFirst().orElse(null);
+                if (getter == null || !getter.getReturnType().isPrimitive()
+                        || !Arrays.equals(setter.getParameterTypes(), new Class<?>[] {getter.getReturnType()})) {
+                    continue;
+                }
+                ComponentContainer c = new ComponentContainer();
+                Object value = values.getOrDefault(name, otherValue(name, getter.invoke(c)));
+                setter.invoke(c, value);
+                assertEquals(name, value, getter.invoke(c));
                 tried++;
             }
             assertTrue(tried > 0);
@@ -660,12 +693,14 @@ public class ComponentTest {
         onUiThread(() -> {
             ComponentContainer box = new ComponentContainer();
             // Calls each native that takes a second handle.
-            for (Method method : ComponentContainer.class.getMethods()) {
-                if (Arrays.equals(method.getParameterTypes(), new Class<?>[] {long.class, long.class})
-                        && method.getName().startsWith("native")) {
+            int tried = 0;
+            for (Method method : natives().toList()) {
+                if (Arrays.equals(method.getParameterTypes(), new Class<?>[] {long.class, long.class})) {
                     method.invoke(box, box.getHandle(), 0L);
+                    tried++;
                 }
             }
+            assertTrue(tried > 0);
         });
     }
 

@@ -113,10 +113,10 @@ public class ImageWidgetsTest {
                          new Case(bar, "SearchBarSubmitButtonEnabled", boolean.class, false, true),
                          new Case(new RootContainerView(), "SlideRecognizerMode", int.class, 0, 3))) {
                 long handle = c.host.getHandle();
-                var getter = c.host.getClass().getMethod(
+                var getter = c.host.getClass().getDeclaredMethod(
                         (c.type == boolean.class ? "nativeIs" : "nativeGet") + c.name, long.class);
                 assertEquals(c.name, c.initialValue, getter.invoke(c.host, handle));
-                c.host.getClass().getMethod("nativeSet" + c.name, long.class, c.type)
+                c.host.getClass().getDeclaredMethod("nativeSet" + c.name, long.class, c.type)
                         .invoke(c.host, handle, c.newValue);
                 assertEquals(c.name, c.newValue, getter.invoke(c.host, handle));
             }
@@ -332,7 +332,7 @@ public class ImageWidgetsTest {
 
             // The first layout after the provider has left the window is reported as such again.
             removeFromWindow.invoke(texture, texture.getHandle());
-            texture.nativeRequestLayout(texture.getHandle());
+            texture.requestLayout();
             Events.traverse(root.getHandle());
             assertEquals(List.of("onFirstLayout", texture), events.get(0));
         });

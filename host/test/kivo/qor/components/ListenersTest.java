@@ -63,7 +63,7 @@ public class ListenersTest {
      * return `listenerResult`, or 42 if their type is int.
      */
     private Object setRecordingListener(String fieldName) throws Exception {
-        Field field = ComponentContainer.class.getField(fieldName);
+        Field field = fieldOf(fieldName);
         Object listener = Proxy.newProxyInstance(getClass().getClassLoader(),
                 new Class<?>[] {field.getType()}, (proxy, method, arguments) -> {
                     Stream<Object> all = arguments == null ? Stream.empty() : Stream.of(arguments);
@@ -77,8 +77,16 @@ public class ListenersTest {
 
     /** Calls the native that tells the engine of the listener in this field, or removes it for null. */
     private void install(String nativeName, String field, Object listener) throws Exception {
-        Class<?> type = ComponentContainer.class.getField(field).getType();
-        ComponentContainer.class.getMethod(nativeName, long.class, type).invoke(component, handle, listener);
+        Field listenerField = fieldOf(field);
+        listenerField.getDeclaringClass().getDeclaredMethod(nativeName, long.class, listenerField.getType())
+                .invoke(component, handle, listener);
+    }
+
+    /** Returns the field of a component, or else that of a container. */
+    private static Field fieldOf(String name) throws Exception {
+        boolean isOfComponents = Stream.of(Component.class.getDeclaredFields())
+                .anyMatch(field -> field.getName().equals(name));
+        return (isOfComponents ? Component.class : ComponentContainer.class).getDeclaredField(name);
     }
 
     /** Checks the calls since the last check. */

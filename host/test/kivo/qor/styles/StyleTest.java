@@ -18,6 +18,7 @@ import kivo.qor.colors.StateColor;
 import kivo.qor.components.Clock;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ComponentNatives;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.ListContainer;
 import kivo.qor.components.PageSlider;
@@ -54,13 +55,10 @@ public class StyleTest {
         assertEquals(name, content, style.get(name).get());
     }
 
-    /**
-     * Draws the component with this handle, and returns the colour in its middle. `any` can be any component, as the
-     * native uses only the handle.
-     */
-    private static int centerOf(Component any, long component) {
+    /** Draws the component with this handle, and returns the colour in its middle. */
+    private static int centerOf(long component) {
         Pixels pixels = new Pixels(SIZE, SIZE);
-        any.nativeDraw(component, pixels.canvas());
+        ComponentNatives.draw(component, pixels.canvas());
         return pixels.at(SIZE / 2, SIZE / 2);
     }
 
@@ -103,8 +101,8 @@ public class StyleTest {
 
             Component component = new Component();
             component.applyStyle(style);
-            assertEquals(0x84F12233, component.nativeGetScrollbarColor(component.getHandle()));
-            assertEquals(0x84F12233, component.nativeGetShadowColor(component.getHandle()));
+            assertEquals(0x84F12233, component.getScrollbarColor());
+            assertEquals(0x84F12233, component.getShadowColor());
         });
     }
 
@@ -162,11 +160,11 @@ public class StyleTest {
         });
     }
 
-    /** Applies `style`, and returns the colour in the middle of the component. For `any`, see `centerOf`. */
-    private int centerWithStyle(Component any, long component) {
-        any.nativeApplyStyle(component, style.getHandle());
-        any.nativeArrange(component, 0, 0, SIZE, SIZE);
-        return centerOf(any, component);
+    /** Applies `style`, and returns the colour in the middle of the component. */
+    private int centerWithStyle(long component) {
+        ComponentNatives.applyStyle(component, style.getHandle());
+        ComponentNatives.arrange(component, 0, 0, SIZE, SIZE);
+        return centerOf(component);
     }
 
     /** The engine leaves the background of a host object to `Component.takeStyle`, which this test does not call. */
@@ -174,15 +172,15 @@ public class StyleTest {
     public void backgroundAppliesOnlyWithoutAHostObject() throws Exception {
         onUiThread(() -> {
             Component withHost = new Component();
-            long withoutHost = Component.nativeGetComponentHandle();
+            long withoutHost = ComponentNatives.create();
             style = new Style("").set("background_element", new ShapeElement(RED)).set("id", 7);
-            assertEquals(0, centerWithStyle(withHost, withHost.getHandle()));
-            assertEquals("the rest of the style applies", 7, withHost.nativeGetId(withHost.getHandle()));
-            assertEquals(RED, centerWithStyle(withHost, withoutHost));
-            assertEquals(7, withHost.nativeGetId(withoutHost));
+            assertEquals(0, centerWithStyle(withHost.getHandle()));
+            assertEquals("the rest of the style applies", 7, withHost.getId());
+            assertEquals(RED, centerWithStyle(withoutHost));
+            assertEquals(7, ComponentNatives.getId(withoutHost));
 
             style.set("background_element", (Element) null);
-            assertEquals(0, centerWithStyle(withHost, withoutHost));
+            assertEquals(0, centerWithStyle(withoutHost));
             new Component() {  // Component.release is protected
                 {
                     release(withoutHost);
@@ -254,7 +252,7 @@ public class StyleTest {
             // The first slider has got the thumb itself. For the second one, the style has replaced it by a copy.
             Element copy = (Element) style.get("thumb_element").get();
 
-            pressed.nativeSetPressed(pressed.getHandle(), true);
+            pressed.setPressed(true);
             // State 0 is the pressed one, and state 1 the other.
             assertEquals(0, thumb.getCurrentIndex());
             assertEquals(1, ((StateElement) copy).getCurrentIndex());
@@ -286,7 +284,7 @@ public class StyleTest {
 
         onUiThread(() -> {
             Events.traverse(root[0].getHandle());
-            assertEquals(GREEN, centerOf(bar, bar.getHandle()));
+            assertEquals(GREEN, centerOf(bar.getHandle()));
             bar.applyStyle(new Style("").set("progress_element", (Element) null));
         });
         collectGarbage();

@@ -15,6 +15,7 @@ import java.util.function.Supplier;
 import kivo.qor.animation.Animator.CurveType;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.ComponentNatives;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
@@ -86,11 +87,10 @@ public class TransitionTest {
             tick();
         }
         onUiThread(() -> {
-            long h = newComponent.getHandle();
-            assertEquals(x, newComponent.nativeGetContentPositionX(h), 0.01f);
-            assertEquals(y, newComponent.nativeGetContentPositionY(h), 0.01f);
-            assertEquals(rotation, newComponent.nativeGetRotation(h), 0.01f);
-            assertEquals(1, newComponent.nativeGetAlpha(h), 0.01f);
+            assertEquals(x, newComponent.getShownLeft(), 0.01f);
+            assertEquals(y, newComponent.getShownTop(), 0.01f);
+            assertEquals(rotation, newComponent.getRotation(), 0.01f);
+            assertEquals(1, newComponent.getAlpha(), 0.01f);
         });
         playToEnd();
     }
@@ -237,8 +237,8 @@ public class TransitionTest {
 
     /** Returns the old scene, which is in a container that the engine has added to the stage. */
     private Object leavingScene() {
-        long overlay = stage.nativeGetComponentAt(stage.getHandle(), 1);
-        return CallbackHelper.find(stage.nativeGetComponentAt(overlay, 0));
+        long overlay = ComponentNatives.getComponentAt(stage.getHandle(), 1);
+        return CallbackHelper.find(ComponentNatives.getComponentAt(overlay, 0));
     }
 
     @Test
@@ -248,7 +248,7 @@ public class TransitionTest {
             startSwitch();
             Component leaving = (Component) leavingScene();
             stage.removeAllComponents();
-            assertEquals(0, stage.nativeGetComponentAt(stage.getHandle(), 0));
+            assertEquals(0, stage.getComponentCount());
             // Both scenes have no parent any more, so they can be added elsewhere.
             root.addComponent(leaving);
             root.addComponent(newScene);

@@ -80,7 +80,7 @@ public class ElementTest {
     public void tintAppliesInItsState() {
         Component component = componentWith(redWithTint(blueWhilePressed()));
         assertEquals(RED, draw(component).at(5, 5));
-        component.nativeSetPressed(component.getHandle(), true);
+        component.setPressed(true);
         assertEquals(RED | BLUE, draw(component).at(5, 5));
     }
 
@@ -100,7 +100,7 @@ public class ElementTest {
             nativeSetBlendMode(shape.getHandle(), -1);
         }));
         Component component = componentWith(shape);
-        component.nativeSetPressed(component.getHandle(), true);
+        component.setPressed(true);
         assertEquals(RED | BLUE, draw(component).at(5, 5));
     }
 
@@ -187,7 +187,7 @@ public class ElementTest {
         Component component = new Component();
         component.setForeground(oval);
         component.setBackground(new ShapeElement(RED));
-        component.nativeArrange(component.getHandle(), 0, 0, SIZE, SIZE);
+        component.arrange(0, 0, SIZE, SIZE);
         Pixels pixels = draw(component);
         // The oval leaves out the corner, where the background shows.
         assertEquals(List.of(RED, BLUE), List.of(pixels.at(0, 0), pixels.at(10, 10)));

@@ -36,14 +36,14 @@ final class Elements {
     static Component componentWith(Element background) {
         Component component = new Component();
         component.setBackground(background);
-        component.nativeArrange(component.getHandle(), 0, 0, SIZE, SIZE);
+        component.arrange(0, 0, SIZE, SIZE);
         return component;
     }
 
     /** Draws the upper left SIZE x SIZE pixels of a component. */
     static Pixels draw(Component component) {
         Pixels pixels = new Pixels(SIZE, SIZE);
-        component.nativeDraw(component.getHandle(), pixels.canvas());
+        component.drawInto(pixels.canvas);
         return pixels;
     }
 

@@ -6,6 +6,7 @@ import static org.junit.Assert.assertEquals;
 import java.util.ArrayList;
 import java.util.List;
 import kivo.qor.components.Component;
+import kivo.qor.components.ComponentNatives;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.testkit.Pixels;
 import org.junit.Rule;
@@ -21,15 +22,14 @@ public class PictureWithoutWindowTest {
 
     /** Measures, arranges and draws a tree in a picture of this size. */
     private static Pixels pictureOf(Component root, int width, int height) {
-        long h = root.getHandle();
-        root.nativeEstimateSize(h, EXACTLY | width, EXACTLY | height);
-        root.nativeArrange(h, 0, 0, root.nativeGetEstimatedWidth(h), root.nativeGetEstimatedHeight(h));
+        ComponentNatives.estimateSize(root, EXACTLY | width, EXACTLY | height);
+        root.arrange(0, 0, root.getEstimatedWidth(), root.getEstimatedHeight());
         Pixels pixels = new Pixels(width, height);
-        root.nativeDraw(h, pixels.canvas());
+        root.drawInto(pixels.canvas);
         return pixels;
     }
 
-    /** Returns elements that are green in their middle. ShadowElement is missing: `nativeDraw` draws no shadows. */
+    /** Returns elements that are green in their middle. ShadowElement is missing: `drawInto` draws no shadows. */
     private static List<Element> elementsOfEveryKind() {
         VectorElement vector = new VectorElement(2, 2, SIZE, SIZE);
         vector.addPath("M0 0 H2 V2 H0 Z", /*fillColor=*/GREEN, /*strokeColor=*/0, /*strokeWidth=*/0);

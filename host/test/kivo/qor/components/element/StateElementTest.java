@@ -56,9 +56,9 @@ public class StateElementTest {
         states.addState(null, new ShapeElement(BLUE));
         Component component = componentWith(states);
         assertEquals(BLUE, draw(component).at(5, 5));
-        component.nativeSetPressed(component.getHandle(), true);
+        component.setPressed(true);
         assertEquals(RED, draw(component).at(5, 5));
-        component.nativeSetSelected(component.getHandle(), true);
+        component.setSelected(true);
         assertEquals("the blue one", 1, StateElement.nativeGetCurrentIndex(states.getHandle()));
     }
 
@@ -70,15 +70,15 @@ public class StateElementTest {
         Component pressed = componentWith(shared);
         Component selected = new Component();
         selected.applyStyle(new Style("").set("background_element", shared));
-        selected.nativeArrange(selected.getHandle(), 0, 0, SIZE, SIZE);
+        selected.arrange(0, 0, SIZE, SIZE);
 
-        pressed.nativeSetPressed(pressed.getHandle(), true);
-        selected.nativeSetPressed(selected.getHandle(), true);
-        selected.nativeSetPressed(selected.getHandle(), false);
+        pressed.setPressed(true);
+        selected.setPressed(true);
+        selected.setPressed(false);
         // If the two shared their states, `pressed` would now be blue too.
         assertEquals(List.of(RED, BLUE), List.of(colorOf(pressed), colorOf(selected)));
 
-        selected.nativeSetSelected(selected.getHandle(), true);
+        selected.setSelected(true);
         assertEquals(List.of(RED, colorWhenSelected), List.of(colorOf(pressed), colorOf(selected)));
     }
 
@@ -139,7 +139,7 @@ public class StateElementTest {
         new Component().applyStyle(style);  // gets a copy, which is now in the style
         states.addState(null, new ShapeElement(BLUE));
         Component late = new Component();
-        late.nativeArrange(late.getHandle(), 0, 0, SIZE, SIZE);
+        late.arrange(0, 0, SIZE, SIZE);
         late.applyStyle(style);  // gets a copy of `states`, not of the older copy
         assertEquals(BLUE, colorOf(late));
     }
@@ -156,10 +156,10 @@ public class StateElementTest {
             Component first = componentWith(states);
             Component second = componentWith(states);  // gets a copy
 
-            first.nativeSetPressed(first.getHandle(), true);
-            second.nativeSetPressed(second.getHandle(), true);
+            first.setPressed(true);
+            second.setPressed(true);
             assertEquals(RED, colorOf(second));
-            second.nativeSetPressed(second.getHandle(), false);
+            second.setPressed(false);
             // `first` is still pressed, and goes on playing.
             assertTrue(FrameAnimationElement.nativeIsRunning(press.getHandle()));
         }
@@ -177,12 +177,12 @@ public class StateElementTest {
         states.addStateTransition(/*from=*/null, new int[] {CHECKED}, new ShapeElement(GREEN));
         Component component = componentWith(states);
 
-        component.nativeSetPressed(component.getHandle(), true);
+        component.setPressed(true);
         assertEquals(0, AnimatedStateElement.nativeGetCurrentIndex(states.getHandle()));
         assertTrue(FrameAnimationElement.nativeIsRunning(press.getHandle()));
 
         // The component does not become CHECKED. But if one array is null, any change of state counts.
-        component.nativeSetPressed(component.getHandle(), false);
+        component.setPressed(false);
         assertEquals(1, AnimatedStateElement.nativeGetCurrentIndex(states.getHandle()));
     }
 

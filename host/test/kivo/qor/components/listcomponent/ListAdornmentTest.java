@@ -58,8 +58,7 @@ public class ListAdornmentTest extends RowsFixture {
 
     /** Checks the left and the top of the first row, and the top of the next. */
     private void assertRowPositions(List<Integer> expected) throws Exception {
-        onUiThread(() -> assertEquals(expected, List.of(row(0).nativeGetLeft(row(0).getHandle()),
-                top(row(0)), top(row(1)))));
+        onUiThread(() -> assertEquals(expected, List.of(row(0).getLeft(), top(row(0)), top(row(1)))));
     }
 
     @Test
@@ -171,9 +170,8 @@ public class ListAdornmentTest extends RowsFixture {
             Component inner = row(21).inner;
             inner.setId(77);
             inner.setSize(5, 5);
-            inner.setFocusable(true);
-            inner.nativeSetTouchFocusable(inner.getHandle(), true);
-            assertTrue(inner.nativeRequestFocus(inner.getHandle()));
+            inner.setTouchFocusable(true);
+            assertTrue(inner.requestFocus());
         });
         takeEvents();
 

@@ -453,8 +453,7 @@ public class ListComponentTest extends RowsFixture {
 
     /** Returns left, top, width and height. */
     private static String frameOf(Component item) {
-        return item.nativeGetLeft(item.getHandle()) + " " + top(item) + " " + item.getWidth() + " "
-                + item.getHeight();
+        return item.getLeft() + " " + top(item) + " " + item.getWidth() + " " + item.getHeight();
     }
 
     @Test

@@ -53,7 +53,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     /** Compares the rows at these positions with `places`, which has "left,top,width" for each. */
     private void expectPlaces(String places, int... positions) throws Exception {
         onUiThread(() -> assertEquals(places, IntStream.of(positions).mapToObj(this::row)
-                .map(row -> row.nativeGetLeft(row.getHandle()) + "," + top(row) + "," + row.getWidth())
+                .map(row -> row.getLeft() + "," + top(row) + "," + row.getWidth())
                 .collect(Collectors.joining(" "))));
     }
 

@@ -404,7 +404,7 @@ public class ListLifetimeTest extends RowsFixture {
                 onAnotherThread(cleaner);
             }
             list.scrollBy(0, 8 * ROW + 1);  // needs the provider, the pool and the adornment
-            assertEquals("the space of the adornment", 9, row(12).nativeGetLeft(row(12).getHandle()));
+            assertEquals("the space of the adornment", 9, row(12).getLeft());
         });
         // In the next task, the provider is gone, and the list can't show further rows.
         onUiThread(() -> {

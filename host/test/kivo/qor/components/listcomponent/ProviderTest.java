@@ -114,8 +114,7 @@ public class ProviderTest extends RowsFixture {
                 Component item = owner.getComponent();
                 // The number, the type, and the id that the component got for its type.
                 assertEquals(List.of(position, position % 3 - 1, position % 3 + 9),
-                        List.of(number(owner), owner.getItemViewType(),
-                                item.nativeGetId(item.getHandle())));
+                        List.of(number(owner), owner.getItemViewType(), item.getId()));
             }
         });
         // Without reuse, the list would have made more than 200 owners.

@@ -178,7 +178,7 @@ public abstract class RowsFixture {
 
     /** Returns the top of an item, in pixels from the top of the list. */
     static int top(Component item) {
-        return item.nativeGetTop(item.getHandle());
+        return item.getTop();
     }
 
     /** Returns the number that the row of this owner shows. */

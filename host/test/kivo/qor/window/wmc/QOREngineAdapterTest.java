@@ -187,8 +187,7 @@ public class QOREngineAdapterTest {
     }
 
     private void recordTouches() {
-        box.mInnerTouchListener = (self, event, x, y, width, height) -> events.add(event);
-        box.nativeSetOnTouchEventCallback(box.getHandle(), box.mInnerTouchListener);
+        box.setTouchListener((self, event, x, y, width, height) -> events.add(event));
     }
 
     @Test
@@ -225,13 +224,12 @@ public class QOREngineAdapterTest {
 
     private void focusTheBox() {
         box.setFocusable(true);
-        assertTrue(box.nativeRequestFocus(box.getHandle()));
+        assertTrue(box.requestFocus());
     }
 
     private void recordKeys() {
         focusTheBox();
-        box.mKeyEventListener = (self, event) -> events.add(event);
-        box.nativeSetOnKeyCallback(box.getHandle(), box.mKeyEventListener);
+        box.setKeyEventListener((self, event) -> events.add(event));
     }
 
     @Test
@@ -305,8 +303,7 @@ public class QOREngineAdapterTest {
     public void rotationsKeepAllFieldsAndNullIsRefused() throws Exception {
         onUiThread(() -> {
             focusTheBox();
-            box.mRotationEventListener = (self, event) -> events.add(event);
-            box.nativeSetOnRotationCallback(box.getHandle(), box.mRotationEventListener);
+            box.setRotationEventListener((self, event) -> events.add(event));
             RotationEventImpl turn = new RotationEventImpl(-1.5f, 5, "crown", 2, 3);
             assertTrue(engine.nativeDispatchRotationEvent(window, turn));
             assertEquals(List.of(turn), events);
