@@ -9,14 +9,14 @@ import kivo.qor.utils.NativeObject;
  * `setCheckedStateChangedListener`, not the clicked listener: that one is called before the state changes.
  */
 public abstract class AbsButton extends Button {
-    /** The listener, which the engine reads from here. Use `setCheckedStateChangedListener`. */
-    public CheckedStateChangedListener mListener;
+    /** The listener, which the engine reads from here. */
+    CheckedStateChangedListener mListener;
 
     /** Kept alive here: the engine holds only its address. */
     private Element buttonElement;
 
     /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
-    protected AbsButton(ToLongFunction<NativeObject> create) {
+    AbsButton(ToLongFunction<NativeObject> create) {
         super(create);
     }
 
@@ -28,6 +28,11 @@ public abstract class AbsButton extends Button {
     /** {@return whether the button is on; by default it is off} */
     public boolean isChecked() {
         return nativeIsChecked(handle);
+    }
+
+    /** Switches the button on if it is off, and off if it is on. */
+    public void toggle() {
+        nativeToggle(handle);
     }
 
     /**
@@ -58,6 +63,16 @@ public abstract class AbsButton extends Button {
         nativeSetTextColorOff(handle, off);
     }
 
+    /** {@return the colour of the text while the button is on} */
+    public int getTextColorOn() {
+        return nativeGetTextColorOn(handle);
+    }
+
+    /** {@return the colour of the text while the button is off} */
+    public int getTextColorOff() {
+        return nativeGetTextColorOff(handle);
+    }
+
     /**
      * Sets a listener that is called after each change of the state, by the user or by a call. Null removes the
      * listener.
@@ -73,13 +88,15 @@ public abstract class AbsButton extends Button {
         void onCheckedChanged(AbsButton button, boolean checked);
     }
 
-    public native void nativeSetChecked(long handle, boolean checked);
-    public native boolean nativeIsChecked(long handle);
-    public native void nativeToggle(long handle);
-    public native void nativeSetStateElement(long handle, long element);
-    public native void nativeSetTextColorOn(long handle, int color);
-    public native int nativeGetTextColorOn(long handle);
-    public native void nativeSetTextColorOff(long handle, int color);
-    public native int nativeGetTextColorOff(long handle);
-    public native void nativeSetCheckedListener(long handle, CheckedStateChangedListener listener);
+    // Natives. ------------------------------------------------------------------------------------
+
+    native void nativeSetChecked(long handle, boolean checked);
+    native boolean nativeIsChecked(long handle);
+    native void nativeToggle(long handle);
+    native void nativeSetStateElement(long handle, long element);
+    native void nativeSetTextColorOn(long handle, int color);
+    native int nativeGetTextColorOn(long handle);
+    native void nativeSetTextColorOff(long handle, int color);
+    native int nativeGetTextColorOff(long handle);
+    native void nativeSetCheckedListener(long handle, CheckedStateChangedListener listener);
 }

@@ -14,10 +14,11 @@ public class Button extends Text {
     }
 
     /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
-    protected Button(ToLongFunction<NativeObject> create) {
+    Button(ToLongFunction<NativeObject> create) {
         super(create);
     }
 
-    /** Creates the native button. */
-    public static native long nativeGetButtonHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetButtonHandle();
 }

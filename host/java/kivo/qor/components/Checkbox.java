@@ -21,8 +21,8 @@ public class Checkbox extends AbsButton {
         style.takeElement("check_element", this::setButtonElement);
     }
 
-    /** Creates the native checkbox. */
-    public static native long nativeGetCheckboxHandle();
-    /** Does the same as {@link #nativeSetStateElement}. */
-    public native void nativeSetButtonElement(long handle, long element);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetCheckboxHandle();
+    native void nativeSetButtonElement(long handle, long element);
 }

@@ -22,6 +22,7 @@ public class RadioButton extends AbsButton {
         style.takeElement("check_element", this::setButtonElement);
     }
 
-    /** Creates the native button. */
-    public static native long nativeGetRadioButtonHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetRadioButtonHandle();
 }

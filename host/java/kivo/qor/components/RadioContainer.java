@@ -9,7 +9,7 @@ public class RadioContainer extends DirectionalLayout {
     /** The index that stands for no button. */
     public static final int NONE = -1;
 
-    public CheckedStateChangedListener mMarkListener;  // read by the engine at every call
+    CheckedStateChangedListener mMarkListener;  // read by the engine at every call
 
     /** Creates a column without buttons. */
     public RadioContainer() {
@@ -44,13 +44,12 @@ public class RadioContainer extends DirectionalLayout {
         void onCheckedChanged(RadioContainer container, int index);
     }
 
-    /** Creates the native container. */
-    public static native long nativeGetRadioContainerHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native void nativeRadioContainerSetChecked(long handle, int index);
-    public native void nativeRadioContainerClear(long handle);
+    static native long nativeGetRadioContainerHandle();
+    native void nativeRadioContainerSetChecked(long handle, int index);
+    native void nativeRadioContainerClear(long handle);
     /** Despite its name, returns an index. */
-    public native int nativeRadioContainerGetCheckedId(long handle);
-    public native void nativeSetRadioContainerCallback(
-            long handle, CheckedStateChangedListener listener);
+    native int nativeRadioContainerGetCheckedId(long handle);
+    native void nativeSetRadioContainerCallback(long handle, CheckedStateChangedListener listener);
 }

@@ -30,6 +30,16 @@ public class Switch extends AbsButton {
         nativeSetSwitchTextOff(handle, off);
     }
 
+    /** {@return the text that the switch shows while it is on} */
+    public String getTextOn() {
+        return nativeGetSwitchTextOn(handle);
+    }
+
+    /** {@return the text that the switch shows while it is off} */
+    public String getTextOff() {
+        return nativeGetSwitchTextOff(handle);
+    }
+
     /**
      * Sets the look of the track, for example a StateElement with a CHECKED state. Null brings the default
      * back: blue while the switch is on, gray while it is off.
@@ -47,20 +57,26 @@ public class Switch extends AbsButton {
         nativeSetThumbPadding(handle, horizontal, vertical);
     }
 
-    /** Creates the native switch. */
-    public static native long nativeGetSwitchHandle();
+    /**
+     * Sets the size of the thumb in pixels. It is ignored while the thumb's element has bounds. By default both are 0:
+     * the thumb then depends on the size of the switch.
+     */
+    public void setThumbSize(int width, int height) {
+        nativeSetThumbSize(handle, width, height);
+    }
 
-    public native void nativeSetSwitchTextOn(long handle, String text);
-    public native String nativeGetSwitchTextOn(long handle);
-    public native void nativeSetSwitchTextOff(long handle, String text);
-    public native String nativeGetSwitchTextOff(long handle);
-    public native void nativeSetTrackElement(long handle, long element);
-    /** Keeps the thumb away from the ends of the track, and moves it down by `vertical` pixels. */
-    public native void nativeSetThumbPadding(long handle, int horizontal, int vertical);
-    public native int nativeGetThumbHorizontalPadding(long handle);
-    public native int nativeGetThumbVerticalPadding(long handle);
-    /** Sets the size of the thumb. It is ignored while the thumb's element has bounds. */
-    public native void nativeSetThumbSize(long handle, int width, int height);
-    public native int nativeGetThumbWidth(long handle);
-    public native int nativeGetThumbHeight(long handle);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetSwitchHandle();
+    native void nativeSetSwitchTextOn(long handle, String text);
+    native String nativeGetSwitchTextOn(long handle);
+    native void nativeSetSwitchTextOff(long handle, String text);
+    native String nativeGetSwitchTextOff(long handle);
+    native void nativeSetTrackElement(long handle, long element);
+    native void nativeSetThumbPadding(long handle, int horizontal, int vertical);
+    native int nativeGetThumbHorizontalPadding(long handle);
+    native int nativeGetThumbVerticalPadding(long handle);
+    native void nativeSetThumbSize(long handle, int width, int height);
+    native int nativeGetThumbWidth(long handle);
+    native int nativeGetThumbHeight(long handle);
 }

@@ -19,11 +19,21 @@ public class ToggleButton extends AbsButton {
         nativeSetToggleButtonTextOff(handle, off);
     }
 
-    /** Creates the native button. */
-    public static native long nativeGetToggleButtonHandle();
+    /** {@return the text that the button shows while it is on} */
+    public String getTextOn() {
+        return nativeGetToggleButtonTextOn(handle);
+    }
 
-    public native void nativeSetToggleButtonTextOn(long handle, String text);
-    public native String nativeGetToggleButtonTextOn(long handle);
-    public native void nativeSetToggleButtonTextOff(long handle, String text);
-    public native String nativeGetToggleButtonTextOff(long handle);
+    /** {@return the text that the button shows while it is off} */
+    public String getTextOff() {
+        return nativeGetToggleButtonTextOff(handle);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetToggleButtonHandle();
+    native void nativeSetToggleButtonTextOn(long handle, String text);
+    native String nativeGetToggleButtonTextOn(long handle);
+    native void nativeSetToggleButtonTextOff(long handle, String text);
+    native String nativeGetToggleButtonTextOff(long handle);
 }
