@@ -26,9 +26,9 @@ public class SearchBar extends DirectionalLayout {
     }
 
     // The engine reads each listener from its field at every call.
-    public FoldListener mOnCloseListener;
-    public QueryListener mOnQueryTextListener;
-    public ClickedListener mSearchClickListener;
+    FoldListener mOnCloseListener;
+    QueryListener mOnQueryTextListener;
+    ClickedListener mSearchClickListener;
 
     // The parts, in their order. Kept alive here: the engine holds only their addresses.
     /** Opens the bar. */
@@ -83,9 +83,55 @@ public class SearchBar extends DirectionalLayout {
         nativeSetSearchBarQuery(handle, query, submit);
     }
 
+    /** {@return the text in the field} */
+    public String getQuery() {
+        return nativeGetSearchBarQuery(handle);
+    }
+
     /** Sets the text that appears while the field is empty, by default `Search...`. */
     public void setQueryHint(String hint) {
         nativeSetSearchBarQueryHint(handle, hint);
+    }
+
+    /** {@return the text that appears while the field is empty} */
+    public String getQueryHint() {
+        return nativeGetSearchBarQueryHint(handle);
+    }
+
+    /** Sets the height of the letters in pixels. */
+    public void setTextSize(int size) {
+        nativeSetSearchBarTextSize(handle, size);
+    }
+
+    /** {@return the height of the letters in pixels} */
+    public int getTextSize() {
+        return nativeGetSearchBarTextSize(handle);
+    }
+
+    /**
+     * Sets the largest width of the open bar, in pixels. With 0, the default, it is 1000 for MATCH_CONTENT, and has no
+     * limit otherwise.
+     */
+    public void setMaxWidth(int width) {
+        nativeSetSearchBarMaxWidth(handle, width);
+    }
+
+    /** {@return what `setMaxWidth` sets} */
+    public int getMaxWidth() {
+        return nativeGetSearchBarMaxWidth(handle);
+    }
+
+    /**
+     * Closes or opens the bar, as a tap on the close button or on the search button does. So `true` only clears the
+     * field if it has a text, and does nothing if the bar is always open.
+     */
+    public void setIconified(boolean iconified) {
+        nativeSetSearchBarIconified(handle, iconified);
+    }
+
+    /** {@return whether the bar is closed} */
+    public boolean isIconified() {
+        return nativeIsSearchBarIconified(handle);
     }
 
     /**
@@ -96,9 +142,19 @@ public class SearchBar extends DirectionalLayout {
         nativeSetSearchBarIconifiedByDefault(handle, iconified);
     }
 
+    /** {@return whether the user can close the bar} */
+    public boolean isIconifiedByDefault() {
+        return nativeIsSearchBarIconifiedByDefault(handle);
+    }
+
     /** Sets whether there is a submit button while the field has a text. By default there is none. */
     public void setSubmitButtonEnabled(boolean enabled) {
         nativeSetSearchBarSubmitButtonEnabled(handle, enabled);
+    }
+
+    /** {@return whether there is a submit button while the field has a text} */
+    public boolean isSubmitButtonEnabled() {
+        return nativeIsSearchBarSubmitButtonEnabled(handle);
     }
 
     /**
@@ -115,39 +171,38 @@ public class SearchBar extends DirectionalLayout {
         nativeSetSearchBarOnCloseListener(handle, listener);
     }
 
-    /** Creates the native bar. */
-    public static native long nativeGetSearchBarHandle();
+    /** Sets a listener that is called when the bar has opened. Null removes the listener. */
+    public void setSearchClickedListener(ClickedListener listener) {
+        mSearchClickListener = listener;
+        nativeSetSearchBarOnSearchClickListener(handle, listener);
+    }
 
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetSearchBarHandle();
     /** Despite its name, sets the text field. `nativeSetSearchBarQuery` sets the text. */
-    public native void nativeSetSearchText(long handle, long field);
-    public native void nativeSetSearchButton(long handle, long image);
-    public native void nativeSetSearchIcon(long handle, long image);
-    public native void nativeSetCloseButton(long handle, long image);
-    public native void nativeSetSubmitButton(long handle, long image);
-    /** Makes the five parts work together. Call it when all of them are set. */
-    public native void nativeInitSearchBar(long handle);
-
-    public native void nativeSetSearchBarTextSize(long handle, int size);
-    public native int nativeGetSearchBarTextSize(long handle);
-    public native void nativeSetSearchBarQuery(long handle, String query, boolean submit);
-    public native String nativeGetSearchBarQuery(long handle);
-    public native void nativeSetSearchBarQueryHint(long handle, String hint);
-    public native String nativeGetSearchBarQueryHint(long handle);
-    public native void nativeSetSearchBarMaxWidth(long handle, int width);
-    public native int nativeGetSearchBarMaxWidth(long handle);
-    /** Does the same as a tap: on the search button for false, on the close button for true. */
-    public native void nativeSetSearchBarIconified(long handle, boolean iconified);
-    public native boolean nativeIsSearchBarIconified(long handle);
-    public native void nativeSetSearchBarIconifiedByDefault(long handle, boolean iconified);
-    public native boolean nativeIsSearchBarIconifiedByDefault(long handle);
-    public native void nativeSetSearchBarSubmitButtonEnabled(long handle, boolean enabled);
-    public native boolean nativeIsSearchBarSubmitButtonEnabled(long handle);
-
-    public native void nativeSetSearchBarOnCloseListener(long handle, FoldListener listener);
-    public native void nativeSetSearchBarOnQueryTextListener(long handle, QueryListener listener);
-    /** Sets a listener for the focus of the text field, which has to be in `mFocusChangedListener` of the bar. */
-    public native void nativeSetSearchBarOnQueryTextFocusChangeListener(
-            long handle, FocusChangedListener listener);
-    /** Sets a listener that is called when the bar has opened. It has to be in `mSearchClickListener`. */
-    public native void nativeSetSearchBarOnSearchClickListener(long handle, ClickedListener listener);
+    native void nativeSetSearchText(long handle, long field);
+    native void nativeSetSearchButton(long handle, long image);
+    native void nativeSetSearchIcon(long handle, long image);
+    native void nativeSetCloseButton(long handle, long image);
+    native void nativeSetSubmitButton(long handle, long image);
+    native void nativeInitSearchBar(long handle);
+    native void nativeSetSearchBarTextSize(long handle, int size);
+    native int nativeGetSearchBarTextSize(long handle);
+    native void nativeSetSearchBarQuery(long handle, String query, boolean submit);
+    native String nativeGetSearchBarQuery(long handle);
+    native void nativeSetSearchBarQueryHint(long handle, String hint);
+    native String nativeGetSearchBarQueryHint(long handle);
+    native void nativeSetSearchBarMaxWidth(long handle, int width);
+    native int nativeGetSearchBarMaxWidth(long handle);
+    native void nativeSetSearchBarIconified(long handle, boolean iconified);
+    native boolean nativeIsSearchBarIconified(long handle);
+    native void nativeSetSearchBarIconifiedByDefault(long handle, boolean iconified);
+    native boolean nativeIsSearchBarIconifiedByDefault(long handle);
+    native void nativeSetSearchBarSubmitButtonEnabled(long handle, boolean enabled);
+    native boolean nativeIsSearchBarSubmitButtonEnabled(long handle);
+    native void nativeSetSearchBarOnCloseListener(long handle, FoldListener listener);
+    native void nativeSetSearchBarOnQueryTextListener(long handle, QueryListener listener);
+    native void nativeSetSearchBarOnQueryTextFocusChangeListener(long handle, FocusChangedListener listener);
+    native void nativeSetSearchBarOnSearchClickListener(long handle, ClickedListener listener);
 }
