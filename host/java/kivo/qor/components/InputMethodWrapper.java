@@ -4,7 +4,7 @@ package kivo.qor.components;
 public final class InputMethodWrapper {
     private InputMethodWrapper() {}
 
-    /** An input method. See `TextFieldHelper.nativeSetInputMethodWrapper`. */
+    /** An input method. See `TextFieldHelper.setInputMethodListener`. */
     public interface InputMethodListener {
         /**
          * Return whether there is an input method. While there is none, the cursor is not reported,
@@ -21,7 +21,7 @@ public final class InputMethodWrapper {
         int getKeyboardWindowHeight();
         /** Return whether the input method covers the whole screen. */
         boolean isFullScreenMode();
-        /** Called by `TextFieldHelper.nativeInputDataChannelSubscribeCaretContext`, with the mode that it was given. */
+        /** Should remember how often the place of the cursor is wanted. The engine does not call it. */
         void setCursorCoordinateNotifyMode(int mode);
         /** Return whether the place of the cursor is wanted. */
         boolean isCursorCoordinateSubscribed();
@@ -59,7 +59,7 @@ public final class InputMethodWrapper {
      * text if both are -1.
      */
     public static final class EditingTextWrapper {
-        /** The number that `TextFieldHelper.nativeSetEditingCapability` was given. */
+        /** The number that `TextFieldHelper.setTextReported` was given. */
         public final int token;
         /** Where the replaced part began, or -1. */
         public final int changedStart;

@@ -1,6 +1,5 @@
 package kivo.qor.components;
 
-import java.lang.ref.Reference;
 import java.util.ArrayList;
 import java.util.HashMap;
 import java.util.List;
@@ -8,6 +7,7 @@ import java.util.Map;
 import java.util.concurrent.CopyOnWriteArrayList;
 import java.util.function.ToLongFunction;
 import java.util.stream.Stream;
+import kivo.qor.colors.StateColor;
 import kivo.qor.components.element.Element;
 import kivo.qor.render.Paint;
 import kivo.qor.styles.Style;
@@ -16,6 +16,7 @@ import kivo.qor.text.InputFilter;
 import kivo.qor.text.LengthFilter;
 import kivo.qor.text.RichText;
 import kivo.qor.utils.NativeObject;
+import kivo.qor.utils.Rect;
 
 /**
  * Shows text. By default it is black, 24 pixels high, on one line, and stands in the middle of the height and
@@ -70,12 +71,22 @@ public class Text extends Component {
     /** For `setTextInputType`: a password, which is shown as dots and cannot be copied. */
     public static final int INPUT_PASSWORD = 7;
 
+    // Conversions of `nativeSetTextConversion`.
+    private static final int NO_CONVERSION = 0;
+    private static final int UPPER_CASE = 1;
+
+    // Items of `nativeOnTextMenuItemClick`.
+    private static final int SELECT_ALL = 0;
+    private static final int CUT = 3;
+    private static final int COPY = 4;
+    private static final int PASTE = 5;
+
     private static volatile Clipboard clipboard;  // see `setClipboard`
 
     // The engine reads each of these from its field at every call.
-    public TextObserversHandler mTextObserversHandler;  // calls all of `textObservers`
-    public EditingFunctionListener mOnEditingFunctionListener;
-    public FontVariationsChangeListener mFontVariationsChangeListener;
+    TextObserversHandler mTextObserversHandler;  // calls all of `textObservers`
+    EditingFunctionListener mOnEditingFunctionListener;
+    FontVariationsChangeListener mFontVariationsChangeListener;
 
     /** Set once `setEditingFunctionListener` was called, also with null. */
     private boolean editingFunctionsSet;
@@ -110,7 +121,7 @@ public class Text extends Component {
     }
 
     /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
-    protected Text(ToLongFunction<NativeObject> create) {
+    Text(ToLongFunction<NativeObject> create) {
         super(create);
     }
 
@@ -173,10 +184,47 @@ public class Text extends Component {
         return nativeGetText(handle);
     }
 
+    /** Adds characters at the end, also if the user cannot edit the text. */
+    public void append(String text) {
+        nativeAppend(handle, text);
+    }
+
+    /**
+     * Sets whether the text is shown in capitals. `getText` still returns what was set. `setMultipleLine` ends it, so
+     * call this one later. Do not use it for a password, which it would show in clear.
+     */
+    public void setAllUpperCase(boolean upperCase) {
+        if (upperCase != isAllUpperCase()) {  // or false would show a password in clear
+            nativeSetTextConversion(handle, upperCase ? UPPER_CASE : NO_CONVERSION);
+        }
+    }
+
+    /** {@return whether the text is shown in capitals} */
+    public boolean isAllUpperCase() {
+        return nativeIsAllUpperCase(handle);
+    }
+
     /** Sets a text that appears in this colour while the component is empty. It is not part of `getText`. */
     public void setHint(String hint, int color) {
         nativeSetHint(handle, hint);
         nativeSetHintTextColor(handle, color);
+    }
+
+    /** Sets a hint with colours for different states of the component. The text copies the colours. */
+    public void setHint(String hint, StateColor colors) {
+        nativeSetHint(handle, hint);
+        nativeSetHintStateColor(handle, colors.getHandle());
+        keepAlive(colors);
+    }
+
+    /** {@return the text that appears while the component is empty} */
+    public String getHint() {
+        return nativeGetHint(handle);
+    }
+
+    /** {@return the colour that the hint has in the present state of the component} */
+    public int getHintColor() {
+        return nativeGetHintTextColor(handle);
     }
 
     /** Sets the height of the letters in pixels. By default it is 24. */
@@ -192,7 +240,42 @@ public class Text extends Component {
     /** Sets the font. The text keeps a copy. Null brings the default font back. */
     public void setFont(Font font) {
         nativeSetFont(handle, handleOf(font));
-        Reference.reachabilityFence(font);
+        keepAlive(font);
+    }
+
+    /** Sets features of the font, such as `liga=0, smcp`. */
+    public void setFontFeatures(String features) {
+        nativeSetFontFeatures(handle, features);
+    }
+
+    /** {@return what `setFontFeatures` sets} */
+    public String getFontFeatures() {
+        return nativeGetFontFeatures(handle);
+    }
+
+    /** Sets additional space between letters, as a part of the text size. By default it is 0. */
+    public void setLetterSpacing(float ems) {
+        nativeSetLetterSpacing(handle, ems);
+    }
+
+    /** {@return what `setLetterSpacing` sets} */
+    public float getLetterSpacing() {
+        return nativeGetLetterSpacing(handle);
+    }
+
+    /** Makes letters wider or narrower by this factor. */
+    public void setTextScaleX(float factor) {
+        nativeSetTextHorizontalScale(handle, factor);
+    }
+
+    /** {@return what `setTextScaleX` sets} */
+    public float getTextScaleX() {
+        return nativeGetTextHorizontalScale(handle);
+    }
+
+    /** Call it when you have changed the paint that the text was created with. */
+    public void updatePaint() {
+        nativeUpdatePaint(handle);
     }
 
     /**
@@ -203,17 +286,86 @@ public class Text extends Component {
         nativeSetAutoFontSize(handle, on, /*userSizeFirst=*/false);
     }
 
+    /** Like the other `setAutoFontSize`. With `userSizeFirst`, the size of `setTextSize` stays as long as it fits. */
+    public void setAutoFontSize(boolean on, boolean userSizeFirst) {
+        nativeSetAutoFontSize(handle, on, userSizeFirst);
+    }
+
+    /** {@return whether the text chooses its own size} */
+    public boolean isAutoFontSize() {
+        return nativeGetAutoFontSize(handle);
+    }
+
+    /** For `setAutoFontSize`: sets the sizes from which the text chooses, in pixels. */
+    public void setAutoFontSizes(int... sizes) {
+        nativeSetAutoFontSizePreSet(handle, sizes);
+    }
+
+    /** For `setAutoFontSize`: lets the text choose among `min`, `min + step` and so on, up to `max` pixels. */
+    public void setAutoFontSizeRange(int min, int max, int step) {
+        nativeSetAutoFontSizeConfiguration(handle, min, max, step);
+    }
+
+    /** {@return the sizes from which the text chooses, the smallest first} */
+    public int[] getAutoFontSizes() {
+        return nativeGetAutoFontSizeRule(handle);
+    }
+
+    /**
+     * For `setAutoFontSize`: sets whether a text with `setMultipleLine(true)` may have several lines, as by default, or
+     * becomes so small that it fits on one.
+     */
+    public void setAutoFontWrapped(boolean wrapped) {
+        nativeSetAutoFontWrapFirst(handle, wrapped);
+    }
+
     /**
      * Sets the colour of the text, by default black. A disabled text is gray until you set another colour, which
-     * counts in all states. To show then that it is disabled, call `setAlpha`, or use a StateElement as background.
+     * counts in all states. To show then that it is disabled, set a StateColor, call `setAlpha`, or use a StateElement
+     * as background.
      */
     public void setTextColor(int color) {
         nativeSetTextColor(handle, color);
     }
 
+    /**
+     * Sets colours for different states of the component. The text copies them. A button that is on or off, except a
+     * Checkbox, loses them when its state changes: use `setTextColors` there.
+     */
+    public void setTextColor(StateColor colors) {
+        nativeSetTextStateColor(handle, colors.getHandle());
+        keepAlive(colors);
+    }
+
+    /** {@return the colour that the text has in the present state of the component} */
+    public int getTextColor() {
+        return nativeGetTextColor(handle);
+    }
+
     /** Draws a shadow, moved by `dx` and `dy` pixels. A greater `radius`, in pixels, makes it softer. */
     public void setTextShadow(float dx, float dy, float radius, int color) {
         nativeSetTextShadow(handle, dx, dy, radius, color);
+    }
+
+    /** Sets the colour of the links in a rich text. Call it after `setRichText`. */
+    public void setHyperLinkColor(int color) {
+        nativeSetHyperLinkColor(handle, color);
+    }
+
+    /** Sets colours of links for different states of the component. The text copies them. */
+    public void setHyperLinkColor(StateColor colors) {
+        nativeSetHyperLinkStateColor(handle, colors.getHandle());
+        keepAlive(colors);
+    }
+
+    /** Sets whether links react to taps. `setRichText` switches it on for a text with links. */
+    public void setHyperLinkClickable(boolean clickable) {
+        nativeSetHyperLinkClickable(handle, clickable);
+    }
+
+    /** {@return whether links react to taps} */
+    public boolean isHyperLinkClickable() {
+        return nativeIsHyperLinkClickable(handle);
     }
 
     /**
@@ -226,12 +378,35 @@ public class Text extends Component {
         nativeSetTextAlignment(handle, alignment);
     }
 
+    /** {@return what `setTextAlignment` sets} */
+    public int getTextAlignment() {
+        return nativeGetTextAlignment(handle);
+    }
+
+    /**
+     * Sets how the direction of the text is found: a constant of {@link kivo.qor.text.BidiAnalyzer}, by default
+     * FIRST_STRONG_LTR.
+     */
+    public void setBidiStrategy(int strategy) {
+        nativeSetTextDirectionStrategy(handle, strategy);
+    }
+
+    /** {@return whether the text runs from right to left} */
+    public boolean isTextRtl() {
+        return nativeIsTextRtl(handle);
+    }
+
     /**
      * Sets whether a long text continues on further lines. By default it stays on one. This call also shows a
      * password in clear: call `setTextInputType(INPUT_PASSWORD)` after it.
      */
     public void setMultipleLine(boolean multiple) {
         nativeSetMultipleLine(handle, multiple);
+    }
+
+    /** {@return whether a long text continues on further lines} */
+    public boolean isMultipleLine() {
+        return nativeIsMultipleLine(handle);
     }
 
     /**
@@ -242,14 +417,64 @@ public class Text extends Component {
         nativeSetMaxLines(handle, lines);
     }
 
+    /** {@return the limit of `setMaxLines`; -1 if there is none} */
+    public int getMaxLines() {
+        return nativeGetMaxLines(handle);
+    }
+
     /** Makes the component at least as high as this many lines. By default 0. */
     public void setMinLines(int lines) {
         nativeSetMinTextLines(handle, lines);
     }
 
+    /** {@return the limit of `setMinLines`; -1 if there is none} */
+    public int getMinLines() {
+        return nativeGetMinTextLines(handle);
+    }
+
+    /** Makes the component as high as this many lines, whatever the text is. */
+    public void setLines(int lines) {
+        nativeSetLines(handle, lines);
+    }
+
+    /** Sets the largest height for MATCH_CONTENT, in pixels, without the paddings. It replaces `setMaxLines`. */
+    public void setMaxTextHeight(int height) {
+        nativeSetMaxTextHeight(handle, height);
+    }
+
+    /** {@return the limit of `setMaxTextHeight`; -1 if there is none} */
+    public int getMaxTextHeight() {
+        return nativeGetMaxTextHeight(handle);
+    }
+
+    /** Sets the smallest height for MATCH_CONTENT, in pixels, without the paddings. It replaces `setMinLines`. */
+    public void setMinTextHeight(int height) {
+        nativeSetMinTextHeight(handle, height);
+    }
+
+    /** {@return the limit of `setMinTextHeight`; -1 if there is none} */
+    public int getMinTextHeight() {
+        return nativeGetMinTextHeight(handle);
+    }
+
     /** Sets the largest width for MATCH_CONTENT, in pixels, without the paddings. */
     public void setMaxTextWidth(int width) {
         nativeSetMaxTextWidth(handle, width);
+    }
+
+    /** {@return what `setMaxTextWidth` sets} */
+    public int getMaxTextWidth() {
+        return nativeGetMaxTextWidth(handle);
+    }
+
+    /** Sets the smallest width for MATCH_CONTENT, in pixels, without the paddings. */
+    public void setMinTextWidth(int width) {
+        nativeSetMinTextWidth(handle, width);
+    }
+
+    /** {@return what `setMinTextWidth` sets} */
+    public int getMinTextWidth() {
+        return nativeGetMinTextWidth(handle);
     }
 
     /**
@@ -261,6 +486,51 @@ public class Text extends Component {
         nativeSetLineSpacing(handle, extra, multiplier);
     }
 
+    /** {@return the `extra` of `setLineSpacing`} */
+    public float getLineSpacingExtra() {
+        return nativeGetLineSpacingExtra(handle);
+    }
+
+    /** {@return the `multiplier` of `setLineSpacing`} */
+    public float getLineSpacingMultiplier() {
+        return nativeGetLineSpacingMultiplier(handle);
+    }
+
+    /**
+     * Sets the line spacing so that lines in the text's own font have this height in pixels. Call it after `setFont` and
+     * `setTextSize`. The last line and lines with letters of another font can have another height.
+     */
+    public void setLineHeight(int height) {
+        nativeSetLineSpacing(handle, /*extra=*/0, /*multiplier=*/1);  // with another one, the native misses the height
+        nativeSetLineHeight(handle, height);
+    }
+
+    /** Sets whether a line gets higher if letters come from another, higher font. On by default. */
+    public void setFallbackFontMetrics(boolean enabled) {
+        nativeSetFallbackFontMetricsEnabled(handle, enabled);
+    }
+
+    /** Sets whether the font's free space above the first line and below the last one is kept, as by default. */
+    public void setFontPaddingIncluded(boolean included) {
+        nativeSetPaddingForText(handle, included);
+    }
+
+    /**
+     * Sets the padding at the top so that the first baseline has this distance from there. Does nothing if the font
+     * needs more space.
+     */
+    public void setFirstBaselineToTop(int distance) {
+        nativeSetFirstBaselineToTopHeight(handle, distance);
+    }
+
+    /**
+     * Sets the padding at the bottom so that the last baseline has this distance from there. Does nothing if the font
+     * needs more space.
+     */
+    public void setLastBaselineToBottom(int distance) {
+        nativeSetLastBaselineToBottomHeight(handle, distance);
+    }
+
     /**
      * Sets whether the spaces of a long text are widened, so that all lines but the last are equally long. By
      * default they are not.
@@ -269,12 +539,58 @@ public class Text extends Component {
         nativeSetJustifyStrategy(handle, justified ? 1 : 0);
     }
 
+    /** {@return whether the lines are made equally long} */
+    public boolean isJustified() {
+        return nativeGetJustifyStrategy(handle) != 0;
+    }
+
+    /**
+     * Sets how lines and words are broken: a BREAK and a HYPHENATION constant of {@link kivo.qor.text.TextLayout}. The
+     * default of both is 0.
+     */
+    public void setBreakStrategies(int lineBreak, int hyphenation) {
+        nativeSetLineBreakStrategy(handle, lineBreak);
+        nativeSetHyphenationStrategy(handle, hyphenation);
+    }
+
+    /** {@return the number of lines; 0 until the first layout} */
+    public int getLineCount() {
+        return nativeGetLineCount(handle);
+    }
+
+    /** {@return the height of a line in the text's own font; 0 until the first layout} */
+    public int getLineHeight() {
+        return nativeGetLineHeight(handle);
+    }
+
+    /** {@return where the baseline of a line is, in pixels from the top of the component} */
+    public int getLineBaseline(int line) {
+        return nativeGetLineBaseLine(handle, line);
+    }
+
+    /** {@return the rectangle of a line in the component; empty until the first layout} */
+    public Rect getLineBounds(int line) {
+        int[] edges = new int[4];
+        nativeGetBoundingRect(handle, line, edges);
+        return new Rect(edges[0], edges[1], edges[2], edges[3]);
+    }
+
+    /** {@return the position in the text that is next to this point of the component; -1 until the first layout} */
+    public int getOffsetAt(float x, float y) {
+        return nativeGetOffsetByCoordinates(handle, x, y);
+    }
+
     /**
      * Sets what happens to a text that is too long: one of the ELLIPSIS constants, or MARQUEE. An editable
      * text ignores it, as it scrolls.
      */
     public void setEllipsize(int mode) {
         nativeSetEllipsize(handle, mode);
+    }
+
+    /** {@return what `setEllipsize` sets} */
+    public int getEllipsize() {
+        return nativeGetEllipsize(handle);
     }
 
     /**
@@ -293,9 +609,45 @@ public class Text extends Component {
         nativeStopAutoScroll(handle);
     }
 
+    /**
+     * Sets how long the marquee moves each time, in milliseconds. With 0, the default, it has a fixed speed. Call it
+     * before `startAutoScroll`.
+     */
+    public void setAutoScrollDuration(long milliseconds) {
+        nativeSetAutoScrollDuration(handle, milliseconds);
+    }
+
+    /** {@return what `setAutoScrollDuration` sets} */
+    public long getAutoScrollDuration() {
+        return nativeGetAutoScrollDuration(handle);
+    }
+
+    /**
+     * Sets whether the user can scroll a text that is too long: one line sideways, several lines up and down. By
+     * default only an editable or a selectable text can be scrolled.
+     */
+    public void setScrollable(boolean scrollable) {
+        nativeSetScrollable(handle, scrollable);
+    }
+
+    /** {@return whether the user can scroll a text that is too long} */
+    public boolean isScrollable() {
+        return nativeIsScrollable(handle);
+    }
+
+    /** Scrolls until this position of the text is in view. After a change of the text, call it when that is shown. */
+    public void scrollToPosition(int position) {
+        nativeMoveToPosition(handle, position);
+    }
+
     /** Sets what the user is to type, one of the INPUT constants. */
     public void setTextInputType(int type) {
         nativeSetTextInputType(handle, type, /*unused=*/false);
+    }
+
+    /** {@return what `setTextInputType` sets} */
+    public int getTextInputType() {
+        return nativeGetTextInputType(handle);
     }
 
     /**
@@ -330,6 +682,11 @@ public class Text extends Component {
         nativeSetAroundElementsPadding(handle, padding);
     }
 
+    /** {@return what `setAroundElementsPadding` sets} */
+    public int getAroundElementsPadding() {
+        return nativeGetAroundElementsPadding(handle);
+    }
+
     /** Adds a filter for all that is set or typed. It also filters the present text. */
     public void addInputFilter(InputFilter filter) {
         inputFilters.add(filter);
@@ -358,6 +715,16 @@ public class Text extends Component {
         nativeSetEditable(handle, editable, handleOf(mHelper));
     }
 
+    /** {@return whether the user can edit the text; false while it is disabled} */
+    public boolean isEditable() {
+        return nativeIsEditable(handle);
+    }
+
+    /** Asks for the keyboard of the system, as a tap on the text does. Does nothing unless the text is editable. */
+    public void showKeyboard() {
+        nativeRequestInputMethodShowKeyboard(handle);
+    }
+
     /** Returns what connects the text with an input method. Null until the text is editable. */
     public TextFieldHelper getHelper() {
         return mHelper;
@@ -374,10 +741,33 @@ public class Text extends Component {
         }
     }
 
+    /** Sets whether an editable text shows its cursor. By default it does. */
+    public void setCursorVisible(boolean visible) {
+        nativeSetCursorVisible(handle, visible);
+    }
+
+    /** {@return whether the text is editable and shows its cursor} */
+    public boolean isCursorVisible() {
+        return nativeIsCursorVisible(handle);
+    }
+
+    /**
+     * Sets whether the cursor moves to the nearest position in view when the user has scrolled it out of view. By
+     * default it does.
+     */
+    public void setAutoCursorAdjustmentEnabled(boolean enabled) {
+        nativeSetAutoCursorAdjustmentEnabled(handle, enabled);
+    }
+
     /** Sets how the handle below the cursor looks, which a finger drags. Null brings the default one back. */
     public void setCursorBubbleElement(Element element) {
         nativeSetCursorBubbleElement(handle, handleOf(element));
         cursorBubble = element;
+    }
+
+    /** Sets the size of the handle below the cursor, in pixels. */
+    public void setCursorBubbleSize(int width, int height) {
+        nativeSetBubbleSize(handle, width, height);
     }
 
     /** Sets how the selection handles look, which a finger drags. Null brings a default one back. */
@@ -386,6 +776,12 @@ public class Text extends Component {
         nativeSetSelectionRightBubbleElement(handle, handleOf(right));
         leftSelectionBubble = left;
         rightSelectionBubble = right;
+    }
+
+    /** Sets the size of both selection handles, in pixels. */
+    public void setSelectionBubbleSize(int width, int height) {
+        nativeSetLeftBubbleSize(handle, width, height);
+        nativeSetRightBubbleSize(handle, width, height);
     }
 
     /**
@@ -397,9 +793,29 @@ public class Text extends Component {
         nativeSetTextSelectable(handle, selectable);
     }
 
+    /** {@return whether the user can select text} */
+    public boolean isTextSelectable() {
+        return nativeIsTextSelectable(handle);
+    }
+
+    /** Sets whether the whole text is selected when it gets the focus. By default it is not. */
+    public void setAutoSelectEnabled(boolean enabled) {
+        nativeSetAutoSelectEnabled(handle, enabled);
+    }
+
+    /** {@return whether the whole text is selected when it gets the focus} */
+    public boolean isAutoSelectEnabled() {
+        return nativeIsAutoSelectEnabled(handle);
+    }
+
     /** Sets the colour behind selected text, by default a transparent blue. */
     public void setSelectionColor(int color) {
         nativeSetSelectionColor(handle, color);
+    }
+
+    /** {@return the colour behind selected text} */
+    public int getSelectionColor() {
+        return nativeGetSelectionColor(handle);
     }
 
     /**
@@ -408,6 +824,16 @@ public class Text extends Component {
      */
     public void setSelection(int start, int end) {
         nativeSetSelection(handle, start, end);
+    }
+
+    /** Selects the whole text. */
+    public void selectAll() {
+        nativeOnTextMenuItemClick(handle, SELECT_ALL);
+    }
+
+    /** {@return whether at least one character is selected} */
+    public boolean isTextSelected() {
+        return nativeIsTextSelected(handle);
     }
 
     /**
@@ -432,6 +858,21 @@ public class Text extends Component {
      */
     public void insert(String text) {
         nativeInsertText(handle, text, /*position=*/-1);
+    }
+
+    /** Copies the selected text, as Ctrl+C does. After that, nothing is selected. */
+    public void copy() {
+        nativeOnTextMenuItemClick(handle, COPY);
+    }
+
+    /** Copies and deletes the selected text, as Ctrl+X does. */
+    public void cut() {
+        nativeOnTextMenuItemClick(handle, CUT);
+    }
+
+    /** Pastes at the cursor, or in place of the selection, as Ctrl+V does. */
+    public void paste() {
+        nativeOnTextMenuItemClick(handle, PASTE);
     }
 
     /**
@@ -590,313 +1031,194 @@ public class Text extends Component {
         void onFontVariationsChanged(String variations);
     }
 
-    /**
-     * Creates the native text. Both handles may be 0. Only a text without a paint has default
-     * colours.
-     */
-    public static native long nativeGetTextHandle(long paint, long helper);
+    // Natives. ------------------------------------------------------------------------------------
 
-    // The text, the hint and how they are shown. --------------------------------------------------
-
-    public native void nativeSetText(long handle, String text);
-    public native String nativeGetText(long handle);
-    public native int nativeLength(long handle);
-    /** Sets a rich text, which you have to keep alive. 0 changes nothing. */
-    public native void nativeSetRichText(long handle, long richText);
-    public native void nativeSetHint(long handle, String hint);
-    public native String nativeGetHint(long handle);
-    /**
-     * Sets how the text is shown: 0 as it is, 1 in capitals, 2 as a password, 3 on one line, 4 with
-     * invisible carriage returns.
-     */
-    public native void nativeSetTextConversion(long handle, int conversion);
-    public native int nativeGetTextConversion(long handle);
-    public native boolean nativeIsAllUpperCase(long handle);
-    public native boolean nativeIsTextRtl(long handle);
-    /** Always returns an empty text. */
-    public native String nativeGetErrorDialogText(long handle);
-
-    // Colours. ------------------------------------------------------------------------------------
-
-    // A StateColor is copied. One that is returned belongs to the text, and is valid until the next setter of that
-    // colour.
-
-    public native void nativeSetTextColor(long handle, int color);
-    public native int nativeGetTextColor(long handle);
-    public native void nativeSetTextStateColor(long handle, long colors);
-    public native long nativeGetTextStateColor(long handle);
-    public native void nativeSetHintTextColor(long handle, int color);
-    public native int nativeGetHintTextColor(long handle);
-    public native void nativeSetHintStateColor(long handle, long colors);
-    public native long nativeGetHintStateColor(long handle);
-    public native void nativeSetSelectionColor(long handle, int color);
-    public native int nativeGetSelectionColor(long handle);
-    public native void nativeSetTextShadow(
-            long handle, float dx, float dy, float radius, int color);
-    public native float nativeGetTextShadowOffsetX(long handle);
-    public native float nativeGetTextShadowOffsetY(long handle);
-    public native float nativeGetTextShadowRadius(long handle);
-    public native int nativeGetTextShadowColor(long handle);
-
-    // Links. --------------------------------------------------------------------------------------
-
-    /** Only stores the number: the text does not search for links. */
-    public native void nativeSetHyperLinkFlag(long handle, int categories);
-    public native int nativeGetHyperLinkFlag(long handle);
-    public native void nativeSetHyperLinkClickable(long handle, boolean clickable);
-    public native boolean nativeIsHyperLinkClickable(long handle);
-    /** Sets the colour of links. It only counts for a rich text. */
-    public native void nativeSetHyperLinkColor(long handle, int color);
-    public native void nativeSetHyperLinkStateColor(long handle, long colors);
-    public native long nativeGetHyperLinkStateColor(long handle);
-
-    // The font and the paint. ---------------------------------------------------------------------
-
-    public native void nativeSetTextSize(long handle, int size);
-    public native int nativeGetTextSize(long handle);
-    /** Sets the space between letters in ems, that is, in parts of the text size. */
-    public native void nativeSetLetterSpacing(long handle, float spacing);
-    public native float nativeGetLetterSpacing(long handle);
-    public native void nativeSetTextHorizontalScale(long handle, float scale);
-    public native float nativeGetTextHorizontalScale(long handle);
-    public native void nativeSetFont(long handle, long font);
-    public native void nativeSetFontFamilyType(long handle, int type);
-    public native int nativeGetFontFamilyType(long handle);
-    public native void nativeSetFontFeatures(long handle, String features);
-    public native String nativeGetFontFeatures(long handle);
+    static native long nativeGetTextHandle(long paint, long helper);
+    native void nativeSetText(long handle, String text);
+    native String nativeGetText(long handle);
+    native int nativeLength(long handle);
+    native void nativeSetRichText(long handle, long richText);
+    native void nativeSetHint(long handle, String hint);
+    native String nativeGetHint(long handle);
+    native void nativeSetTextConversion(long handle, int conversion);
+    native int nativeGetTextConversion(long handle);
+    native boolean nativeIsAllUpperCase(long handle);
+    native boolean nativeIsTextRtl(long handle);
+    native String nativeGetErrorDialogText(long handle);
+    native void nativeSetTextColor(long handle, int color);
+    native int nativeGetTextColor(long handle);
+    native void nativeSetTextStateColor(long handle, long colors);
+    native long nativeGetTextStateColor(long handle);
+    native void nativeSetHintTextColor(long handle, int color);
+    native int nativeGetHintTextColor(long handle);
+    native void nativeSetHintStateColor(long handle, long colors);
+    native long nativeGetHintStateColor(long handle);
+    native void nativeSetSelectionColor(long handle, int color);
+    native int nativeGetSelectionColor(long handle);
+    native void nativeSetTextShadow(long handle, float dx, float dy, float radius, int color);
+    native float nativeGetTextShadowOffsetX(long handle);
+    native float nativeGetTextShadowOffsetY(long handle);
+    native float nativeGetTextShadowRadius(long handle);
+    native int nativeGetTextShadowColor(long handle);
+    native void nativeSetHyperLinkFlag(long handle, int categories);
+    native int nativeGetHyperLinkFlag(long handle);
+    native void nativeSetHyperLinkClickable(long handle, boolean clickable);
+    native boolean nativeIsHyperLinkClickable(long handle);
+    native void nativeSetHyperLinkColor(long handle, int color);
+    native void nativeSetHyperLinkStateColor(long handle, long colors);
+    native long nativeGetHyperLinkStateColor(long handle);
+    native void nativeSetTextSize(long handle, int size);
+    native int nativeGetTextSize(long handle);
+    native void nativeSetLetterSpacing(long handle, float spacing);
+    native float nativeGetLetterSpacing(long handle);
+    native void nativeSetTextHorizontalScale(long handle, float scale);
+    native float nativeGetTextHorizontalScale(long handle);
+    native void nativeSetFont(long handle, long font);
+    native void nativeSetFontFamilyType(long handle, int type);
+    native int nativeGetFontFamilyType(long handle);
+    native void nativeSetFontFeatures(long handle, String features);
+    native String nativeGetFontFeatures(long handle);
     /** Despite its name, calls the `FontVariationsChangeListener` again, even if nothing has changed. */
-    public native void nativeCheckFontVariationsChanged(long handle);
-    /** Sets whether letters that come from another font can make their line higher. */
-    public native void nativeSetFallbackFontMetricsEnabled(long handle, boolean enabled);
-    public native boolean nativeIsFallbackFontMetricsEnabled(long handle);
-    /** Call it when you have changed the paint that the text was made with. */
-    public native void nativeUpdatePaint(long handle);
-
-    // Lines and alignment. ------------------------------------------------------------------------
-
-    /** See `setMultipleLine`. Ends any conversion, also that of a password. */
-    public native void nativeSetMultipleLine(long handle, boolean multiple);
-    public native boolean nativeIsMultipleLine(long handle);
-    /** See `setTextAlignment`. Returns false for two constants of one axis. */
-    public native boolean nativeSetTextAlignment(long handle, int alignment);
-    public native int nativeGetTextAlignment(long handle);
-    public native void nativeSetLineSpacing(long handle, float extra, float multiplier);
-    public native float nativeGetLineSpacingExtra(long handle);
-    public native float nativeGetLineSpacingMultiplier(long handle);
-    /**
-     * Changes the line spacing so that lines in the text's own font are this high. Lines with letters of another
-     * font stay higher.
-     */
-    public native void nativeSetLineHeight(long handle, int height);
-    /** Returns the height of a line in the text's own font. */
-    public native int nativeGetLineHeight(long handle);
-    public native int nativeGetLineCount(long handle);
-    public native int nativeGetLineBaseLine(long handle, int line);
-    /** Writes left, top, right and bottom of a line into `rect`. */
-    public native void nativeGetBoundingRect(long handle, int line, int[] rect);
-    public native int nativeGetOffsetByCoordinates(long handle, float x, float y);
-    /** Sets how lines become equally long: 0 not at all, 1 by wider spaces. */
-    public native void nativeSetJustifyStrategy(long handle, int strategy);
-    public native int nativeGetJustifyStrategy(long handle);
-    /** Sets how often words are divided: 0 never, 1 normally, 2 as often as possible. */
-    public native void nativeSetHyphenationStrategy(long handle, int strategy);
-    public native int nativeGetHyphenationType(long handle);
-    /** Sets how lines are broken: 0 one after the other, 1 for the best result, 2 for lines of similar length. */
-    public native void nativeSetLineBreakStrategy(long handle, int strategy);
-    public native int nativeGetLineBreakStrategy(long handle);
-    /**
-     * Sets the direction of the text: 2 left to right, 3 right to left, 4 that of the locale. With 0 and 1
-     * the first letter decides; without one, it is left to right for 0, and right to left for 1.
-     */
-    public native void nativeSetTextDirectionStrategy(long handle, int strategy);
-    public native int nativeGetTextDirectionStrategy(long handle);
-
-    // Limits. -------------------------------------------------------------------------------------
-
-    // A width is limited in pixels or in ems, and a height in pixels or in lines. The getter for the unit that is not
-    // in use returns -1.
-
-    public native void nativeSetTextWidth(long handle, int width);
-    public native void nativeSetMinTextWidth(long handle, int width);
-    public native int nativeGetMinTextWidth(long handle);
-    public native void nativeSetMaxTextWidth(long handle, int width);
-    public native int nativeGetMaxTextWidth(long handle);
-    public native void nativeSetTextWidthInEms(long handle, int ems);
-    public native void nativeSetMinWidthInEms(long handle, int ems);
-    public native int nativeGetMinWidthInEms(long handle);
-    public native void nativeSetMaxWidthInEms(long handle, int ems);
-    public native int nativeGetMaxWidthInEms(long handle);
-    public native void nativeSetTextHeight(long handle, int height);
-    public native void nativeSetMinTextHeight(long handle, int height);
-    public native int nativeGetMinTextHeight(long handle);
-    public native void nativeSetMaxTextHeight(long handle, int height);
-    public native int nativeGetMaxTextHeight(long handle);
-    public native void nativeSetLines(long handle, int lines);
-    public native void nativeSetMinTextLines(long handle, int lines);
-    public native int nativeGetMinTextLines(long handle);
-    public native void nativeSetMaxLines(long handle, int lines);
-    public native int nativeGetMaxLines(long handle);
-
-    // Text that does not fit: ellipsis, marquee and scrolling. ------------------------------------
-
-    public native void nativeSetEllipsize(long handle, int mode);
-    public native int nativeGetEllipsize(long handle);
-    public native void nativeStartAutoScroll(long handle);
-    public native void nativeStopAutoScroll(long handle);
-    public native void nativeSetAutoScrollCount(long handle, int count);
-    public native int nativeGetAutoScrollCount(long handle);
-    public native void nativeSetAutoScrollDuration(long handle, long milliseconds);
-    public native long nativeGetAutoScrollDuration(long handle);
-    public native void nativeSetFadeEffectBoundaryWidth(long handle, int width);
-    public native int nativeGetFadeEffectBoundaryWidth(long handle);
-    public native void nativeSetScrollable(long handle, boolean scrollable);
-    public native boolean nativeIsScrollable(long handle);
-    /** Tells the text whether its window has the focus. Without it, the marquee stops. */
-    public native void nativeOnWindowFocusChanged(long handle, boolean focused);
-
-    // Automatic font size. ------------------------------------------------------------------------
-
-    /** See `setAutoFontSize`. With `userSizeFirst`, the text keeps the size of `setTextSize` as long as it fits. */
-    public native void nativeSetAutoFontSize(long handle, boolean on, boolean userSizeFirst);
-    public native boolean nativeGetAutoFontSize(long handle);
-    /** Sets whether automatic sizing may break the text into several lines. */
-    public native void nativeSetAutoFontWrapFirst(long handle, boolean wrapFirst);
-    public native void nativeSetAutoFontSizeConfiguration(long handle, int min, int max, int step);
-    public native int nativeGetMinAutoFontSize(long handle);
-    public native int nativeGetMaxAutoFontSize(long handle);
-    public native int nativeGetAutoFontSizeStep(long handle);
-    /** Sets the sizes to choose from. Negative ones are skipped. */
-    public native void nativeSetAutoFontSizePreSet(long handle, int[] sizes);
-    public native int[] nativeGetAutoFontSizeRule(long handle);
-    public native int nativeGetAutoFontSizeRuleSize(long handle);
-
-    // Elements around the text, and paddings. -----------------------------------------------------
-
-    // Keep the elements alive: the engine holds only their addresses.
-
-    /** `elements` has the left, top, right and bottom one; 0 stands for none. Fewer than four change nothing. */
-    public native void nativeSetAroundElements(long handle, long[] elements);
-    /** `elements` has the start, top, end and bottom one; 0 stands for none. */
-    public native void nativeSetAroundElementsRelative(long handle, long[] elements);
-    public native void nativeSetAroundElementsPadding(long handle, int padding);
-    public native int nativeGetAroundElementsPadding(long handle);
-    public native void nativeSetAroundElementsTintList(long handle, long colors);
-    public native void nativeRefreshElement(long handle, long element);
-    public native void nativeRefreshElementState(long handle);
-    // The combined padding is the padding with the space for the element on that side.
-    public native int nativeGetCombinedPaddingLeft(long handle);
-    public native int nativeGetCombinedPaddingTop(long handle);
-    public native int nativeGetCombinedPaddingRight(long handle);
-    public native int nativeGetCombinedPaddingBottom(long handle);
-    public native int nativeGetCombinedPaddingStart(long handle);
-    public native int nativeGetCombinedPaddingEnd(long handle);
-    /** Returns the distance from the top of the component to the first line. */
-    public native int nativeGetTextToTopSpace(long handle);
-    /** Returns the distance from the last line to the bottom of the component. */
-    public native int nativeGetTextToBottomSpace(long handle);
-    /** Sets whether the space that the font has above and below its letters is kept. */
-    public native void nativeSetPaddingForText(long handle, boolean included);
-    public native boolean nativeGetPaddingForText(long handle);
-    /** Sets the padding at the top so that the first baseline has this distance from the top. */
-    public native void nativeSetFirstBaselineToTopHeight(long handle, int distance);
-    public native int nativeGetFirstBaselineToTopHeight(long handle);
-    /** Sets the padding at the bottom so that the last baseline has this distance from there. */
-    public native void nativeSetLastBaselineToBottomHeight(long handle, int distance);
-    public native int nativeGetLastBaselineToBottomHeight(long handle);
-
-    // Input filters. ------------------------------------------------------------------------------
-
-    // A new filter also filters the present text. Keep it alive: the engine holds only its address.
-
-    public native void nativeAddCharInputFilter(long handle, long filter);
-    public native void nativeAddUpperCaseInputFilter(long handle, long filter);
-    /** Adds the filter, and limits what the user can type until `nativeClearInputFilters`. */
-    public native void nativeAddLengthInputFilter(long handle, long filter);
-    public native void nativeClearInputFilters(long handle);
-
-    // Editing. ------------------------------------------------------------------------------------
-
-    // A negative position stands for the position of the cursor.
-
-    /** See `setEditable`. The helper may be 0. */
-    public native void nativeSetEditable(long handle, boolean editable, long helper);
-    public native boolean nativeIsEditable(long handle);
-    /** Returns the text, or null unless it is editable. */
-    public native String nativeGetEditableText(long handle);
-    public native void nativeAppend(long handle, String text);
-    /**
-     * Inserts at `position`; -1 is the cursor. If something is selected, that is replaced, wherever the
-     * position is.
-     */
-    public native void nativeInsertText(long handle, String text, int position);
-    public native void nativeDeleteText(long handle, int count, boolean backward, int position);
-    public native void nativeSetTextInputType(long handle, int type, boolean unused);
-    public native int nativeGetTextInputType(long handle);
-    /** {@return whether Enter does something else than to break the line} */
-    public native boolean nativeCanReplaceOnEnter(long handle);
-    public native boolean nativeOnTextMenuItemClick(long handle, int id);
-    /** Begins a batch of edits, see `EditingFunctionListener.onEditStart`. */
-    public native void nativeLockEditingState(long handle);
-    /** Ends a batch of edits. */
-    public native void nativeUnlockEditingState(long handle);
-    /** Does nothing. */
-    public native void nativeClearComposingText(long handle);
-    public native boolean nativeIsInputMethodActive(long handle);
-    public native boolean nativeRequestInputMethodShowKeyboard(long handle);
-
-    // Cursor and selection. -----------------------------------------------------------------------
-
-    public native void nativeSetCursorVisible(long handle, boolean visible);
-    public native boolean nativeIsCursorVisible(long handle);
-    public native void nativeSetTextCursorElement(long handle, long element);
-    /** Sets whether each drag of the text ends with `nativeAdjustCursorPosition`. */
-    public native void nativeSetAutoCursorAdjustmentEnabled(long handle, boolean enabled);
-    /**
-     * Moves a cursor that was scrolled out of view to the nearest place in view. Returns whether it
-     * had to.
-     */
-    public native boolean nativeAdjustCursorPosition(long handle);
-    public native boolean nativeMoveToPosition(long handle, int position);
-    public native void nativeSetTextSelectable(long handle, boolean selectable);
-    public native boolean nativeIsTextSelectable(long handle);
-    /** Sets whether the whole text is selected when it gets the focus. */
-    public native void nativeSetAutoSelectEnabled(long handle, boolean enabled);
-    public native boolean nativeIsAutoSelectEnabled(long handle);
-    public native boolean nativeSetSelection(long handle, int start, int end);
-    public native int nativeGetSelectionStart(long handle);
-    public native int nativeGetSelectionEnd(long handle);
-    public native boolean nativeIsTextSelected(long handle);
-    /** {@return whether a tap or a long press has asked for the keyboard since the text got the focus} */
-    public native boolean nativeIsFocusedByTouch(long handle);
-    /** Until the next tap, a long press does not bring up the keyboard. */
-    public native void nativeIgnoreLongPressUpEvent(long handle);
-
-    // The handles of the cursor and of the two ends of a selection. -------------------------------
-
-    public native void nativeSetCursorBubbleElement(long handle, long element);
-    public native long nativeGetTextBubbleElement(long handle);
-    public native void nativeSetBubbleSize(long handle, int width, int height);
-    public native int nativeGetBubbleWidth(long handle);
-    public native int nativeGetBubbleHeight(long handle);
-    public native void nativeSetSelectionLeftBubbleElement(long handle, long element);
-    public native long nativeGetLeftBubbleElement(long handle);
-    public native void nativeSetLeftBubbleSize(long handle, int width, int height);
-    public native int nativeGetSelectionLeftBubbleWidth(long handle);
-    public native int nativeGetSelectionLeftBubbleHeight(long handle);
-    public native void nativeSetSelectionRightBubbleElement(long handle, long element);
-    public native long nativeGetRightBubbleElement(long handle);
-    public native void nativeSetRightBubbleSize(long handle, int width, int height);
-    public native int nativeGetSelectionRightBubbleWidth(long handle);
-    public native int nativeGetSelectionRightBubbleHeight(long handle);
-
-    // Listeners. ----------------------------------------------------------------------------------
-
-    /** Adds an observer. Null removes all, also those of the engine. */
-    public native void nativeSetTextObserversHandler(long handle, TextObserversHandler listener);
-    /** Sets the listener in `mOnEditingFunctionListener`. Null changes nothing. */
-    public native void nativeSetOnEditingFunctionCallback(
-            long handle, EditingFunctionListener listener);
-    /** Sets the listener in `mFontVariationsChangeListener`. Null changes nothing. */
-    public native void nativeSetFontVariationsChangeCallback(
-            long handle, FontVariationsChangeListener listener);
+    native void nativeCheckFontVariationsChanged(long handle);
+    native void nativeSetFallbackFontMetricsEnabled(long handle, boolean enabled);
+    native boolean nativeIsFallbackFontMetricsEnabled(long handle);
+    native void nativeUpdatePaint(long handle);
+    native void nativeSetMultipleLine(long handle, boolean multiple);
+    native boolean nativeIsMultipleLine(long handle);
+    native boolean nativeSetTextAlignment(long handle, int alignment);
+    native int nativeGetTextAlignment(long handle);
+    native void nativeSetLineSpacing(long handle, float extra, float multiplier);
+    native float nativeGetLineSpacingExtra(long handle);
+    native float nativeGetLineSpacingMultiplier(long handle);
+    native void nativeSetLineHeight(long handle, int height);
+    native int nativeGetLineHeight(long handle);
+    native int nativeGetLineCount(long handle);
+    native int nativeGetLineBaseLine(long handle, int line);
+    native void nativeGetBoundingRect(long handle, int line, int[] rect);
+    native int nativeGetOffsetByCoordinates(long handle, float x, float y);
+    native void nativeSetJustifyStrategy(long handle, int strategy);
+    native int nativeGetJustifyStrategy(long handle);
+    native void nativeSetHyphenationStrategy(long handle, int strategy);
+    native int nativeGetHyphenationType(long handle);
+    native void nativeSetLineBreakStrategy(long handle, int strategy);
+    native int nativeGetLineBreakStrategy(long handle);
+    native void nativeSetTextDirectionStrategy(long handle, int strategy);
+    native int nativeGetTextDirectionStrategy(long handle);
+    native void nativeSetTextWidth(long handle, int width);
+    native void nativeSetMinTextWidth(long handle, int width);
+    native int nativeGetMinTextWidth(long handle);
+    native void nativeSetMaxTextWidth(long handle, int width);
+    native int nativeGetMaxTextWidth(long handle);
+    native void nativeSetTextWidthInEms(long handle, int ems);
+    native void nativeSetMinWidthInEms(long handle, int ems);
+    native int nativeGetMinWidthInEms(long handle);
+    native void nativeSetMaxWidthInEms(long handle, int ems);
+    native int nativeGetMaxWidthInEms(long handle);
+    native void nativeSetTextHeight(long handle, int height);
+    native void nativeSetMinTextHeight(long handle, int height);
+    native int nativeGetMinTextHeight(long handle);
+    native void nativeSetMaxTextHeight(long handle, int height);
+    native int nativeGetMaxTextHeight(long handle);
+    native void nativeSetLines(long handle, int lines);
+    native void nativeSetMinTextLines(long handle, int lines);
+    native int nativeGetMinTextLines(long handle);
+    native void nativeSetMaxLines(long handle, int lines);
+    native int nativeGetMaxLines(long handle);
+    native void nativeSetEllipsize(long handle, int mode);
+    native int nativeGetEllipsize(long handle);
+    native void nativeStartAutoScroll(long handle);
+    native void nativeStopAutoScroll(long handle);
+    native void nativeSetAutoScrollCount(long handle, int count);
+    native int nativeGetAutoScrollCount(long handle);
+    native void nativeSetAutoScrollDuration(long handle, long milliseconds);
+    native long nativeGetAutoScrollDuration(long handle);
+    @Override public native void nativeSetFadeEffectBoundaryWidth(long handle, int width);
+    @Override public native int nativeGetFadeEffectBoundaryWidth(long handle);
+    native void nativeSetScrollable(long handle, boolean scrollable);
+    native boolean nativeIsScrollable(long handle);
+    native void nativeOnWindowFocusChanged(long handle, boolean focused);
+    native void nativeSetAutoFontSize(long handle, boolean on, boolean userSizeFirst);
+    native boolean nativeGetAutoFontSize(long handle);
+    native void nativeSetAutoFontWrapFirst(long handle, boolean wrapFirst);
+    native void nativeSetAutoFontSizeConfiguration(long handle, int min, int max, int step);
+    native int nativeGetMinAutoFontSize(long handle);
+    native int nativeGetMaxAutoFontSize(long handle);
+    native int nativeGetAutoFontSizeStep(long handle);
+    native void nativeSetAutoFontSizePreSet(long handle, int[] sizes);
+    native int[] nativeGetAutoFontSizeRule(long handle);
+    native int nativeGetAutoFontSizeRuleSize(long handle);
+    native void nativeSetAroundElements(long handle, long[] elements);
+    native void nativeSetAroundElementsRelative(long handle, long[] elements);
+    native void nativeSetAroundElementsPadding(long handle, int padding);
+    native int nativeGetAroundElementsPadding(long handle);
+    native void nativeSetAroundElementsTintList(long handle, long colors);
+    native void nativeRefreshElement(long handle, long element);
+    native void nativeRefreshElementState(long handle);
+    native int nativeGetCombinedPaddingLeft(long handle);
+    native int nativeGetCombinedPaddingTop(long handle);
+    native int nativeGetCombinedPaddingRight(long handle);
+    native int nativeGetCombinedPaddingBottom(long handle);
+    native int nativeGetCombinedPaddingStart(long handle);
+    native int nativeGetCombinedPaddingEnd(long handle);
+    native int nativeGetTextToTopSpace(long handle);
+    native int nativeGetTextToBottomSpace(long handle);
+    native void nativeSetPaddingForText(long handle, boolean included);
+    native boolean nativeGetPaddingForText(long handle);
+    native void nativeSetFirstBaselineToTopHeight(long handle, int distance);
+    native int nativeGetFirstBaselineToTopHeight(long handle);
+    native void nativeSetLastBaselineToBottomHeight(long handle, int distance);
+    native int nativeGetLastBaselineToBottomHeight(long handle);
+    native void nativeAddCharInputFilter(long handle, long filter);
+    native void nativeAddUpperCaseInputFilter(long handle, long filter);
+    native void nativeAddLengthInputFilter(long handle, long filter);
+    native void nativeClearInputFilters(long handle);
+    native void nativeSetEditable(long handle, boolean editable, long helper);
+    native boolean nativeIsEditable(long handle);
+    native String nativeGetEditableText(long handle);
+    native void nativeAppend(long handle, String text);
+    native void nativeInsertText(long handle, String text, int position);
+    native void nativeDeleteText(long handle, int count, boolean backward, int position);
+    native void nativeSetTextInputType(long handle, int type, boolean unused);
+    native int nativeGetTextInputType(long handle);
+    native boolean nativeCanReplaceOnEnter(long handle);
+    native boolean nativeOnTextMenuItemClick(long handle, int id);
+    native void nativeLockEditingState(long handle);
+    native void nativeUnlockEditingState(long handle);
+    native void nativeClearComposingText(long handle);
+    native boolean nativeIsInputMethodActive(long handle);
+    native boolean nativeRequestInputMethodShowKeyboard(long handle);
+    native void nativeSetCursorVisible(long handle, boolean visible);
+    native boolean nativeIsCursorVisible(long handle);
+    native void nativeSetTextCursorElement(long handle, long element);
+    native void nativeSetAutoCursorAdjustmentEnabled(long handle, boolean enabled);
+    native boolean nativeAdjustCursorPosition(long handle);
+    native boolean nativeMoveToPosition(long handle, int position);
+    native void nativeSetTextSelectable(long handle, boolean selectable);
+    native boolean nativeIsTextSelectable(long handle);
+    native void nativeSetAutoSelectEnabled(long handle, boolean enabled);
+    native boolean nativeIsAutoSelectEnabled(long handle);
+    native boolean nativeSetSelection(long handle, int start, int end);
+    native int nativeGetSelectionStart(long handle);
+    native int nativeGetSelectionEnd(long handle);
+    native boolean nativeIsTextSelected(long handle);
+    native boolean nativeIsFocusedByTouch(long handle);
+    native void nativeIgnoreLongPressUpEvent(long handle);
+    native void nativeSetCursorBubbleElement(long handle, long element);
+    native long nativeGetTextBubbleElement(long handle);
+    native void nativeSetBubbleSize(long handle, int width, int height);
+    native int nativeGetBubbleWidth(long handle);
+    native int nativeGetBubbleHeight(long handle);
+    native void nativeSetSelectionLeftBubbleElement(long handle, long element);
+    native long nativeGetLeftBubbleElement(long handle);
+    native void nativeSetLeftBubbleSize(long handle, int width, int height);
+    native int nativeGetSelectionLeftBubbleWidth(long handle);
+    native int nativeGetSelectionLeftBubbleHeight(long handle);
+    native void nativeSetSelectionRightBubbleElement(long handle, long element);
+    native long nativeGetRightBubbleElement(long handle);
+    native void nativeSetRightBubbleSize(long handle, int width, int height);
+    native int nativeGetSelectionRightBubbleWidth(long handle);
+    native int nativeGetSelectionRightBubbleHeight(long handle);
+    native void nativeSetTextObserversHandler(long handle, TextObserversHandler listener);
+    native void nativeSetOnEditingFunctionCallback(long handle, EditingFunctionListener listener);
+    native void nativeSetFontVariationsChangeCallback(long handle, FontVariationsChangeListener listener);
 }

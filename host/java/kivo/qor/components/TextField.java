@@ -12,7 +12,7 @@ import kivo.qor.styles.Style;
  * focus, call `setNextFocus(side, ownId)`.
  */
 public class TextField extends Text {
-    public CursorChangedListener mCursorChangedListener;  // read by the engine at every call
+    CursorChangedListener mCursorChangedListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
     private final Paint paint;
@@ -66,11 +66,9 @@ public class TextField extends Text {
         void onCursorChange(TextField field, int start, int end);
     }
 
-    /**
-     * Creates the native field, to which the helper belongs from then on. Both handles may be 0.
-     */
-    public static native long nativeGetTextFieldHandle(long paint, long helper);
-    public native void nativeSetBasement(long handle, long element);
-    /** Has the engine call `mCursorChangedListener`. */
-    public native void nativeSetCursorChangedListener(long handle);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTextFieldHandle(long paint, long helper);
+    native void nativeSetBasement(long handle, long element);
+    native void nativeSetCursorChangedListener(long handle);
 }

@@ -4,13 +4,34 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Connects a text with an input method, which reads and edits the text through a channel. An application does not need
- * this class. The helper and its channel belong to the text, and are destroyed with it.
+ * Lets an input method read and edit a text, for example a keyboard that the application draws itself. `Text.getHelper`
+ * returns it. For the keys of a real keyboard, an application does not need it.
+ *
+ * <p>While the user composes a word, the input method marks it: the next text that it inserts replaces the marked one.
  */
 public class TextFieldHelper extends NativeObject {
+    /** For `sendKeyFunction`: the Enter key. */
+    public static final int ENTER = 0;
+    /** For `sendKeyFunction`: moves the focus to the next text field. */
+    public static final int NEXT = 5;
+    /** For `sendKeyFunction`: ends the input. */
+    public static final int DONE = 6;
+    /** For `sendKeyFunction`: moves the focus to the previous text field. */
+    public static final int PREVIOUS = 7;
+
+    /** For `needsCapital`: all letters are capitals. */
+    public static final int CAPITALIZE_CHARACTERS = 0x1000;
+    /** For `needsCapital`: each word begins with a capital. */
+    public static final int CAPITALIZE_WORDS = 0x2000;
+    /** For `needsCapital`: each sentence begins with a capital. */
+    public static final int CAPITALIZE_SENTENCES = 0x4000;
+
+    /** A flag of `nativeSetEditingCapability`. */
+    private static final int REPORT_TEXT = 0x1;
+
     // The engine reads each listener from its field at every call.
-    public InputMethodWrapper.InputMethodListener mInputMethodWrapperListener;
-    public Text.EditorActionListener mEditorActionListener;
+    InputMethodWrapper.InputMethodListener mInputMethodWrapperListener;
+    Text.EditorActionListener mEditorActionListener;
 
     /** Kept alive here: the native helper and its channel are destroyed with the text. */
     private final Text text;
@@ -22,76 +43,137 @@ public class TextFieldHelper extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
-    /** Creates a native helper. Give it to a text, which then owns it. */
-    public static native long nativeGetTextFieldHelperHandle();
+    /** {@return the handle through which the natives read and edit the text} */
+    private long channel() {
+        return nativeInputDataChannelGetHandle(handle);
+    }
+
     /**
-     * Makes `mInputMethodWrapperListener` the input method of all texts, until another one is set.
+     * Sets the input method of all texts, in place of one that another helper has set. It is in use as long as the text
+     * of this helper exists. Null removes it.
      */
-    public native void nativeSetInputMethodWrapper(long handle);
-    /** Has the engine call `mEditorActionListener`, in place of what Enter does by itself. */
-    public native void nativeSetEditorActionListener(long handle);
-    /** If `flags` has the bit 0x1, changes of the text are reported to the input method, each with this token. */
-    public native void nativeSetEditingCapability(long handle, int token, int flags);
-    /** Despite its name, sets whether the text may bring up the keyboard. True by default. */
-    public native void nativeSetSoftInputVisible(long handle, boolean visible);
-    public native boolean nativeIsSoftInputVisible(long handle);
-    /** Returns the handle that the natives below need as `channel`. */
-    public native long nativeInputDataChannelGetHandle(long handle);
+    public void setInputMethodListener(InputMethodWrapper.InputMethodListener listener) {
+        mInputMethodWrapperListener = listener;
+        nativeSetInputMethodWrapper(handle);
+    }
 
-    // Committing and deleting. --------------------------------------------------------------------
+    /** Sets whether the input method hears of each change of this text, with this token. By default it does not. */
+    public void setTextReported(boolean reported, int token) {
+        nativeSetEditingCapability(handle, token, reported ? REPORT_TEXT : 0);
+    }
 
-    /** Inserts a text in place of the word that the input method composes, or else of the selection. */
-    public native boolean nativeInputDataChannelInsertText(long channel, String text);
-    public native boolean nativeInputDataChannelDeleteBackward(long channel, int length);
-    public native boolean nativeInputDataChannelDeleteForward(long channel, int length);
-    /** Does nothing but write to the log. */
-    public native boolean nativeInputDataChannelReviseText(
-            long channel, int offset, String oldText, String newText);
+    /** Sets whether the text may bring up the keyboard. By default it may. */
+    public void setSoftInputEnabled(boolean enabled) {
+        nativeSetSoftInputVisible(handle, enabled);
+    }
 
-    // Composing. ----------------------------------------------------------------------------------
-
-    // The marked range is the word that the input method composes.
-
-    public native boolean nativeInputDataChannelMarkText(long channel, int start, int end);
-    public native boolean nativeInputDataChannelUnmarkText(long channel);
-    public native boolean nativeInputDataChannelReplaceMarkedText(long channel, String text);
+    /** {@return whether the text may bring up the keyboard} */
+    public boolean isSoftInputEnabled() {
+        return nativeIsSoftInputVisible(handle);
+    }
 
     // Reading and selecting. ----------------------------------------------------------------------
 
-    public native String nativeInputDataChannelGetTextBeforeCursor(long channel, int length);
-    public native String nativeInputDataChannelGetTextAfterCursor(long channel, int length);
-    /** Returns the selected text, whatever `flags` is. */
-    public native String nativeInputDataChannelGetSelectedText(long channel, int flags);
-    /** Returns which of these modes of capitalization apply to the next character that is typed. */
-    public native int nativeInputDataChannelGetAutoCapitalizeMode(long channel, int modes);
-    public native boolean nativeInputDataChannelSelectText(long channel, int start, int end);
+    /** {@return up to `length` characters before the cursor} */
+    public String getTextBeforeCursor(int length) {
+        return nativeInputDataChannelGetTextBeforeCursor(channel(), length);
+    }
 
-    // Keys and actions. ---------------------------------------------------------------------------
+    /** {@return up to `length` characters behind the cursor} */
+    public String getTextAfterCursor(int length) {
+        return nativeInputDataChannelGetTextAfterCursor(channel(), length);
+    }
 
-    /**
-     * Sends a key. `ints` has: action, key code, source, input device, shift, ctrl, alt, meta and character.
-     * `longs` has duration and time. `objects` has the device's id, a String. Returns false if an
-     * array is null or too short.
-     */
-    public native boolean nativeInputDataChannelSendEventKey(
-            long channel, int[] ints, long[] longs, Object[] objects);
-    /** Releases the Shift and Ctrl keys of the input method, whatever `states` is. */
-    public native boolean nativeInputDataChannelClearNoncharacterKeyState(long channel, int states);
-    /**
-     * Performs an action of the input method: 5 next, 6 done, 7 previous; any other is Enter. If
-     * the text has an editor action listener, only calls that.
-     */
-    public native boolean nativeInputDataChannelSendKeyFunction(long channel, int action);
+    /** {@return the selected text} */
+    public String getSelectedText() {
+        return nativeInputDataChannelGetSelectedText(channel(), /*flags=*/0);
+    }
 
-    // The session. --------------------------------------------------------------------------------
+    /** Selects the text from `start` up to, but without, `end`. If both are equal, only the cursor moves. */
+    public void selectText(int start, int end) {
+        nativeInputDataChannelSelectText(channel(), start, end);
+    }
 
-    /** Asks for the place of the cursor: 1 reports it with the next frame, 2 when it changes. */
-    public native boolean nativeInputDataChannelSubscribeCaretContext(long channel, int mode);
-    /**
-     * Begins a batch of edits, which are reported as one. `nativeInputDataChannelUnlock` ends it.
-     */
-    public native boolean nativeInputDataChannelLock(long channel);
-    public native boolean nativeInputDataChannelUnlock(long channel);
-    /** Ends the composing and all batches of edits. */
-    public native void nativeInputDataChannelClose(long channel);
+    /** {@return whether a letter at the cursor has to be a capital; `mode` is one of the CAPITALIZE constants} */
+    public boolean needsCapital(int mode) {
+        return nativeInputDataChannelGetAutoCapitalizeMode(channel(), mode) != 0;
+    }
+
+    // Editing. ------------------------------------------------------------------------------------
+
+    /** Inserts a text in place of the marked one, or else of the selection. */
+    public void insertText(String text) {
+        nativeInputDataChannelInsertText(channel(), text);
+    }
+
+    /** Does the same as pressing Backspace `count` times. */
+    public void deleteBackward(int count) {
+        nativeInputDataChannelDeleteBackward(channel(), count);
+    }
+
+    /** Does the same as pressing Delete `count` times. */
+    public void deleteForward(int count) {
+        nativeInputDataChannelDeleteForward(channel(), count);
+    }
+
+    /** Marks the text from `start` up to, but without, `end`. */
+    public void markText(int start, int end) {
+        nativeInputDataChannelMarkText(channel(), start, end);
+    }
+
+    /** Leaves the marked text as it is, and removes the mark. */
+    public void unmarkText() {
+        nativeInputDataChannelUnmarkText(channel());
+    }
+
+    /** Like `insertText`, but marks the new text. */
+    public void replaceMarkedText(String text) {
+        nativeInputDataChannelReplaceMarkedText(channel(), text);
+    }
+
+    /** Begins a batch of edits, which are reported as one. `unlock` ends it. */
+    public void lock() {
+        nativeInputDataChannelLock(channel());
+    }
+
+    /** Ends a batch of edits. */
+    public void unlock() {
+        nativeInputDataChannelUnlock(channel());
+    }
+
+    /** Does what ENTER, NEXT, DONE or PREVIOUS says, or calls the text's editor action listener instead. */
+    public void sendKeyFunction(int action) {
+        nativeInputDataChannelSendKeyFunction(channel(), action);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTextFieldHelperHandle();
+    native void nativeSetInputMethodWrapper(long handle);
+    native void nativeSetEditorActionListener(long handle);
+    native void nativeSetEditingCapability(long handle, int token, int flags);
+    /** Despite its name, sets whether the text may bring up the keyboard. */
+    native void nativeSetSoftInputVisible(long handle, boolean visible);
+    native boolean nativeIsSoftInputVisible(long handle);
+    native long nativeInputDataChannelGetHandle(long handle);
+    native boolean nativeInputDataChannelInsertText(long channel, String text);
+    native boolean nativeInputDataChannelDeleteBackward(long channel, int length);
+    native boolean nativeInputDataChannelDeleteForward(long channel, int length);
+    native boolean nativeInputDataChannelReviseText(long channel, int offset, String oldText, String newText);
+    native boolean nativeInputDataChannelMarkText(long channel, int start, int end);
+    native boolean nativeInputDataChannelUnmarkText(long channel);
+    native boolean nativeInputDataChannelReplaceMarkedText(long channel, String text);
+    native String nativeInputDataChannelGetTextBeforeCursor(long channel, int length);
+    native String nativeInputDataChannelGetTextAfterCursor(long channel, int length);
+    native String nativeInputDataChannelGetSelectedText(long channel, int flags);
+    native int nativeInputDataChannelGetAutoCapitalizeMode(long channel, int modes);
+    native boolean nativeInputDataChannelSelectText(long channel, int start, int end);
+    native boolean nativeInputDataChannelSendEventKey(long channel, int[] ints, long[] longs,
+            Object[] objects);
+    native boolean nativeInputDataChannelClearNoncharacterKeyState(long channel, int states);
+    native boolean nativeInputDataChannelSendKeyFunction(long channel, int action);
+    native boolean nativeInputDataChannelSubscribeCaretContext(long channel, int mode);
+    native boolean nativeInputDataChannelLock(long channel);
+    native boolean nativeInputDataChannelUnlock(long channel);
+    native void nativeInputDataChannelClose(long channel);
 }

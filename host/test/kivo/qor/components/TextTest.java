@@ -102,6 +102,16 @@ public class TextTest {
     }
 
     @Test
+    public void passwordStaysHiddenWithoutCapitals() throws Exception {
+        withText((t, h) -> {
+            t.setTextInputType(Text.INPUT_PASSWORD);
+            int hidden = t.nativeGetTextConversion(h);
+            t.setAllUpperCase(false);
+            assertEquals(hidden, t.nativeGetTextConversion(h));
+        });
+    }
+
+    @Test
     public void lineSpacingReadsBack() throws Exception {
         withText((t, h) -> {
             t.nativeSetLineSpacing(h, /*extra=*/4, /*multiplier=*/1.5f);
