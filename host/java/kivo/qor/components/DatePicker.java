@@ -1,11 +1,14 @@
 package kivo.qor.components;
 
+import java.time.Instant;
 import java.time.LocalDate;
 import java.time.Month;
 import java.time.ZoneId;
 import java.time.format.TextStyle;
 import java.util.Locale;
 import kivo.qor.components.element.Element;
+import kivo.qor.styles.Style;
+import kivo.qor.text.Font;
 
 /**
  * Lets the user choose a date. At first it shows today. Months count from 1. The limits are 5 November 2007
@@ -58,7 +61,7 @@ public class DatePicker extends StackLayout {
     /** The listener of all pickers of this class on which `subscribePlaySound` was called. It can play a sound. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
-    public ValueChangedListener mValueChangedListener;  // read by the engine at every call
+    ValueChangedListener mValueChangedListener;  // read by the engine at every call
 
     private Picker.Formatter monthFormatter;
     private Picker.Formatter numberFormatter;
@@ -66,9 +69,19 @@ public class DatePicker extends StackLayout {
     private Element[] backgrounds;
     private Element[] lines;
 
+    // The fonts of `setTextFont`, for rows that are added later.
+    private Font normalFont;
+    private Font selectedFont;
+
     /** Creates a picker that shows today. */
     public DatePicker() {
         super(self -> ((DatePicker) self).nativeGetDatePickerHandle());
+    }
+
+    @Override
+    protected void takeStyle(Style style) {
+        super.takeStyle(style);
+        style.takeInt("selector_item_num", this::setSelectorItemNum);
     }
 
     /** Gives the focus to one of the columns. Returns false if none can have it. */
@@ -115,12 +128,26 @@ public class DatePicker extends StackLayout {
         nativeSetDatePickerMaxDate(handle, secondsOf(year, month, day));
     }
 
+    /** {@return the first day that can be chosen} */
+    public LocalDate getMinDate() {
+        return dateOf(nativeGetDatePickerMinDate(handle));
+    }
+
+    /** {@return the last day that can be chosen} */
+    public LocalDate getMaxDate() {
+        return dateOf(nativeGetDatePickerMaxDate(handle));
+    }
+
     /**
      * Returns noon of this day, in seconds since 1970. Midnight may not exist: in some time zones,
      * summer time begins then.
      */
     private static long secondsOf(int year, int month, int day) {
         return LocalDate.of(year, month, day).atTime(12, 0).atZone(ZoneId.systemDefault()).toEpochSecond();
+    }
+
+    private static LocalDate dateOf(long seconds) {
+        return LocalDate.ofInstant(Instant.ofEpochSecond(seconds), ZoneId.systemDefault());
     }
 
     /** Sets the date. A day that does not exist becomes the last one of its month. */
@@ -154,6 +181,41 @@ public class DatePicker extends StackLayout {
         nativeSetDatePickerDateOrder(handle, order);
     }
 
+    /** {@return which parts are shown, and in which order} */
+    public int getDateOrder() {
+        return nativeGetDatePickerDateOrder(handle);
+    }
+
+    /** Sets whether the year is fixed: the user cannot turn its column. By default it is not. */
+    public void setYearFixed(boolean fixed) {
+        nativeSetDatePickerYearFixed(handle, fixed);
+    }
+
+    /** {@return whether the user cannot turn the column of the year} */
+    public boolean isYearFixed() {
+        return nativeGetDatePickerYearFixed(handle);
+    }
+
+    /** Sets whether the month is fixed, as `setYearFixed` does for the year. */
+    public void setMonthFixed(boolean fixed) {
+        nativeSetDatePickerMonthFixed(handle, fixed);
+    }
+
+    /** {@return whether the user cannot turn the column of the month} */
+    public boolean isMonthFixed() {
+        return nativeGetDatePickerMonthFixed(handle);
+    }
+
+    /** Sets whether the day is fixed, as `setYearFixed` does for the year. */
+    public void setDayFixed(boolean fixed) {
+        nativeSetDatePickerDayFixed(handle, fixed);
+    }
+
+    /** {@return whether the user cannot turn the column of the day} */
+    public boolean isDayFixed() {
+        return nativeGetDatePickerDayFixed(handle);
+    }
+
     /** Sets a listener that is called when the date changes, by the user or by a call. Null removes the listener. */
     public void setValueChangedListener(ValueChangedListener listener) {
         mValueChangedListener = listener;
@@ -169,6 +231,16 @@ public class DatePicker extends StackLayout {
         nativeSetDatePickerSelectedTextSize(handle, selected);
     }
 
+    /** {@return the height of the letters in the rows that are not chosen, in pixels} */
+    public int getNormalTextSize() {
+        return nativeGetDatePickerNormalTextSize(handle);
+    }
+
+    /** {@return the height of the letters in the chosen rows, in pixels} */
+    public int getSelectedTextSize() {
+        return nativeGetDatePickerSelectedTextSize(handle);
+    }
+
     /**
      * Sets the colours of the texts: `selected` for the chosen rows, `operated` for the chosen row
      * in the column that was used last, and `normal` for all other rows.
@@ -179,9 +251,61 @@ public class DatePicker extends StackLayout {
         nativeSetDatePickerOperatedTextColor(handle, operated);
     }
 
+    /** {@return the colour of the rows that are not chosen} */
+    public int getNormalTextColor() {
+        return nativeGetDatePickerNormalTextColor(handle);
+    }
+
+    /** {@return the colour of the chosen rows} */
+    public int getSelectedTextColor() {
+        return nativeGetDatePickerSelectedTextColor(handle);
+    }
+
+    /** {@return the colour of the chosen row in the column that was used last} */
+    public int getOperatedTextColor() {
+        return nativeGetDatePickerOperatedTextColor(handle);
+    }
+
+    /** Sets the font of the other rows and of the chosen ones. Null leaves a font as it is. */
+    public void setTextFont(Font normal, Font selected) {
+        normalFont = normal != null ? normal : normalFont;
+        selectedFont = selected != null ? selected : selectedFont;
+        nativeSetDatePickerNormalTextFont(handle, handleOf(normal));
+        nativeSetDatePickerSelectedTextFont(handle, handleOf(selected));
+    }
+
+    /** Sets the colour into which the rows fade at the top and the bottom. By default they do not fade. */
+    public void setShaderColor(int color) {
+        nativeSetDatePickerShaderColor(handle, color);
+    }
+
+    /** {@return the colour into which the rows fade} */
+    public int getShaderColor() {
+        return nativeGetDatePickerShaderColor(handle);
+    }
+
+    /**
+     * Sets the space above and below the chosen rows, as a multiple of the space around the other rows. By default it
+     * is 1.
+     */
+    public void setSelectedNormalTextMarginRatio(float ratio) {
+        nativeSetDatePickerSelectedNormalTextMarginRatio(handle, ratio);
+    }
+
+    /** {@return what `setSelectedNormalTextMarginRatio` sets} */
+    public float getSelectedNormalTextMarginRatio() {
+        return nativeGetDatePickerSelectedNormalTextMarginRatio(handle);
+    }
+
     /** Sets how many rows are shown, by default 5. */
     public void setSelectorItemNum(int count) {
         nativeSetDatePickerSelectorItemNum(handle, count);
+        setTextFont(normalFont, selectedFont);  // new rows do not have these fonts yet
+    }
+
+    /** {@return how many rows are shown} */
+    public int getSelectorItemNum() {
+        return nativeGetDatePickerSelectorItemNum(handle);
     }
 
     /**
@@ -190,6 +314,11 @@ public class DatePicker extends StackLayout {
      */
     public void setWheelModeEnabled(boolean enabled) {
         nativeSetWheelModeEnabled(handle, enabled);
+    }
+
+    /** {@return what `setWheelModeEnabled` sets} */
+    public boolean isWheelModeEnabled() {
+        return nativeIsWheelModeEnabled(handle);
     }
 
     /**
@@ -213,65 +342,52 @@ public class DatePicker extends StackLayout {
         nativeSetOnPlaySoundCallback(handle);
     }
 
-    /** Creates the native picker. */
-    public native long nativeGetDatePickerHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    /**
-     * Chooses the value to which a tap or a key is still turning a column, so that the getters return it. Does
-     * nothing for a fling, whose end is not known yet.
-     */
-    public native void nativeCommitTargetValues(long handle);
-    public native int nativeGetDatePickerYear(long handle);
-    public native int nativeGetDatePickerMonth(long handle);
-    public native int nativeGetDatePickerDayOfMonth(long handle);
-    public native void nativeDatePickerUpdateDate(long handle, int year, int month, int day);
-    public native void nativeSetDatePickerMinDate(long handle, long seconds);
-    public native long nativeGetDatePickerMinDate(long handle);
-    public native void nativeSetDatePickerMaxDate(long handle, long seconds);
-    public native long nativeGetDatePickerMaxDate(long handle);
-    public native void nativeSetDatePickerDateOrder(long handle, int order);
-    public native int nativeGetDatePickerDateOrder(long handle);
-
-    /** Sets the text size of all rows. */
-    public native void nativeSetDatePickerTextSize(long handle, int size);
-    /** {@return the text size of the rows that are not chosen} */
-    public native int nativeGetDatePickerTextSize(long handle);
-    public native void nativeSetDatePickerNormalTextSize(long handle, int size);
-    public native int nativeGetDatePickerNormalTextSize(long handle);
-    public native void nativeSetDatePickerSelectedTextSize(long handle, int size);
-    public native int nativeGetDatePickerSelectedTextSize(long handle);
-    public native void nativeSetDatePickerNormalTextColor(long handle, int color);
-    public native int nativeGetDatePickerNormalTextColor(long handle);
-    public native void nativeSetDatePickerSelectedTextColor(long handle, int color);
-    public native int nativeGetDatePickerSelectedTextColor(long handle);
-    public native void nativeSetDatePickerOperatedTextColor(long handle, int color);
-    public native int nativeGetDatePickerOperatedTextColor(long handle);
-    /** Sets the colour into which the rows fade at the top and the bottom. */
-    public native void nativeSetDatePickerShaderColor(long handle, int color);
-    public native int nativeGetDatePickerShaderColor(long handle);
-    public native void nativeSetDatePickerNormalTextFont(long handle, long font);
-    public native void nativeSetDatePickerSelectedTextFont(long handle, long font);
-    public native void nativeSetSelectedTextBackground(long handle, long element);
-    public native void nativeSetOperatedTextBackground(long handle, long element);
-    /** Sets the margin of the chosen row, as a multiple of the other rows' margin. */
-    public native void nativeSetDatePickerSelectedNormalTextMarginRatio(long handle, float ratio);
-    public native float nativeGetDatePickerSelectedNormalTextMarginRatio(long handle);
-    public native void nativeSetDatePickerSelectorItemNum(long handle, int count);
-    public native int nativeGetDatePickerSelectorItemNum(long handle);
-    public native void nativeSetDatePickerDisplayedLinesElements(long handle, long top, long bottom);
-    public native boolean nativeSetWheelModeEnabled(long handle, boolean enabled);
-    public native boolean nativeIsWheelModeEnabled(long handle);
-
-    // The user cannot turn a column that is fixed.
-    public native void nativeSetDatePickerYearFixed(long handle, boolean fixed);
-    public native boolean nativeGetDatePickerYearFixed(long handle);
-    public native void nativeSetDatePickerMonthFixed(long handle, boolean fixed);
-    public native boolean nativeGetDatePickerMonthFixed(long handle);
-    public native void nativeSetDatePickerDayFixed(long handle, boolean fixed);
-    public native boolean nativeGetDatePickerDayFixed(long handle);
-
-    public native void nativeSubscribeFormatters(long handle);
-    public native void nativeSetDatePickerDateChangedListener(
-            long handle, ValueChangedListener listener);
-    public native void nativeSetOnPlaySoundCallback(long handle);
+    native long nativeGetDatePickerHandle();
+    native void nativeCommitTargetValues(long handle);
+    native int nativeGetDatePickerYear(long handle);
+    native int nativeGetDatePickerMonth(long handle);
+    native int nativeGetDatePickerDayOfMonth(long handle);
+    native void nativeDatePickerUpdateDate(long handle, int year, int month, int day);
+    native void nativeSetDatePickerMinDate(long handle, long seconds);
+    native long nativeGetDatePickerMinDate(long handle);
+    native void nativeSetDatePickerMaxDate(long handle, long seconds);
+    native long nativeGetDatePickerMaxDate(long handle);
+    native void nativeSetDatePickerDateOrder(long handle, int order);
+    native int nativeGetDatePickerDateOrder(long handle);
+    native void nativeSetDatePickerTextSize(long handle, int size);
+    native int nativeGetDatePickerTextSize(long handle);
+    native void nativeSetDatePickerNormalTextSize(long handle, int size);
+    native int nativeGetDatePickerNormalTextSize(long handle);
+    native void nativeSetDatePickerSelectedTextSize(long handle, int size);
+    native int nativeGetDatePickerSelectedTextSize(long handle);
+    native void nativeSetDatePickerNormalTextColor(long handle, int color);
+    native int nativeGetDatePickerNormalTextColor(long handle);
+    native void nativeSetDatePickerSelectedTextColor(long handle, int color);
+    native int nativeGetDatePickerSelectedTextColor(long handle);
+    native void nativeSetDatePickerOperatedTextColor(long handle, int color);
+    native int nativeGetDatePickerOperatedTextColor(long handle);
+    native void nativeSetDatePickerShaderColor(long handle, int color);
+    native int nativeGetDatePickerShaderColor(long handle);
+    native void nativeSetDatePickerNormalTextFont(long handle, long font);
+    native void nativeSetDatePickerSelectedTextFont(long handle, long font);
+    native void nativeSetSelectedTextBackground(long handle, long element);
+    native void nativeSetOperatedTextBackground(long handle, long element);
+    native void nativeSetDatePickerSelectedNormalTextMarginRatio(long handle, float ratio);
+    native float nativeGetDatePickerSelectedNormalTextMarginRatio(long handle);
+    native void nativeSetDatePickerSelectorItemNum(long handle, int count);
+    native int nativeGetDatePickerSelectorItemNum(long handle);
+    native void nativeSetDatePickerDisplayedLinesElements(long handle, long top, long bottom);
+    native boolean nativeSetWheelModeEnabled(long handle, boolean enabled);
+    native boolean nativeIsWheelModeEnabled(long handle);
+    native void nativeSetDatePickerYearFixed(long handle, boolean fixed);
+    native boolean nativeGetDatePickerYearFixed(long handle);
+    native void nativeSetDatePickerMonthFixed(long handle, boolean fixed);
+    native boolean nativeGetDatePickerMonthFixed(long handle);
+    native void nativeSetDatePickerDayFixed(long handle, boolean fixed);
+    native boolean nativeGetDatePickerDayFixed(long handle);
+    native void nativeSubscribeFormatters(long handle);
+    native void nativeSetDatePickerDateChangedListener(long handle, ValueChangedListener listener);
+    native void nativeSetOnPlaySoundCallback(long handle);
 }

@@ -60,10 +60,10 @@ public class Picker extends DirectionalLayout {
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
     // The engine reads these formatters and listeners from their fields at every call.
-    public Formatter mFormatter;
-    public ElementFormatter mElementFormatter;
-    public ValueChangedListener mValueChangedListener;
-    public ScrolledListener mScrolledListener;
+    Formatter mFormatter;
+    ElementFormatter mElementFormatter;
+    ValueChangedListener mValueChangedListener;
+    ScrolledListener mScrolledListener;
 
     // Kept alive here: the engine holds only their addresses.
     private Element topLine;
@@ -98,6 +98,16 @@ public class Picker extends DirectionalLayout {
         nativeSetMaxValue(handle, max);
     }
 
+    /** {@return the smallest number} */
+    public int getMinValue() {
+        return nativeGetMinValue(handle);
+    }
+
+    /** {@return the largest number} */
+    public int getMaxValue() {
+        return nativeGetMaxValue(handle);
+    }
+
     /**
      * Sets the value. One outside the range becomes the nearer end. But if the column wraps around, it goes on from
      * the other end: in a range from 0 to 9, 11 becomes 1.
@@ -124,10 +134,20 @@ public class Picker extends DirectionalLayout {
         return nativeSetWheelModeEnabled(handle, enabled);
     }
 
+    /** {@return whether the column wraps around now} */
+    public boolean isWheelModeEnabled() {
+        return nativeIsWheelModeEnabled(handle);
+    }
+
     /** Sets how many rows are shown, by default 5. */
     public void setSelectorItemNum(int count) {
         nativeSetSelectorItemNum(handle, count);
         setTextFont(normalFont, selectedFont);  // new rows do not have these fonts yet
+    }
+
+    /** {@return how many rows are shown} */
+    public int getSelectorItemNum() {
+        return nativeGetSelectorItemNum(handle);
     }
 
     /**
@@ -138,9 +158,24 @@ public class Picker extends DirectionalLayout {
         nativeSetDisplayedData(handle, values);
     }
 
+    /** {@return the texts that `setDisplayedData` sets, or null if there are none} */
+    public String[] getDisplayedData() {
+        return nativeGetDisplayedData(handle);
+    }
+
     /** Sets the height of the letters in pixels, of the other rows and of the chosen one. By default both are 25. */
     public void setTextSize(int normal, int selected) {
         nativeSetTextSize(handle, normal, selected);
+    }
+
+    /** {@return the height of the letters in the other rows, in pixels} */
+    public int getNormalTextSize() {
+        return nativeGetNormalTextSize(handle);
+    }
+
+    /** {@return the height of the letters in the chosen row, in pixels} */
+    public int getSelectedTextSize() {
+        return nativeGetSelectedTextSize(handle);
     }
 
     /**
@@ -151,6 +186,16 @@ public class Picker extends DirectionalLayout {
         nativeSetTextColor(handle, normal, selected);
     }
 
+    /** {@return the colour of the other rows} */
+    public int getNormalTextColor() {
+        return nativeGetNormalTextColor(handle);
+    }
+
+    /** {@return the colour of the chosen row} */
+    public int getSelectedTextColor() {
+        return nativeGetSelectedTextColor(handle);
+    }
+
     /** Sets the font of the other rows and of the chosen one. Null leaves a font as it is. */
     public void setTextFont(Font normal, Font selected) {
         normalFont = normal != null ? normal : normalFont;
@@ -159,9 +204,27 @@ public class Picker extends DirectionalLayout {
         nativeSetSelectedTextFont(handle, handleOf(selected));
     }
 
+    /**
+     * Sets the space above and below the chosen row, as a multiple of the space around the other rows. By default it is
+     * 1.
+     */
+    public void setSelectedNormalTextMarginRatio(float ratio) {
+        nativeSetSelectedNormalTextMarginRatio(handle, ratio);
+    }
+
+    /** {@return what `setSelectedNormalTextMarginRatio` sets} */
+    public float getSelectedNormalTextMarginRatio() {
+        return nativeGetSelectedNormalTextMarginRatio(handle);
+    }
+
     /** Sets the colour into which the rows fade at the top and the bottom. By default they do not fade. */
     public void setShaderColor(int color) {
         nativeSetShaderColor(handle, color);
+    }
+
+    /** {@return the colour into which the rows fade} */
+    public int getShaderColor() {
+        return nativeGetShaderColor(handle);
     }
 
     /** Sets the lines above and below the chosen row. Their bounds set how thick they are. Null removes a line. */
@@ -192,6 +255,16 @@ public class Picker extends DirectionalLayout {
         nativeSetElementsFormatter(handle, formatter);
     }
 
+    /** Sets the distance between the text of a row and the icons beside it, in pixels. By default it is 0. */
+    public void setElementPadding(int padding) {
+        nativeSetCompoundElementsPadding(handle, padding);
+    }
+
+    /** {@return the distance between the text of a row and the icons beside it, in pixels} */
+    public int getElementPadding() {
+        return nativeGetCompoundElementsPadding(handle);
+    }
+
     /** Sets a listener that is called when the value changes, by the user or by a call. Null removes the listener. */
     public void setValueChangedListener(ValueChangedListener listener) {
         mValueChangedListener = listener;
@@ -218,57 +291,46 @@ public class Picker extends DirectionalLayout {
         nativeSetOnPlaySoundCallback(handle);
     }
 
-    /** Creates the native picker, which calls this object. */
-    public native long nativeGetPickerHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native void nativeSetValue(long handle, int value);
-    public native int nativeGetValue(long handle);
-    /** Sets the value to which the column is still turning, so that the getter returns it. Ignores a fling. */
-    public native void nativeTakeComingValue(long handle);
-    public native void nativeSetMaxValue(long handle, int value);
-    public native int nativeGetMaxValue(long handle);
-    public native void nativeSetMinValue(long handle, int value);
-    public native int nativeGetMinValue(long handle);
-    public native boolean nativeSetWheelModeEnabled(long handle, boolean enabled);
-    public native boolean nativeIsWheelModeEnabled(long handle);
-
-    public native void nativeSetSelectorItemNum(long handle, int count);
-    public native int nativeGetSelectorItemNum(long handle);
-    public native void nativeSetNormalTextSize(long handle, int size);
-    public native int nativeGetNormalTextSize(long handle);
-    public native void nativeSetSelectedTextSize(long handle, int size);
-    public native int nativeGetSelectedTextSize(long handle);
-    public native void nativeSetTextSize(long handle, int normal, int selected);
-    public native void nativeSetNormalTextColor(long handle, int color);
-    public native int nativeGetNormalTextColor(long handle);
-    public native void nativeSetSelectedTextColor(long handle, int color);
-    public native int nativeGetSelectedTextColor(long handle);
-    public native void nativeSetTextColor(long handle, int normal, int selected);
-    public native void nativeSetNormalTextFont(long handle, long font);
-    public native void nativeSetSelectedTextFont(long handle, long font);
-    /** Sets the margin of the chosen row, as a multiple of the other rows' margin. */
-    public native void nativeSetSelectedNormalTextMarginRatio(long handle, float ratio);
-    public native float nativeGetSelectedNormalTextMarginRatio(long handle);
-    public native void nativeSetShaderColor(long handle, int color);
-    public native int nativeGetShaderColor(long handle);
-    public native void nativeSetDisplayedLinesElements(long handle, long top, long bottom);
-    public native void nativeSetSelectedTextBackground(long handle, long element);
-    /** Sets the distance between the text of a row and its elements, in pixels. */
-    public native void nativeSetCompoundElementsPadding(long handle, int padding);
-    public native int nativeGetCompoundElementsPadding(long handle);
-
-    public native void nativeSetDisplayedData(long handle, String[] values);
-    public native String[] nativeGetDisplayedData(long handle);
-    public native void nativeSetFormatter(long handle, Formatter formatter);
-    public native void nativeSetElementsFormatter(long handle, ElementFormatter formatter);
-    public native void nativeSetOnValueChangedListener(long handle, ValueChangedListener listener);
-    public native void nativeSetOnScrollListener(long handle, ScrolledListener listener);
-    public native void nativeSetOnPlaySoundCallback(long handle);
-
-    /**
-     * Sets the lines of a {@link TimePicker}, not of a Picker: `handle` is that of the time picker, whose class has
-     * the same native.
-     */
-    public native void nativeSetTimePickerDisplayedLinesElements(
-            long handle, long top, long bottom);
+    native long nativeGetPickerHandle();
+    native void nativeSetValue(long handle, int value);
+    native int nativeGetValue(long handle);
+    native void nativeTakeComingValue(long handle);
+    native void nativeSetMaxValue(long handle, int value);
+    native int nativeGetMaxValue(long handle);
+    native void nativeSetMinValue(long handle, int value);
+    native int nativeGetMinValue(long handle);
+    native boolean nativeSetWheelModeEnabled(long handle, boolean enabled);
+    native boolean nativeIsWheelModeEnabled(long handle);
+    native void nativeSetSelectorItemNum(long handle, int count);
+    native int nativeGetSelectorItemNum(long handle);
+    native void nativeSetNormalTextSize(long handle, int size);
+    native int nativeGetNormalTextSize(long handle);
+    native void nativeSetSelectedTextSize(long handle, int size);
+    native int nativeGetSelectedTextSize(long handle);
+    native void nativeSetTextSize(long handle, int normal, int selected);
+    native void nativeSetNormalTextColor(long handle, int color);
+    native int nativeGetNormalTextColor(long handle);
+    native void nativeSetSelectedTextColor(long handle, int color);
+    native int nativeGetSelectedTextColor(long handle);
+    native void nativeSetTextColor(long handle, int normal, int selected);
+    native void nativeSetNormalTextFont(long handle, long font);
+    native void nativeSetSelectedTextFont(long handle, long font);
+    native void nativeSetSelectedNormalTextMarginRatio(long handle, float ratio);
+    native float nativeGetSelectedNormalTextMarginRatio(long handle);
+    native void nativeSetShaderColor(long handle, int color);
+    native int nativeGetShaderColor(long handle);
+    native void nativeSetDisplayedLinesElements(long handle, long top, long bottom);
+    native void nativeSetSelectedTextBackground(long handle, long element);
+    native void nativeSetCompoundElementsPadding(long handle, int padding);
+    native int nativeGetCompoundElementsPadding(long handle);
+    native void nativeSetDisplayedData(long handle, String[] values);
+    native String[] nativeGetDisplayedData(long handle);
+    native void nativeSetFormatter(long handle, Formatter formatter);
+    native void nativeSetElementsFormatter(long handle, ElementFormatter formatter);
+    native void nativeSetOnValueChangedListener(long handle, ValueChangedListener listener);
+    native void nativeSetOnScrollListener(long handle, ScrolledListener listener);
+    native void nativeSetOnPlaySoundCallback(long handle);
+    native void nativeSetTimePickerDisplayedLinesElements(long handle, long top, long bottom);
 }

@@ -1,7 +1,9 @@
 package kivo.qor.components;
 
+import java.time.LocalTime;
 import kivo.qor.components.element.Element;
 import kivo.qor.styles.Style;
+import kivo.qor.text.Font;
 
 /**
  * Lets the user choose a time. At first it shows the present time, in 24-hour mode and with seconds.
@@ -39,13 +41,17 @@ public class TimePicker extends StackLayout {
     /** The listener of all pickers of this class on which `subscribePlaySound` was called. It can play a sound. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
-    public TimeChangedListener mTimeChangedListener;  // read by the engine at every call
+    TimeChangedListener mTimeChangedListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
     private Element selectedBackground;
     private Element operatedBackground;
     private Element topLine;
     private Element bottomLine;
+
+    // The fonts of `setTextFont`, for rows that are added later.
+    private Font normalFont;
+    private Font selectedFont;
 
     /** Creates a picker that shows the present time. */
     public TimePicker() {
@@ -55,6 +61,7 @@ public class TimePicker extends StackLayout {
     @Override
     protected void takeStyle(Style style) {
         super.takeStyle(style);
+        style.takeInt("selector_item_num", this::setSelectorItemNum);
         style.takeElement("top_line_element", top -> setDisplayedLinesElements(top, bottomLine));
         style.takeElement("bottom_line_element", bottom -> setDisplayedLinesElements(topLine, bottom));
     }
@@ -95,9 +102,39 @@ public class TimePicker extends StackLayout {
         return nativeGetTimePickerSecond(handle);
     }
 
+    /** Sets the first and the last time that can be chosen. It is ignored if `last` is before `first`. */
+    public void setRange(LocalTime first, LocalTime last) {
+        int[] range = {first.getHour(), first.getMinute(), first.getSecond(),
+                last.getHour(), last.getMinute(), last.getSecond()};
+        nativeSetTimePickerRange(handle, range);
+    }
+
+    /** {@return the first and the last time that can be chosen} */
+    public LocalTime[] getRange() {
+        int[] range = new int[6];
+        nativeGetTimePickerRange(handle, range);
+        return new LocalTime[] {
+                LocalTime.of(range[0], range[1], range[2]), LocalTime.of(range[3], range[4], range[5])};
+    }
+
     /** Sets whether the hours go from 0 to 23, as by default, or there is a column for AM and PM. */
     public void set24Hour(boolean on) {
         nativeSetTimePicker24Hour(handle, on);
+    }
+
+    /** {@return whether the hours go from 0 to 23} */
+    public boolean is24Hour() {
+        return nativeIsTimePicker24Hour(handle);
+    }
+
+    /** Sets the texts for AM and PM. */
+    public void setAmPmStrings(String am, String pm) {
+        nativeSetTimePickerAmPmStrings(handle, am, pm);
+    }
+
+    /** {@return the texts for AM and PM} */
+    public String[] getAmPmStrings() {
+        return nativeGetTimePickerAmPmStrings(handle);
     }
 
     /** Sets where AM and PM stand: START, END, LEFT or RIGHT. */
@@ -105,9 +142,54 @@ public class TimePicker extends StackLayout {
         nativeSetTimePickerAmPmOrder(handle, order);
     }
 
+    /** {@return where AM and PM stand} */
+    public int getAmPmOrder() {
+        return nativeGetTimePickerAmPmOrder(handle);
+    }
+
+    /** Sets whether there is a column for the hours. By default there is. */
+    public void showHour(boolean shown) {
+        nativeTimePickerShowHour(handle, shown);
+    }
+
+    /** Sets whether there is a column for the minutes. By default there is. */
+    public void showMinute(boolean shown) {
+        nativeTimePickerShowMinute(handle, shown);
+    }
+
     /** Sets whether there is a column for the seconds. By default there is. */
     public void showSecond(boolean shown) {
         nativeTimePickerShowSecond(handle, shown);
+    }
+
+    /** Sets whether the user can turn the column for the hours. By default it is possible. */
+    public void enableHour(boolean enabled) {
+        nativeTimePickerEnableHour(handle, enabled);
+    }
+
+    /** {@return whether the user can turn the column for the hours} */
+    public boolean isHourEnabled() {
+        return nativeIsTimePickerHourEnabled(handle);
+    }
+
+    /** Sets whether the user can turn the column for the minutes. By default it is possible. */
+    public void enableMinute(boolean enabled) {
+        nativeTimePickerEnableMinute(handle, enabled);
+    }
+
+    /** {@return whether the user can turn the column for the minutes} */
+    public boolean isMinuteEnabled() {
+        return nativeIsTimePickerMinuteEnabled(handle);
+    }
+
+    /** Sets whether the user can turn the column for the seconds. By default it is possible. */
+    public void enableSecond(boolean enabled) {
+        nativeTimePickerEnableSecond(handle, enabled);
+    }
+
+    /** {@return whether the user can turn the column for the seconds} */
+    public boolean isSecondEnabled() {
+        return nativeIsTimePickerSecondEnabled(handle);
     }
 
     /** Sets a listener that is called when the time changes, by the user or by a call. Null removes the listener. */
@@ -125,6 +207,16 @@ public class TimePicker extends StackLayout {
         nativeSetTimePickerSelectedTextSize(handle, selected);
     }
 
+    /** {@return the height of the letters in the rows that are not chosen, in pixels} */
+    public int getNormalTextSize() {
+        return nativeGetTimePickerNormalTextSize(handle);
+    }
+
+    /** {@return the height of the letters in the chosen rows, in pixels} */
+    public int getSelectedTextSize() {
+        return nativeGetTimePickerSelectedTextSize(handle);
+    }
+
     /**
      * Sets the colours of the texts: `selected` for the chosen rows, `operated` for the chosen row
      * in the column that was used last, and `normal` for all other rows.
@@ -135,9 +227,61 @@ public class TimePicker extends StackLayout {
         nativeSetTimePickerOperatedTextColor(handle, operated);
     }
 
+    /** {@return the colour of the rows that are not chosen} */
+    public int getNormalTextColor() {
+        return nativeGetTimePickerNormalTextColor(handle);
+    }
+
+    /** {@return the colour of the chosen rows} */
+    public int getSelectedTextColor() {
+        return nativeGetTimePickerSelectedTextColor(handle);
+    }
+
+    /** {@return the colour of the chosen row in the column that was used last} */
+    public int getOperatedTextColor() {
+        return nativeGetTimePickerOperatedTextColor(handle);
+    }
+
+    /** Sets the font of the other rows and of the chosen ones. Null leaves a font as it is. */
+    public void setTextFont(Font normal, Font selected) {
+        normalFont = normal != null ? normal : normalFont;
+        selectedFont = selected != null ? selected : selectedFont;
+        nativeSetTimePickerNormalTextFont(handle, handleOf(normal));
+        nativeSetTimePickerSelectedTextFont(handle, handleOf(selected));
+    }
+
+    /** Sets the colour into which the rows fade at the top and the bottom. By default they do not fade. */
+    public void setShaderColor(int color) {
+        nativeSetTimePickerShaderColor(handle, color);
+    }
+
+    /** {@return the colour into which the rows fade} */
+    public int getShaderColor() {
+        return nativeGetTimePickerShaderColor(handle);
+    }
+
+    /**
+     * Sets the space above and below the chosen rows, as a multiple of the space around the other rows. By default it
+     * is 1.
+     */
+    public void setSelectedNormalTextMarginRatio(float ratio) {
+        nativeSetTimePickerSelectedNormalTextMarginRatio(handle, ratio);
+    }
+
+    /** {@return what `setSelectedNormalTextMarginRatio` sets} */
+    public float getSelectedNormalTextMarginRatio() {
+        return nativeGetTimePickerSelectedNormalTextMarginRatio(handle);
+    }
+
     /** Sets how many rows are shown, by default 5. */
     public void setSelectorItemNum(int count) {
         nativeSetTimePickerSelectorItemNum(handle, count);
+        setTextFont(normalFont, selectedFont);  // new rows do not have these fonts yet
+    }
+
+    /** {@return how many rows are shown} */
+    public int getSelectorItemNum() {
+        return nativeGetTimePickerSelectorItemNum(handle);
     }
 
     /**
@@ -146,6 +290,11 @@ public class TimePicker extends StackLayout {
      */
     public void setWheelModeEnabled(boolean enabled) {
         nativeSetWheelModeEnabled(handle, enabled);
+    }
+
+    /** {@return what `setWheelModeEnabled` sets} */
+    public boolean isWheelModeEnabled() {
+        return nativeIsWheelModeEnabled(handle);
     }
 
     /**
@@ -177,74 +326,61 @@ public class TimePicker extends StackLayout {
         nativeSetOnPlaySoundCallback(handle);
     }
 
-    /** Creates the native picker, which calls this object. */
-    public native long nativeGetTimePickerHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    /**
-     * If a column is still turning to a value, makes it the present value, so that the getter returns it. Leaves a
-     * column alone that a finger has flung: its end is not known yet.
-     */
-    public native void nativeCommitTargetValues(long handle);
-    public native void nativeSetTimePickerHour(long handle, int hour);
-    public native int nativeGetTimePickerHour(long handle);
-    public native void nativeSetTimePickerMinute(long handle, int minute);
-    public native int nativeGetTimePickerMinute(long handle);
-    public native void nativeSetTimePickerSecond(long handle, int second);
-    public native int nativeGetTimePickerSecond(long handle);
-    public native void nativeSetTimePicker24Hour(long handle, boolean on);
-    public native boolean nativeIsTimePicker24Hour(long handle);
-    public native void nativeSetTimePickerAmPmOrder(long handle, int order);
-    public native int nativeGetTimePickerAmPmOrder(long handle);
-    public native void nativeSetTimePickerAmPmStrings(long handle, String am, String pm);
-    public native void nativeSetTimePickerAmString(long handle, String am);
-    public native void nativeSetTimePickerPmString(long handle, String pm);
-    public native String[] nativeGetTimePickerAmPmStrings(long handle);
-
-    public native void nativeSetTimePickerNormalTextSize(long handle, int size);
-    public native int nativeGetTimePickerNormalTextSize(long handle);
-    public native void nativeSetTimePickerSelectedTextSize(long handle, int size);
-    public native int nativeGetTimePickerSelectedTextSize(long handle);
-    public native void nativeSetTimePickerNormalTextColor(long handle, int color);
-    public native int nativeGetTimePickerNormalTextColor(long handle);
-    public native void nativeSetTimePickerSelectedTextColor(long handle, int color);
-    public native int nativeGetTimePickerSelectedTextColor(long handle);
-    public native void nativeSetTimePickerOperatedTextColor(long handle, int color);
-    public native int nativeGetTimePickerOperatedTextColor(long handle);
-    /** Sets the colour into which the rows fade at the top and the bottom. */
-    public native void nativeSetTimePickerShaderColor(long handle, int color);
-    public native int nativeGetTimePickerShaderColor(long handle);
-    public native void nativeSetTimePickerNormalTextFont(long handle, long font);
-    public native void nativeSetTimePickerSelectedTextFont(long handle, long font);
-    public native void nativeSetSelectedTextBackground(long handle, long element);
-    public native void nativeSetOperatedTextBackground(long handle, long element);
-    /** Sets the margin of the chosen row, as a multiple of the other rows' margin. */
-    public native void nativeSetTimePickerSelectedNormalTextMarginRatio(long handle, float ratio);
-    public native float nativeGetTimePickerSelectedNormalTextMarginRatio(long handle);
-    public native void nativeSetTimePickerSelectorItemNum(long handle, int count);
-    public native int nativeGetTimePickerSelectorItemNum(long handle);
-    public native void nativeSetTimePickerDisplayedLinesElements(long handle, long top, long bottom);
-    public native boolean nativeSetWheelModeEnabled(long handle, boolean enabled);
-    public native boolean nativeIsWheelModeEnabled(long handle);
-
-    // `Enable` sets whether the user can turn a column, and `Show` whether there is that column.
-    public native void nativeTimePickerEnableHour(long handle, boolean enabled);
-    public native boolean nativeIsTimePickerHourEnabled(long handle);
-    public native void nativeTimePickerShowHour(long handle, boolean shown);
-    public native boolean nativeIsTimePickerHourShown(long handle);
-    public native void nativeTimePickerEnableMinute(long handle, boolean enabled);
-    public native boolean nativeIsTimePickerMinuteEnabled(long handle);
-    public native void nativeTimePickerShowMinute(long handle, boolean shown);
-    public native boolean nativeIsTimePickerMinuteShown(long handle);
-    public native void nativeTimePickerEnableSecond(long handle, boolean enabled);
-    public native boolean nativeIsTimePickerSecondEnabled(long handle);
-    public native void nativeTimePickerShowSecond(long handle, boolean shown);
-    public native boolean nativeIsTimePickerSecondShown(long handle);
-
-    /** `range` has hour, minute and second of the first time that can be chosen, then those of the last. */
-    public native void nativeSetTimePickerRange(long handle, int[] range);
-    /** Writes the range to `range`, in the same order. */
-    public native void nativeGetTimePickerRange(long handle, int[] range);
-    public native void nativeSetTimePickerOnTimeChangedCallback(
-            long handle, TimeChangedListener listener);
-    public native void nativeSetOnPlaySoundCallback(long handle);
+    native long nativeGetTimePickerHandle();
+    native void nativeCommitTargetValues(long handle);
+    native void nativeSetTimePickerHour(long handle, int hour);
+    native int nativeGetTimePickerHour(long handle);
+    native void nativeSetTimePickerMinute(long handle, int minute);
+    native int nativeGetTimePickerMinute(long handle);
+    native void nativeSetTimePickerSecond(long handle, int second);
+    native int nativeGetTimePickerSecond(long handle);
+    native void nativeSetTimePicker24Hour(long handle, boolean on);
+    native boolean nativeIsTimePicker24Hour(long handle);
+    native void nativeSetTimePickerAmPmOrder(long handle, int order);
+    native int nativeGetTimePickerAmPmOrder(long handle);
+    native void nativeSetTimePickerAmPmStrings(long handle, String am, String pm);
+    native void nativeSetTimePickerAmString(long handle, String am);
+    native void nativeSetTimePickerPmString(long handle, String pm);
+    native String[] nativeGetTimePickerAmPmStrings(long handle);
+    native void nativeSetTimePickerNormalTextSize(long handle, int size);
+    native int nativeGetTimePickerNormalTextSize(long handle);
+    native void nativeSetTimePickerSelectedTextSize(long handle, int size);
+    native int nativeGetTimePickerSelectedTextSize(long handle);
+    native void nativeSetTimePickerNormalTextColor(long handle, int color);
+    native int nativeGetTimePickerNormalTextColor(long handle);
+    native void nativeSetTimePickerSelectedTextColor(long handle, int color);
+    native int nativeGetTimePickerSelectedTextColor(long handle);
+    native void nativeSetTimePickerOperatedTextColor(long handle, int color);
+    native int nativeGetTimePickerOperatedTextColor(long handle);
+    native void nativeSetTimePickerShaderColor(long handle, int color);
+    native int nativeGetTimePickerShaderColor(long handle);
+    native void nativeSetTimePickerNormalTextFont(long handle, long font);
+    native void nativeSetTimePickerSelectedTextFont(long handle, long font);
+    native void nativeSetSelectedTextBackground(long handle, long element);
+    native void nativeSetOperatedTextBackground(long handle, long element);
+    native void nativeSetTimePickerSelectedNormalTextMarginRatio(long handle, float ratio);
+    native float nativeGetTimePickerSelectedNormalTextMarginRatio(long handle);
+    native void nativeSetTimePickerSelectorItemNum(long handle, int count);
+    native int nativeGetTimePickerSelectorItemNum(long handle);
+    native void nativeSetTimePickerDisplayedLinesElements(long handle, long top, long bottom);
+    native boolean nativeSetWheelModeEnabled(long handle, boolean enabled);
+    native boolean nativeIsWheelModeEnabled(long handle);
+    native void nativeTimePickerEnableHour(long handle, boolean enabled);
+    native boolean nativeIsTimePickerHourEnabled(long handle);
+    native void nativeTimePickerShowHour(long handle, boolean shown);
+    native boolean nativeIsTimePickerHourShown(long handle);
+    native void nativeTimePickerEnableMinute(long handle, boolean enabled);
+    native boolean nativeIsTimePickerMinuteEnabled(long handle);
+    native void nativeTimePickerShowMinute(long handle, boolean shown);
+    native boolean nativeIsTimePickerMinuteShown(long handle);
+    native void nativeTimePickerEnableSecond(long handle, boolean enabled);
+    native boolean nativeIsTimePickerSecondEnabled(long handle);
+    native void nativeTimePickerShowSecond(long handle, boolean shown);
+    native boolean nativeIsTimePickerSecondShown(long handle);
+    native void nativeSetTimePickerRange(long handle, int[] range);
+    native void nativeGetTimePickerRange(long handle, int[] range);
+    native void nativeSetTimePickerOnTimeChangedCallback(long handle, TimeChangedListener listener);
+    native void nativeSetOnPlaySoundCallback(long handle);
 }

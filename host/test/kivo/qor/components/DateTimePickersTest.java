@@ -14,8 +14,10 @@ import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
 import java.util.List;
+import kivo.qor.styles.Style;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.ZeroHandles;
+import kivo.qor.text.Font;
 import org.junit.Test;
 
 public class DateTimePickersTest {
@@ -185,6 +187,44 @@ public class DateTimePickersTest {
                     assertEquals(wheel.equals(off), call(picker, "IsTimePicker" + wheel + "Shown"));
                 }
             }
+        });
+    }
+
+    /** Returns how wide the picker becomes with MATCH_CONTENT. */
+    private static int widthOf(Component picker) {
+        ComponentContainer root = root();
+        place(root, picker, 0, 0, Component.MATCH_CONTENT);
+        Events.traverse(root.getHandle());
+        int width = picker.getWidth();
+        root.removeComponent(picker);
+        return width;
+    }
+
+    @Test
+    public void newRowsHaveTheFontsOfThePicker() throws Exception {
+        onUiThread(() -> {
+            DatePicker date = new DatePicker();
+            TimePicker time = new TimePicker() {
+                @Override
+                protected String formatNumber(int value) {
+                    return "wide";  // bold digits are as wide as others
+                }
+            };
+            int usualDate = widthOf(date);
+            int usualTime = widthOf(time);
+            date.setTextFont(/*normal=*/null, Font.getDefaultBold());
+            time.setTextFont(/*normal=*/null, Font.getDefaultBold());
+            int boldDate = widthOf(date);
+            int boldTime = widthOf(time);
+            assertTrue(boldDate > usualDate && boldTime > usualTime);
+
+            date.setSelectorItemNum(3);
+            time.setSelectorItemNum(3);
+            assertEquals(List.of(boldDate, boldTime), List.of(widthOf(date), widthOf(time)));
+            Style rows = new Style("rows").set("selector_item_num", 7);
+            date.applyStyle(rows);
+            time.applyStyle(rows);
+            assertEquals(List.of(boldDate, boldTime), List.of(widthOf(date), widthOf(time)));
         });
     }
 

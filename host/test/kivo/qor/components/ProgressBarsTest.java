@@ -24,7 +24,9 @@ public class ProgressBarsTest {
 
     /** Calls the native method `native` + `name` of the widget with its handle and the values. */
     static Object call(Component widget, String name, Object... values) throws Exception {
-        Method method = Stream.of(widget.getClass().getMethods())
+        // Natives are not public, so `getMethods` does not find those that are inherited.
+        Method method = Stream.<Class<?>>iterate(widget.getClass(), Class::getSuperclass)
+                .flatMap(type -> Stream.of(type.getDeclaredMethods()))
                 .filter(each -> each.getName().equals("native" + name))
                 .findFirst()
                 .orElseThrow();

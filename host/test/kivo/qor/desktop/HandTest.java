@@ -84,9 +84,10 @@ public class HandTest {
     public void tappedValueIsTakenWhenThePickerIsDisabled() {
         Pickers pickers = tapNextValues();
         onUiThread(() -> {
+            int[] value = {0};  // `getValue` would take the tapped value itself
+            pickers.number.setValueChangedListener((picker, from, to) -> value[0] = to);
             List.of(pickers.number, pickers.date, pickers.time).forEach(picker -> picker.setEnabled(false));
-            // `getValue` would take the tapped value itself.
-            assertEquals(7, pickers.number.nativeGetValue(pickers.number.getHandle()));
+            assertEquals(7, value[0]);
             assertEquals("6 July, 6:07", pickers.dateAndTime());
         });
     }
