@@ -12,7 +12,7 @@ public abstract class AbsSlider extends ProgressBar {
         String format(int progress);
     }
 
-    public Formatter mFormatter;  // read by the engine at every call
+    Formatter mFormatter;  // read by the engine at every call
 
     private Element thumbElement;  // kept alive: the engine holds only its address
 
@@ -36,6 +36,8 @@ public abstract class AbsSlider extends ProgressBar {
         nativeSetTextFormatter(handle, formatter);
     }
 
-    public native void nativeSetThumbElement(long handle, long element);
-    public native void nativeSetTextFormatter(long handle, Formatter formatter);
+    // Natives. ------------------------------------------------------------------------------------
+
+    native void nativeSetThumbElement(long handle, long element);
+    native void nativeSetTextFormatter(long handle, Formatter formatter);
 }

@@ -46,12 +46,27 @@ public class ProgressBar extends Component {
         nativeSetProgressBarMax(handle, max);
     }
 
+    /** {@return the smallest progress} */
+    public int getMin() {
+        return nativeGetProgressBarMin(handle);
+    }
+
+    /** {@return the largest progress} */
+    public int getMax() {
+        return nativeGetProgressBarMax(handle);
+    }
+
     /**
      * Sets the distance between two possible values, by default 1. `setProgress` goes to the nearest of them.
      * Values below 1 are ignored.
      */
     public void setStep(int step) {
         nativeSetProgressBarStep(handle, step);
+    }
+
+    /** {@return the distance between two possible values} */
+    public int getStep() {
+        return nativeGetProgressBarStep(handle);
     }
 
     /** Sets the progress, rounded to a step and limited to the range. */
@@ -69,6 +84,11 @@ public class ProgressBar extends Component {
         nativeSetProgressBarSecondaryProgress(handle, progress);
     }
 
+    /** {@return what `setSecondaryProgress` sets, or 0 while the bar is indeterminate} */
+    public int getSecondaryProgress() {
+        return nativeGetProgressBarSecondaryProgress(handle);
+    }
+
     /**
      * Sets whether the bar shows a moving part, for work of unknown length. Until you set it to false again,
      * `setProgress` does nothing and `getProgress` returns 0.
@@ -77,9 +97,39 @@ public class ProgressBar extends Component {
         nativeSetProgressBarIndeterminate(handle, indeterminate);
     }
 
+    /** {@return whether the bar shows a moving part} */
+    public boolean isIndeterminate() {
+        return nativeGetProgressBarIndeterminate(handle);
+    }
+
     /** Sets the direction of the bar: HORIZONTAL or VERTICAL. */
     public void setOrientation(int orientation) {
         nativeSetOrientation(handle, orientation);
+    }
+
+    /** {@return the direction of the bar} */
+    public int getOrientation() {
+        return nativeGetOrientation(handle);
+    }
+
+    /** Sets the largest width in pixels, padding included. By default there is no limit. */
+    public void setMaxWidth(int width) {
+        nativeSetProgressBarMaxWidth(handle, width);
+    }
+
+    /** {@return what `setMaxWidth` sets} */
+    public int getMaxWidth() {
+        return nativeGetProgressBarMaxWidth(handle);
+    }
+
+    /** Sets the largest height, as `setMaxWidth` does for the width. */
+    public void setMaxHeight(int height) {
+        nativeSetProgressBarMaxHeight(handle, height);
+    }
+
+    /** {@return what `setMaxHeight` sets} */
+    public int getMaxHeight() {
+        return nativeGetProgressBarMaxHeight(handle);
     }
 
     /** Sets how the whole bar looks behind the progress. Null draws nothing there. */
@@ -117,6 +167,11 @@ public class ProgressBar extends Component {
         nativeSetProgressBarProgressWidth(handle, width);
     }
 
+    /** {@return how thick the bar is, in pixels} */
+    public int getProgressWidth() {
+        return nativeGetProgressBarProgressWidth(handle);
+    }
+
     /**
      * Sets the colour of the progress, or of the moving part while the bar is indeterminate. This changes
      * the default elements, and a ShapeElement with the shape OVAL, ARC or PATH. It does not change any
@@ -124,6 +179,24 @@ public class ProgressBar extends Component {
      */
     public void setProgressColor(int color) {
         nativeSetColor(handle, color);
+    }
+
+    /** {@return the colour of the progress, or of the moving part while the bar is indeterminate} */
+    public int getProgressColor() {
+        return nativeGetColor(handle);
+    }
+
+    /**
+     * Gives the progress a gradient: of the border if its element is a ShapeElement with the shape OVAL or ARC, and
+     * otherwise of the fill.
+     */
+    public void setProgressColors(int... colors) {
+        nativeSetColors(handle, colors);
+    }
+
+    /** {@return the colours of that gradient, or null if the progress element is no ShapeElement} */
+    public int[] getProgressColors() {
+        return nativeGetColors(handle);
     }
 
     /** Divides the bar with this many lines, evenly spread. `thickness` is in pixels. */
@@ -134,9 +207,39 @@ public class ProgressBar extends Component {
         nativeEnableDividerLines(handle, true);
     }
 
+    /** {@return how many lines `setDividerLines` sets} */
+    public int getDividerLinesNumber() {
+        return nativeGetDividerLinesNumber(handle);
+    }
+
+    /** {@return how thick the divider lines are, in pixels} */
+    public int getDividerLineThickness() {
+        return nativeGetDividerLineThickness(handle);
+    }
+
+    /** {@return the colour of the divider lines} */
+    public int getDividerLineColor() {
+        return nativeGetDividerLineColor(handle);
+    }
+
+    /** Shows or hides the divider lines. `setDividerLines` shows them, too. */
+    public void setDividerLinesEnabled(boolean enabled) {
+        nativeEnableDividerLines(handle, enabled);
+    }
+
+    /** {@return whether the divider lines are shown} */
+    public boolean isDividerLinesEnabled() {
+        return nativeIsDividerLinesEnabled(handle);
+    }
+
     /** Shows a text on the bar, for example the progress in percent. By default there is none. */
     public void setHintText(String text) {
         nativeSetHintText(handle, text);
+    }
+
+    /** {@return the text on the bar} */
+    public String getHintText() {
+        return nativeGetHintText(handle);
     }
 
     /** Sets the height of the hint's letters in pixels. By default it is 60. */
@@ -144,9 +247,19 @@ public class ProgressBar extends Component {
         nativeSetHintTextSize(handle, size);
     }
 
+    /** {@return the height of the hint's letters in pixels} */
+    public int getHintTextSize() {
+        return nativeGetHintTextSize(handle);
+    }
+
     /** Sets the colour of the hint. By default it is white. */
     public void setHintTextColor(int color) {
         nativeSetHintTextColor(handle, color);
+    }
+
+    /** {@return the colour of the hint} */
+    public int getHintTextColor() {
+        return nativeGetHintTextColor(handle);
     }
 
     /**
@@ -158,60 +271,57 @@ public class ProgressBar extends Component {
         nativeSetTextAlignment(handle, alignment);
     }
 
-    /** Creates the native bar. */
-    public static native long nativeGetProgressBarHandle();
+    /** {@return where the hint stands} */
+    public int getHintTextAlignment() {
+        return nativeGetTextAlignment(handle);
+    }
 
-    public native void nativeSetProgressBarMin(long handle, int min);
-    public native int nativeGetProgressBarMin(long handle);
-    public native void nativeSetProgressBarMax(long handle, int max);
-    public native int nativeGetProgressBarMax(long handle);
-    public native void nativeSetProgressBarProgress(long handle, int progress);
-    public native int nativeGetProgressBarProgress(long handle);
-    public native void nativeSetProgressBarSecondaryProgress(long handle, int progress);
-    public native int nativeGetProgressBarSecondaryProgress(long handle);
-    public native void nativeSetProgressBarStep(long handle, int step);
-    public native int nativeGetProgressBarStep(long handle);
-    public native void nativeSetProgressBarIndeterminate(long handle, boolean indeterminate);
-    public native boolean nativeGetProgressBarIndeterminate(long handle);
-    /** Does the same as {@link #nativeGetProgressBarIndeterminate}. */
-    public native boolean nativeIsIndeterminate(long handle);
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native void nativeSetOrientation(long handle, int orientation);
-    public native int nativeGetOrientation(long handle);
-    public native void nativeSetProgressBarMaxWidth(long handle, int width);
-    public native int nativeGetProgressBarMaxWidth(long handle);
-    public native void nativeSetProgressBarMaxHeight(long handle, int height);
-    public native int nativeGetProgressBarMaxHeight(long handle);
-
-    public native void nativeSetProgressBackgroundElement(long handle, long element);
-    public native void nativeSetProgressElement(long handle, long element);
-    public native void nativeSetSecondaryProgressElement(long handle, long element);
-    public native void nativeSetProgressBarIndeterminateElement(long handle, long element);
-    public native void nativeSetProgressBarProgressWidth(long handle, int width);
-    public native int nativeGetProgressBarProgressWidth(long handle);
-    public native void nativeSetColor(long handle, int color);
-    public native int nativeGetColor(long handle);
-
-    public native void nativeSetHintText(long handle, String text);
-    public native String nativeGetHintText(long handle);
-    public native void nativeSetHintTextSize(long handle, int size);
-    public native int nativeGetHintTextSize(long handle);
-    public native void nativeSetHintTextColor(long handle, int color);
-    public native int nativeGetHintTextColor(long handle);
-    public native void nativeSetTextAlignment(long handle, int alignment);
-    public native int nativeGetTextAlignment(long handle);
-
-    public native void nativeEnableDividerLines(long handle, boolean enabled);
-    public native boolean nativeIsDividerLinesEnabled(long handle);
-    public native void nativeSetDividerLineThickness(long handle, int thickness);
-    public native int nativeGetDividerLineThickness(long handle);
-    public native void nativeSetDividerLineColor(long handle, int color);
-    public native int nativeGetDividerLineColor(long handle);
-    public native void nativeSetDividerLinesNumber(long handle, int number);
-    public native int nativeGetDividerLinesNumber(long handle);
-
-    /** Sets the gradient of the progress element: of the stroke of an oval or an arc, or else of the fill. */
-    public native void nativeSetColors(long handle, int[] colors);
-    /** Returns the colours of that gradient, or null if the element is no shape. */
-    public native int[] nativeGetColors(long handle);
+    static native long nativeGetProgressBarHandle();
+    native void nativeSetProgressBarMin(long handle, int min);
+    native int nativeGetProgressBarMin(long handle);
+    native void nativeSetProgressBarMax(long handle, int max);
+    native int nativeGetProgressBarMax(long handle);
+    native void nativeSetProgressBarProgress(long handle, int progress);
+    native int nativeGetProgressBarProgress(long handle);
+    native void nativeSetProgressBarSecondaryProgress(long handle, int progress);
+    native int nativeGetProgressBarSecondaryProgress(long handle);
+    native void nativeSetProgressBarStep(long handle, int step);
+    native int nativeGetProgressBarStep(long handle);
+    native void nativeSetProgressBarIndeterminate(long handle, boolean indeterminate);
+    native boolean nativeGetProgressBarIndeterminate(long handle);
+    native boolean nativeIsIndeterminate(long handle);
+    native void nativeSetOrientation(long handle, int orientation);
+    native int nativeGetOrientation(long handle);
+    native void nativeSetProgressBarMaxWidth(long handle, int width);
+    native int nativeGetProgressBarMaxWidth(long handle);
+    native void nativeSetProgressBarMaxHeight(long handle, int height);
+    native int nativeGetProgressBarMaxHeight(long handle);
+    native void nativeSetProgressBackgroundElement(long handle, long element);
+    native void nativeSetProgressElement(long handle, long element);
+    native void nativeSetSecondaryProgressElement(long handle, long element);
+    native void nativeSetProgressBarIndeterminateElement(long handle, long element);
+    native void nativeSetProgressBarProgressWidth(long handle, int width);
+    native int nativeGetProgressBarProgressWidth(long handle);
+    native void nativeSetColor(long handle, int color);
+    native int nativeGetColor(long handle);
+    native void nativeSetHintText(long handle, String text);
+    native String nativeGetHintText(long handle);
+    native void nativeSetHintTextSize(long handle, int size);
+    native int nativeGetHintTextSize(long handle);
+    native void nativeSetHintTextColor(long handle, int color);
+    native int nativeGetHintTextColor(long handle);
+    native void nativeSetTextAlignment(long handle, int alignment);
+    native int nativeGetTextAlignment(long handle);
+    native void nativeEnableDividerLines(long handle, boolean enabled);
+    native boolean nativeIsDividerLinesEnabled(long handle);
+    native void nativeSetDividerLineThickness(long handle, int thickness);
+    native int nativeGetDividerLineThickness(long handle);
+    native void nativeSetDividerLineColor(long handle, int color);
+    native int nativeGetDividerLineColor(long handle);
+    native void nativeSetDividerLinesNumber(long handle, int number);
+    native int nativeGetDividerLinesNumber(long handle);
+    native void nativeSetColors(long handle, int[] colors);
+    native int[] nativeGetColors(long handle);
 }

@@ -26,7 +26,7 @@ public class Rating extends AbsSlider {
         default void onStopTrackingTouch(Rating rating) {}
     }
 
-    public RatingChangedListener mRatingChangeListener;  // read by the engine at every call
+    RatingChangedListener mRatingChangeListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
     private Element filledElement;
@@ -36,6 +36,19 @@ public class Rating extends AbsSlider {
     /** Creates a row of five full stars. */
     public Rating() {
         super(self -> nativeGetRatingHandle());
+    }
+
+    /**
+     * Sets how many stars there are, at most 255. By default there are five. The step of the score becomes 0.5 if there
+     * is an element for half stars, and otherwise 1.
+     */
+    public void setStarCount(int count) {
+        nativeSetRatingItems(handle, count);
+    }
+
+    /** {@return how many stars there are} */
+    public int getStarCount() {
+        return nativeGetRatingItems(handle);
     }
 
     /**
@@ -57,6 +70,21 @@ public class Rating extends AbsSlider {
      */
     public void setGrainSize(float size) {
         nativeSetGrainSize(handle, size);
+    }
+
+    /** {@return the step of the score: 0.5 or 1} */
+    public float getGrainSize() {
+        return nativeGetGrainSize(handle);
+    }
+
+    /** Sets whether the stars only show the score, and ignore touches. By default the user can change it. */
+    public void setIndicator(boolean indicator) {
+        nativeSetIsIndicator(handle, indicator);
+    }
+
+    /** {@return whether the stars only show the score} */
+    public boolean isIndicator() {
+        return nativeIsIndicator(handle);
     }
 
     /**
@@ -81,22 +109,19 @@ public class Rating extends AbsSlider {
         nativeSetRatingChangesListener(handle, listener);
     }
 
-    /** Creates the native row of stars. */
-    public static native long nativeGetRatingHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native void nativeSetScore(long handle, float score);
-    /** {@return what {@link #nativeSetScore} sets} */
-    public native float nativeGetRating(long handle);
-    public native void nativeSetGrainSize(long handle, float size);
-    public native float nativeGetGrainSize(long handle);
-    /** Sets whether the stars only show the score, and ignore touches. */
-    public native void nativeSetIsIndicator(long handle, boolean indicator);
-    public native boolean nativeIsIndicator(long handle);
-    public native void nativeSetFilledElement(long handle, long element);
-    public native void nativeSetUnfilledElement(long handle, long element);
-    public native void nativeSetHalfFilledElement(long handle, long element);
-    /** Sets how many stars there are. */
-    public native void nativeSetRatingItems(long handle, int count);
-    public native int nativeGetRatingItems(long handle);
-    public native void nativeSetRatingChangesListener(long handle, RatingChangedListener listener);
+    static native long nativeGetRatingHandle();
+    native void nativeSetScore(long handle, float score);
+    native float nativeGetRating(long handle);
+    native void nativeSetGrainSize(long handle, float size);
+    native float nativeGetGrainSize(long handle);
+    native void nativeSetIsIndicator(long handle, boolean indicator);
+    native boolean nativeIsIndicator(long handle);
+    native void nativeSetFilledElement(long handle, long element);
+    native void nativeSetUnfilledElement(long handle, long element);
+    native void nativeSetHalfFilledElement(long handle, long element);
+    native void nativeSetRatingItems(long handle, int count);
+    native int nativeGetRatingItems(long handle);
+    native void nativeSetRatingChangesListener(long handle, RatingChangedListener listener);
 }

@@ -8,13 +8,36 @@ import kivo.qor.render.Canvas;
  * drawn whole, whatever the progress.
  */
 public class RoundProgressBar extends ProgressBar {
-    public DrawTask mIndeterminateDrawTask;  // draws over the ring; read by the engine at every call
+    DrawTask mIndeterminateDrawTask;  // draws over the ring; read by the engine at every call
 
     private Canvas canvasOverRing;  // kept alive: the engine holds only its address
 
     /** Creates a ring with the progress 0. */
     public RoundProgressBar() {
         super(self -> nativeGetRoundProgressBarHandle());
+    }
+
+    /** Sets where the ring begins, in degrees clockwise from the top. It is ignored while the ring is indeterminate. */
+    public void setStartAngle(float degrees) {
+        nativeSetStartAngle(handle, degrees);
+    }
+
+    /** {@return where the ring begins, or 0 while it is indeterminate} */
+    public float getStartAngle() {
+        return nativeGetStartAngle(handle);
+    }
+
+    /**
+     * Sets the angle of the whole range in degrees, by default 360. A smaller one leaves a gap. It is ignored while the
+     * ring is indeterminate.
+     */
+    public void setMaxAngle(float degrees) {
+        nativeSetMaxAngle(handle, degrees);
+    }
+
+    /** {@return the angle of the whole range in degrees} */
+    public float getMaxAngle() {
+        return nativeGetMaxAngle(handle);
     }
 
     /** Sets a task that draws on top of the ring, whenever that is drawn anew. Null removes the task. */
@@ -26,15 +49,13 @@ public class RoundProgressBar extends ProgressBar {
         nativeAddIndeterminateLayerDrawTask(handle, task, canvasOverRing.getHandle());
     }
 
-    /** Creates the native ring. */
-    public static native long nativeGetRoundProgressBarHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Sets where the ring begins, clockwise from the top. */
-    public native void nativeSetStartAngle(long handle, float degrees);
-    public native float nativeGetStartAngle(long handle);
-    /** Sets the angle of the whole range, by default 360. */
-    public native void nativeSetMaxAngle(long handle, float degrees);
-    public native float nativeGetMaxAngle(long handle);
+    static native long nativeGetRoundProgressBarHandle();
+    native void nativeSetStartAngle(long handle, float degrees);
+    native float nativeGetStartAngle(long handle);
+    native void nativeSetMaxAngle(long handle, float degrees);
+    native float nativeGetMaxAngle(long handle);
     /** Despite its name, replaces the task of {@link #setDrawTaskOverRing}. */
-    public native void nativeAddIndeterminateLayerDrawTask(long handle, DrawTask task, long canvas);
+    native void nativeAddIndeterminateLayerDrawTask(long handle, DrawTask task, long canvas);
 }

@@ -23,9 +23,9 @@ public class Slider extends AbsSlider {
     }
 
     // The engine reads each listener from its field at every call.
-    public ValueChangedListener mValueChangedListener;
-    public ClickedListener mIncreaseClickListener;
-    public ClickedListener mDecreaseClickListener;
+    ValueChangedListener mValueChangedListener;
+    ClickedListener mIncreaseClickListener;
+    ClickedListener mDecreaseClickListener;
 
     // Kept alive here: the engine holds only their addresses.
     private Element increaseElement;
@@ -67,10 +67,10 @@ public class Slider extends AbsSlider {
         nativeSetDecreaseButton(handle, handleOf(decreaseElement), listener);
     }
 
-    /** Creates the native slider. */
-    public static native long nativeGetSliderHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native void nativeSetValueChangedListener(long handle, ValueChangedListener listener);
-    public native void nativeSetIncreaseButton(long handle, long element, ClickedListener listener);
-    public native void nativeSetDecreaseButton(long handle, long element, ClickedListener listener);
+    static native long nativeGetSliderHandle();
+    native void nativeSetValueChangedListener(long handle, ValueChangedListener listener);
+    native void nativeSetIncreaseButton(long handle, long element, ClickedListener listener);
+    native void nativeSetDecreaseButton(long handle, long element, ClickedListener listener);
 }
