@@ -11,7 +11,7 @@ public class Clock extends Text {
         void onTimeChanged(Clock clock, long seconds);
     }
 
-    public OnTimeChangedListener mOnTimeChangedListener;  // read by the engine at every call
+    OnTimeChangedListener mOnTimeChangedListener;  // read by the engine at every call
 
     /** Creates a clock in 24-hour mode. */
     public Clock() {
@@ -23,14 +23,29 @@ public class Clock extends Text {
         nativeSetFormat12Hour(handle, pattern);
     }
 
+    /** {@return the pattern for the 12-hour mode} */
+    public String getFormat12Hour() {
+        return nativeGetFormat12Hour(handle);
+    }
+
     /** Sets the pattern for the 24-hour mode, by default `HH:mm:ss`. `set24HourModeEnabled` chooses the mode. */
     public void setFormat24Hour(String pattern) {
         nativeSetFormat24Hour(handle, pattern);
     }
 
+    /** {@return the pattern for the 24-hour mode} */
+    public String getFormat24Hour() {
+        return nativeGetFormat24Hour(handle);
+    }
+
     /** Sets whether the clock uses the pattern of the 24-hour mode, as by default, or that of the 12-hour mode. */
     public void set24HourModeEnabled(boolean enabled) {
         nativeSet24HourModeEnabled(handle, enabled);
+    }
+
+    /** {@return whether the clock uses the pattern of the 24-hour mode} */
+    public boolean is24HourModeEnabled() {
+        return nativeIs24HourModeEnabled(handle);
     }
 
     /** Sets the time that the clock shows, in seconds since 1970. It runs on from there, also outside a window. */
@@ -52,6 +67,11 @@ public class Clock extends Text {
         nativeSetTimeZone(handle, zone);
     }
 
+    /** {@return what `setTimeZone` sets} */
+    public String getTimeZone() {
+        return nativeGetTimeZone(handle);
+    }
+
     /**
      * Sets a listener that is called once a second, and when a pattern or the mode has changed. Null removes the
      * listener.
@@ -61,27 +81,24 @@ public class Clock extends Text {
         nativeSetOnTimeChangedListener(handle, listener);
     }
 
-    /** Creates the native clock. */
-    public static native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native void nativeSetFormat12Hour(long handle, String pattern);
-    public native String nativeGetFormat12Hour(long handle);
-    public native void nativeSetFormat24Hour(long handle, String pattern);
-    public native String nativeGetFormat24Hour(long handle);
-    /** Sets the pattern for the 12-hour mode that is used while `setFormat12Hour` has set none. */
-    public native void nativeSetSystemTimeFormat12Hour(long handle, String pattern);
-    /** Sets the pattern for the 24-hour mode that is used while `setFormat24Hour` has set none. */
-    public native void nativeSetSystemTimeFormat24Hour(long handle, String pattern);
-    /** {@return the pattern for the present mode} */
-    public native String nativeGetCurrentTimeFormat(long handle);
-    public native void nativeSetTimeZone(long handle, String zone);
-    public native String nativeGetTimeZone(long handle);
-    public native void nativeSetTime(long handle, long seconds);
-    public native long nativeGetTime(long handle);
-    public native void nativeSet24HourModeEnabled(long handle, boolean enabled);
-    public native boolean nativeIs24HourModeEnabled(long handle);
+    static native long nativeGetHandle();
+    native void nativeSetFormat12Hour(long handle, String pattern);
+    native String nativeGetFormat12Hour(long handle);
+    native void nativeSetFormat24Hour(long handle, String pattern);
+    native String nativeGetFormat24Hour(long handle);
+    native void nativeSetSystemTimeFormat12Hour(long handle, String pattern);
+    native void nativeSetSystemTimeFormat24Hour(long handle, String pattern);
+    native String nativeGetCurrentTimeFormat(long handle);
+    native void nativeSetTimeZone(long handle, String zone);
+    native String nativeGetTimeZone(long handle);
+    native void nativeSetTime(long handle, long seconds);
+    native long nativeGetTime(long handle);
+    native void nativeSet24HourModeEnabled(long handle, boolean enabled);
+    native boolean nativeIs24HourModeEnabled(long handle);
     /** Despite its name, only stores a number for the host. The text does not depend on it. */
-    public native void nativeSetTimeFormat(long handle, int format);
-    public native int nativeGetTimeFormat(long handle);
-    public native void nativeSetOnTimeChangedListener(long handle, OnTimeChangedListener listener);
+    native void nativeSetTimeFormat(long handle, int format);
+    native int nativeGetTimeFormat(long handle);
+    native void nativeSetOnTimeChangedListener(long handle, OnTimeChangedListener listener);
 }

@@ -39,12 +39,28 @@ public class ComponentTransition extends NativeObject {
         super(nativeGetComponentTransitionHandle(), ComponentTransitionCleaner::nativeRelease);
     }
 
+    /** Sets whether the animations of this type are played. */
+    public void setEnabled(int type, boolean enabled) {
+        if (enabled) {
+            nativeEnableTransition(handle, type);
+        } else {
+            nativeDisableTransition(handle, type);
+        }
+        keepAlive();
+    }
+
+    /** {@return whether the animations of this type are played} */
+    public boolean isEnabled(int type) {
+        return kept(nativeIsTransitionEnabled(handle, type));
+    }
+
     /**
      * Sets how long the animations of this type take, in milliseconds. By default 300. CHANGE_APPEARING also sets
      * the duration of APPEARING, and CHANGE_DISAPPEARING that of DISAPPEARING.
      */
     public void setDuration(int type, int duration) {
         nativeSetDuration(handle, type, duration);
+        keepAlive();
     }
 
     /**
@@ -53,17 +69,18 @@ public class ComponentTransition extends NativeObject {
      */
     public void setAnimator(int type, AnimatorProperty animator) {
         nativeSetViewPropertyAnimator(handle, type, animator);
+        keepAlive();
         animators.put(type, animator);
     }
 
-    /** Creates the native transition. */
-    public static native long nativeGetComponentTransitionHandle();
-    public static native void nativeEnableTransition(long handle, int type);
-    public static native void nativeDisableTransition(long handle, int type);
-    public static native boolean nativeIsTransitionEnabled(long handle, int type);
-    public static native void nativeSetDuration(long handle, int type, int duration);
-    public static native void nativeSetViewPropertyAnimator(
-            long handle, int type, AnimatorProperty animator);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetComponentTransitionHandle();
+    static native void nativeEnableTransition(long handle, int type);
+    static native void nativeDisableTransition(long handle, int type);
+    static native boolean nativeIsTransitionEnabled(long handle, int type);
+    static native void nativeSetDuration(long handle, int type, int duration);
+    static native void nativeSetViewPropertyAnimator(long handle, int type, AnimatorProperty animator);
 
     static final class ComponentTransitionCleaner {
         /** Can be called from any thread. The transition is destroyed on the UI thread. */

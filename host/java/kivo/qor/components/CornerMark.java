@@ -23,10 +23,30 @@ public class CornerMark extends NativeObject {
         nativeSetTextSize(handle, size);
     }
 
+    /** {@return the text} */
+    public String getText() {
+        return nativeGetText(handle);
+    }
+
+    /** {@return the height of the letters in pixels} */
+    public int getTextSize() {
+        return nativeGetTextSize(handle);
+    }
+
     /** Sets width and height in pixels. By default both are 0, and the mark does not show. */
     public void setSize(int width, int height) {
         nativeSetWidth(handle, width);
         nativeSetHeight(handle, height);
+    }
+
+    /** {@return the width in pixels} */
+    public int getWidth() {
+        return nativeGetWidth(handle);
+    }
+
+    /** {@return the height in pixels} */
+    public int getHeight() {
+        return nativeGetHeight(handle);
     }
 
     /** Sets the background. Null removes it. */
@@ -35,22 +55,22 @@ public class CornerMark extends NativeObject {
         this.element = element;
     }
 
-    /** Creates the native mark. */
-    public static native long nativeGetCornerMarkHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native void nativeSetText(long handle, String text);
-    public native String nativeGetText(long handle);
-    public native void nativeSetElement(long handle, long element);
-    public native void nativeSetWidth(long handle, int width);
-    public native int nativeGetWidth(long handle);
-    public native void nativeSetHeight(long handle, int height);
-    public native int nativeGetHeight(long handle);
-    public native void nativeSetTextSize(long handle, int size);
-    public native int nativeGetTextSize(long handle);
-    public native void nativeSetTextColor(long handle, int argb);
+    static native long nativeGetCornerMarkHandle();
+    native void nativeSetText(long handle, String text);
+    native String nativeGetText(long handle);
+    native void nativeSetElement(long handle, long element);
+    native void nativeSetWidth(long handle, int width);
+    native int nativeGetWidth(long handle);
+    native void nativeSetHeight(long handle, int height);
+    native int nativeGetHeight(long handle);
+    native void nativeSetTextSize(long handle, int size);
+    native int nativeGetTextSize(long handle);
+    native void nativeSetTextColor(long handle, int argb);
 
     static final class CornerMarkCleaner {
         /** Can be called from any thread. The mark is destroyed on the UI thread. */
-        public static native void nativeCornerMarkRelease(long handle);
+        static native void nativeCornerMarkRelease(long handle);
     }
 }

@@ -21,7 +21,7 @@ public class EventBadge extends StackLayout {
         nativeInitEventBadge(handle);
         // The engine has default numbers, but only the host writes their texts.
         setCount(getCount());
-        setMaxCount(nativeGetMaxCount(handle));
+        setMaxCount(getMaxCount());
     }
 
     @Override
@@ -36,6 +36,11 @@ public class EventBadge extends StackLayout {
     /** Sets whether the badge shows the count: MODE_COUNT or MODE_DOT. */
     public void setMode(int mode) {
         nativeSetMode(handle, mode);
+    }
+
+    /** {@return MODE_COUNT or MODE_DOT} */
+    public int getMode() {
+        return nativeGetMode(handle);
     }
 
     /** Sets the number that MODE_COUNT shows, which can be 0. A negative one is refused. */
@@ -62,10 +67,25 @@ public class EventBadge extends StackLayout {
         nativeSetMaxCount(handle, max);
     }
 
+    /** {@return the largest number that is shown} */
+    public int getMaxCount() {
+        return nativeGetMaxCount(handle);
+    }
+
     /** Sets the colour of the digits, by default black, and their height in pixels, by default 24. */
     public void setCountStyle(int color, int size) {
         nativeSetCountColor(handle, color);
         nativeSetCountSize(handle, size);
+    }
+
+    /** {@return the colour of the digits} */
+    public int getCountColor() {
+        return nativeGetCountColor(handle);
+    }
+
+    /** {@return the height of the digits in pixels} */
+    public int getCountSize() {
+        return nativeGetCountSize(handle);
     }
 
     /** Sets the font of the digits. The badge keeps a copy. Null brings the default font back. */
@@ -79,29 +99,30 @@ public class EventBadge extends StackLayout {
         nativeSetLeftRightPadding(handle, padding);
     }
 
-    /** Creates the native badge. */
-    public static native long nativeGetEventBadgeHandle();
+    /** {@return what `setLeftRightPadding` sets} */
+    public int getLeftRightPadding() {
+        return nativeGetLeftRightPadding(handle);
+    }
 
-    /** Puts the text into the badge. The constructor calls it, once and first. */
-    public native void nativeInitEventBadge(long handle);
-    public native void nativeSetCount(long handle, int count);
-    public native int nativeGetCount(long handle);
-    public native void nativeSetMaxCount(long handle, int max);
-    public native int nativeGetMaxCount(long handle);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetEventBadgeHandle();
+    native void nativeInitEventBadge(long handle);
+    native void nativeSetCount(long handle, int count);
+    native int nativeGetCount(long handle);
+    native void nativeSetMaxCount(long handle, int max);
+    native int nativeGetMaxCount(long handle);
     public native void nativeSetMode(long handle, int mode);
     public native int nativeGetMode(long handle);
-    /** Sets the text of the count. It shows with the next change of count, maximum or mode. */
-    public native void nativeSetCountFormat(long handle, String text);
-    /** Sets the text of the maximum. It shows with the next change of count, maximum or mode. */
-    public native void nativeSetMaxCountFormat(long handle, String text);
-    /** Sets the colour of the background, if that is a ShapeElement. */
-    public native void nativeSetElementColor(long handle, int argb);
-    public native int nativeGetElementColor(long handle);
-    public native void nativeSetCountColor(long handle, int argb);
-    public native int nativeGetCountColor(long handle);
-    public native void nativeSetCountFont(long handle, long font);
-    public native void nativeSetCountSize(long handle, int size);
-    public native int nativeGetCountSize(long handle);
-    public native void nativeSetLeftRightPadding(long handle, int padding);
-    public native int nativeGetLeftRightPadding(long handle);
+    native void nativeSetCountFormat(long handle, String text);
+    native void nativeSetMaxCountFormat(long handle, String text);
+    native void nativeSetElementColor(long handle, int argb);
+    native int nativeGetElementColor(long handle);
+    native void nativeSetCountColor(long handle, int argb);
+    native int nativeGetCountColor(long handle);
+    native void nativeSetCountFont(long handle, long font);
+    native void nativeSetCountSize(long handle, int size);
+    native int nativeGetCountSize(long handle);
+    native void nativeSetLeftRightPadding(long handle, int padding);
+    native int nativeGetLeftRightPadding(long handle);
 }

@@ -30,6 +30,19 @@ public class Image extends Component {
     /** The picture is scaled until it covers the component. What is beyond the edges is cut off. */
     public static final int CENTER_CROP = 6;
 
+    // For `setClipAlignment`. Join a side and a height with `|`.
+
+    /** The picture stands on the left. */
+    public static final int CLIP_LEFT = 0x100;
+    /** The picture stands on the right. */
+    public static final int CLIP_RIGHT = 0x200;
+    /** The picture stands at the top. */
+    public static final int CLIP_TOP = 0x400;
+    /** The picture stands at the bottom. */
+    public static final int CLIP_BOTTOM = 0x800;
+    /** The picture stands in the middle. */
+    public static final int CLIP_CENTER = 0x1000;
+
     // Kept alive here: the engine holds only their addresses.
     private PixelMapHolder holder;
     private Element element;
@@ -77,12 +90,45 @@ public class Image extends Component {
         nativeSetScaleMode(handle, mode);
     }
 
+    /** {@return how the picture fits into the component} */
+    public int getScaleMode() {
+        return nativeGetScaleMode(handle);
+    }
+
     /**
-     * Sets where a picture in its own size stands, as bits: 0x100 left, 0x200 right, 0x400 top, 0x800 bottom,
-     * 0x1000 centre.
+     * Sets where a picture in its own size stands: CLIP_LEFT | CLIP_TOP, for example. With CLIP_TOP alone, it stands at
+     * the top and in the middle. By default it is CLIP_CENTER.
      */
     public void setClipAlignment(int alignment) {
         nativeSetClipAlignment(handle, alignment);
+    }
+
+    /** {@return where a picture in its own size stands} */
+    public int getClipAlignment() {
+        return nativeGetClipAlignment(handle);
+    }
+
+    /**
+     * Sets the largest width in pixels, without the padding. By default there is no limit. It also limits an image with
+     * a fixed width.
+     */
+    public void setMaxImageWidth(int width) {
+        nativeSetMaxImageWidth(handle, width);
+    }
+
+    /** {@return what `setMaxImageWidth` sets} */
+    public int getMaxImageWidth() {
+        return nativeGetMaxImageWidth(handle);
+    }
+
+    /** Sets the largest height, as `setMaxImageWidth` does for the width. */
+    public void setMaxImageHeight(int height) {
+        nativeSetMaxImageHeight(handle, height);
+    }
+
+    /** {@return what `setMaxImageHeight` sets} */
+    public int getMaxImageHeight() {
+        return nativeGetMaxImageHeight(handle);
     }
 
     /** Rounds the corners of the picture, not those of the element, with this radius in pixels. */
@@ -90,48 +136,62 @@ public class Image extends Component {
         nativeSetCornerRadius(handle, radius);
     }
 
-    /** Creates the native image. */
-    public static native long nativeGetImageHandle();
+    /** {@return what `setCornerRadius` sets} */
+    public float getCornerRadius() {
+        return nativeGetCornerRadius(handle);
+    }
 
-    public native void nativeSetImageHolder(long handle, long holder);
-    public native void nativeSetImageElement(long handle, long element);
-    /** Shows a picture of {@link ImageCacheForResource}. `cacheHandle` is not valid afterwards. */
-    public native void nativeSetResourceCache(long handle, long cacheHandle);
-    /** Sets on which axes `nativeSetClipAlignment` has an effect, as bits: 1 horizontal, 2 vertical. */
-    public native void nativeSetClipDirection(long handle, int directions);
-    public native int nativeGetClipDirection(long handle);
-    public native void nativeSetClipAlignment(long handle, int alignment);
-    public native int nativeGetClipAlignment(long handle);
-    public native void nativeSetScaleMode(long handle, int mode);
-    public native int nativeGetScaleMode(long handle);
-    public native void nativeSetCornerRadius(long handle, float radius);
-    public native float nativeGetCornerRadius(long handle);
-    /** Sets the x and y radius of each corner, clockwise from the upper left. */
-    public native void nativeSetCornerRadii(long handle, float[] radii);
-    public native float[] nativeGetCornerRadii(long handle);
-    // The maximum limits the size without the paddings, even if the component has an exact size.
-    public native void nativeSetMaxImageWidth(long handle, int width);
-    public native int nativeGetMaxImageWidth(long handle);
-    public native void nativeSetMaxImageHeight(long handle, int height);
-    public native int nativeGetMaxImageHeight(long handle);
+    /**
+     * Sets a radius for each corner of the picture. There are eight, in pixels: x and y of each corner, clockwise from
+     * the upper left one. Any other number of them is ignored.
+     */
+    public void setCornerRadii(float... radii) {
+        nativeSetCornerRadii(handle, radii);
+    }
 
-    /** The pictures of `setResource` that are in memory. An application does not need it. */
-    public static final class ImageCacheForResource {
+    /** {@return the eight radii that `setCornerRadii` sets} */
+    public float[] getCornerRadii() {
+        return nativeGetCornerRadii(handle);
+    }
+
+    /** The pictures of `setResource` that are in memory. */
+    static final class ImageCacheForResource {
         private ImageCacheForResource() {}
 
         /**
          * Returns a handle of the picture for `nativeSetResourceCache`, or 0 if the picture is not
          * in memory.
          */
-        public static native long nativeFindCacheById(int id);
+        static native long nativeFindCacheById(int id);
         /** Creates an empty buffer for the bytes of an encoded picture. */
-        public static native long nativeCreateBuffer();
+        static native long nativeCreateBuffer();
         /** Appends bytes to the buffer. Does nothing if the array is shorter than `length`. */
-        public static native void nativeAddByteData(long buffer, byte[] data, int length);
+        static native void nativeAddByteData(long buffer, byte[] data, int length);
         /**
          * Puts the picture in the buffer into the cache, and destroys the buffer. Returns a handle
          * of the picture for `nativeSetResourceCache`, or 0 if `image` is 0.
          */
-        public static native long nativeReleaseBufferToCache(int id, long buffer, long image);
+        static native long nativeReleaseBufferToCache(int id, long buffer, long image);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetImageHandle();
+    native void nativeSetImageHolder(long handle, long holder);
+    native void nativeSetImageElement(long handle, long element);
+    native void nativeSetResourceCache(long handle, long cacheHandle);
+    native void nativeSetClipDirection(long handle, int directions);
+    native int nativeGetClipDirection(long handle);
+    native void nativeSetClipAlignment(long handle, int alignment);
+    native int nativeGetClipAlignment(long handle);
+    native void nativeSetScaleMode(long handle, int mode);
+    native int nativeGetScaleMode(long handle);
+    public native void nativeSetCornerRadius(long handle, float radius);
+    public native float nativeGetCornerRadius(long handle);
+    public native void nativeSetCornerRadii(long handle, float[] radii);
+    public native float[] nativeGetCornerRadii(long handle);
+    native void nativeSetMaxImageWidth(long handle, int width);
+    native int nativeGetMaxImageWidth(long handle);
+    native void nativeSetMaxImageHeight(long handle, int height);
+    native int nativeGetMaxImageHeight(long handle);
 }

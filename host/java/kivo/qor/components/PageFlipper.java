@@ -16,6 +16,16 @@ public class PageFlipper extends StackLayout {
         super(self -> nativeGetHandle());
     }
 
+    /** Shows the page with this index, from 0 on. Does nothing if there is none. */
+    public void setCurrentIndex(int index) {
+        nativeSetCurrentIndex(handle, index);
+    }
+
+    /** {@return the index of the page that is shown} */
+    public int getCurrentIndex() {
+        return nativeGetCurrentIndex(handle);
+    }
+
     /**
      * Sets the animators of the page that comes and of the page that goes. Null means none. They change the
      * page relative to its own alpha, scale, rotation and place. When it comes again, it looks as before.
@@ -33,9 +43,19 @@ public class PageFlipper extends StackLayout {
         nativeStartFlipping(handle);
     }
 
+    /** {@return the time of `startFlipping` in milliseconds} */
+    public int getFlipPeriod() {
+        return nativeGetFlipPeriod(handle);
+    }
+
     /** Stops what `startFlipping` has started. */
     public void stopFlipping() {
         nativeStopFlipping(handle);
+    }
+
+    /** {@return whether the flipper turns the pages by itself} */
+    public boolean isFlipping() {
+        return nativeIsFlipping(handle);
     }
 
     /** Turns to the next page. */
@@ -43,18 +63,23 @@ public class PageFlipper extends StackLayout {
         nativeShowNext(handle);
     }
 
-    /** Creates the native flipper. */
-    public static native long nativeGetHandle();
+    /** Turns to the page before. Before the first one comes the last. */
+    public void showPrevious() {
+        nativeShowPrevious(handle);
+    }
 
-    public native void nativeSetCurrentIndex(long handle, int index);
-    public native int nativeGetCurrentIndex(long handle);
-    public native void nativeSetIncomingAnimation(long handle, long animator);
-    public native void nativeSetOutgoingAnimation(long handle, long animator);
-    public native void nativeSetFlipPeriod(long handle, int milliseconds);
-    public native int nativeGetFlipPeriod(long handle);
-    public native void nativeStartFlipping(long handle);
-    public native void nativeStopFlipping(long handle);
-    public native boolean nativeIsFlipping(long handle);
-    public native void nativeShowNext(long handle);
-    public native void nativeShowPrevious(long handle);
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
+    native void nativeSetCurrentIndex(long handle, int index);
+    native int nativeGetCurrentIndex(long handle);
+    native void nativeSetIncomingAnimation(long handle, long animator);
+    native void nativeSetOutgoingAnimation(long handle, long animator);
+    native void nativeSetFlipPeriod(long handle, int milliseconds);
+    native int nativeGetFlipPeriod(long handle);
+    native void nativeStartFlipping(long handle);
+    native void nativeStopFlipping(long handle);
+    native boolean nativeIsFlipping(long handle);
+    native void nativeShowNext(long handle);
+    native void nativeShowPrevious(long handle);
 }

@@ -23,8 +23,8 @@ public class TickTimer extends Text {
     }
 
     // The engine reads each of these from its field at every call.
-    public TickListener mTickListener;
-    public Localization mLocalization;
+    TickListener mTickListener;
+    Localization mLocalization;
 
     /** Creates a timer that is stopped. Its base is now. */
     public TickTimer() {
@@ -49,9 +49,19 @@ public class TickTimer extends Text {
         nativeTickTimerSetFormat(handle, pattern);
     }
 
+    /** {@return the pattern of the text} */
+    public String getFormat() {
+        return nativeTickTimerGetFormat(handle);
+    }
+
     /** Sets whether the timer shows the time left until its base. By default it shows the time since then. */
     public void setCountDown(boolean countDown) {
         nativeTickTimerSetCountDown(handle, countDown);
+    }
+
+    /** {@return whether the timer shows the time left until its base} */
+    public boolean isCountDown() {
+        return nativeTickTimerIsCountDown(handle);
     }
 
     /**
@@ -79,17 +89,17 @@ public class TickTimer extends Text {
         nativeSetSimpleDateFormat(handle, localization);
     }
 
-    /** Creates the native timer. */
-    public static native long nativeGetTickTimerHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native void nativeTickTimerSetBase(long handle, long milliseconds);
-    public native long nativeTickTimerGetBase(long handle);
-    public native void nativeTickTimerSetFormat(long handle, String pattern);
-    public native String nativeTickTimerGetFormat(long handle);
-    public native void nativeTickTimerSetCountDown(long handle, boolean countDown);
-    public native boolean nativeTickTimerIsCountDown(long handle);
-    public native void nativeTickTimerStart(long handle);
-    public native void nativeTickTimerStop(long handle);
-    public native void nativeTickTimerSetTickCallback(long handle, TickListener listener);
-    public native void nativeSetSimpleDateFormat(long handle, Localization localization);
+    static native long nativeGetTickTimerHandle();
+    native void nativeTickTimerSetBase(long handle, long milliseconds);
+    native long nativeTickTimerGetBase(long handle);
+    native void nativeTickTimerSetFormat(long handle, String pattern);
+    native String nativeTickTimerGetFormat(long handle);
+    native void nativeTickTimerSetCountDown(long handle, boolean countDown);
+    native boolean nativeTickTimerIsCountDown(long handle);
+    native void nativeTickTimerStart(long handle);
+    native void nativeTickTimerStop(long handle);
+    native void nativeTickTimerSetTickCallback(long handle, TickListener listener);
+    native void nativeSetSimpleDateFormat(long handle, Localization localization);
 }

@@ -374,11 +374,10 @@ public class AnimatorTest {
     public void componentTransitionTypesAreEnabledAndDisabled() throws Exception {
         onUiThread(() -> {
             ComponentTransition transition = new ComponentTransition();
-            long h = transition.getHandle();
-            ComponentTransition.nativeEnableTransition(h, ComponentTransition.CHANGING);
-            ComponentTransition.nativeDisableTransition(h, ComponentTransition.DISAPPEARING);
-            assertTrue(ComponentTransition.nativeIsTransitionEnabled(h, ComponentTransition.CHANGING));
-            assertFalse(ComponentTransition.nativeIsTransitionEnabled(h, ComponentTransition.DISAPPEARING));
+            transition.setEnabled(ComponentTransition.CHANGING, true);
+            transition.setEnabled(ComponentTransition.DISAPPEARING, false);
+            assertTrue(transition.isEnabled(ComponentTransition.CHANGING));
+            assertFalse(transition.isEnabled(ComponentTransition.DISAPPEARING));
         });
     }
 
@@ -389,7 +388,7 @@ public class AnimatorTest {
             assertEquals(List.of("Invalid transition type for IsTransitionEnabled(type)",
                                  "Invalid transition type for SetDuration(type, duration)"),
                     errorsOf(() -> {
-                        assertFalse(ComponentTransition.nativeIsTransitionEnabled(transition.getHandle(), -1));
+                        assertFalse(transition.isEnabled(-1));
                         transition.setDuration(5, 1);  // there is no type 5
                     }));
         });

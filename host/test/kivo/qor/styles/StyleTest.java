@@ -200,7 +200,7 @@ public class StyleTest {
             ListComponent list = new ListComponent();
             List.of(clock, pager, container, list).forEach(each -> each.applyStyle(style));
 
-            assertEquals("HH", clock.nativeGetFormat24Hour(clock.getHandle()));
+            assertEquals("HH", clock.getFormat24Hour());
             assertTrue(pager.nativeGetReboundEffect(pager.getHandle()));
             assertTrue(container.nativeGetReboundEffect(container.getHandle()));
             assertTrue(list.nativeGetReboundEffect(list.getHandle()));
