@@ -112,8 +112,8 @@ public class EventBadge extends StackLayout {
     native int nativeGetCount(long handle);
     native void nativeSetMaxCount(long handle, int max);
     native int nativeGetMaxCount(long handle);
-    public native void nativeSetMode(long handle, int mode);
-    public native int nativeGetMode(long handle);
+    native void nativeSetMode(long handle, int mode);
+    native int nativeGetMode(long handle);
     native void nativeSetCountFormat(long handle, String text);
     native void nativeSetMaxCountFormat(long handle, String text);
     native void nativeSetElementColor(long handle, int argb);

@@ -186,10 +186,10 @@ public class Image extends Component {
     native int nativeGetClipAlignment(long handle);
     native void nativeSetScaleMode(long handle, int mode);
     native int nativeGetScaleMode(long handle);
-    public native void nativeSetCornerRadius(long handle, float radius);
-    public native float nativeGetCornerRadius(long handle);
-    public native void nativeSetCornerRadii(long handle, float[] radii);
-    public native float[] nativeGetCornerRadii(long handle);
+    native void nativeSetCornerRadius(long handle, float radius);
+    native float nativeGetCornerRadius(long handle);
+    native void nativeSetCornerRadii(long handle, float[] radii);
+    native float[] nativeGetCornerRadii(long handle);
     native void nativeSetMaxImageWidth(long handle, int width);
     native int nativeGetMaxImageWidth(long handle);
     native void nativeSetMaxImageHeight(long handle, int height);
