@@ -30,21 +30,22 @@ public class AdaptiveBoxLayout extends ComponentContainer {
         nativeAddAdaptiveRule(handle, minWidth, maxWidth, columns);
     }
 
+    /** Removes the rule that was added with these numbers. */
+    public void removeAdaptiveRule(int minWidth, int maxWidth, int columns) {
+        nativeRemoveAdaptiveRule(handle, minWidth, maxWidth, columns);
+    }
+
+    /** Removes all rules. */
+    public void clearAdaptiveRules() {
+        nativeClearAdaptiveRules(handle);
+    }
+
     @Override
     public Component getComponentAt(int index) {
         // The engine puts each child into a box of its own, which has no host object.
         long box = nativeGetComponentAt(handle, index);
         return (Component) CallbackHelper.find(nativeGetComponentAt(box, /*index=*/0));
     }
-
-    /** Creates the native layout. */
-    public static native long nativeGetAdaptiveBoxLayoutHandle();
-
-    /** Adds a rule, see `addAdaptiveRule`. The numbers count as unsigned. */
-    public native void nativeAddAdaptiveRule(long handle, int minWidth, int maxWidth, int columns);
-    public native void nativeRemoveAdaptiveRule(
-            long handle, int minWidth, int maxWidth, int columns);
-    public native void nativeClearAdaptiveRules(long handle);
 
     /** What the grid has to know of a child. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
@@ -74,11 +75,13 @@ public class AdaptiveBoxLayout extends ComponentContainer {
             nativeSetAdaptiveBoxLayoutConfig(component, valuesWith(alignment), relative);
         }
 
-        /**
-         * `values` has width, height, the four margins and the alignment. The margins are left,
-         * top, right and bottom; or if `relative`, start, top, end and bottom.
-         */
-        public static native void nativeSetAdaptiveBoxLayoutConfig(
-                long component, int[] values, boolean relative);
+        static native void nativeSetAdaptiveBoxLayoutConfig(long component, int[] values, boolean relative);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetAdaptiveBoxLayoutHandle();
+    native void nativeAddAdaptiveRule(long handle, int minWidth, int maxWidth, int columns);
+    native void nativeRemoveAdaptiveRule(long handle, int minWidth, int maxWidth, int columns);
+    native void nativeClearAdaptiveRules(long handle);
 }

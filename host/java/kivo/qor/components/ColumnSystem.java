@@ -20,6 +20,34 @@ public class ColumnSystem extends NativeObject {
         return nativeUpdateConfiguration(handle, width, height, density);
     }
 
+    /**
+     * Sets what kind of content is laid out, from the next `updateConfiguration` on: 0 to 19, for example 12 for a
+     * dialog. It decides how wide gutters and margins are, and how many columns the content takes.
+     */
+    public void setColumnType(int type) {
+        nativeSetColumnType(handle, type);
+    }
+
+    /** {@return what `setColumnType` sets} */
+    public int getColumnType() {
+        return nativeGetColumnType(handle);
+    }
+
+    /** {@return the suggested width of the content} */
+    public int getSuggestedWidth() {
+        return nativeGetSuggestedWidth(handle);
+    }
+
+    /** {@return the smallest width of the content} */
+    public int getMinWidth() {
+        return nativeGetMinWidth(handle);
+    }
+
+    /** {@return the greatest width of the content} */
+    public int getMaxWidth() {
+        return nativeGetMaxWidth(handle);
+    }
+
     /** {@return the number of columns} */
     public int getTotalColumnCount() {
         return nativeGetTotalColumnCount(handle);
@@ -40,28 +68,20 @@ public class ColumnSystem extends NativeObject {
         return nativeGetGutter(handle);
     }
 
-    /** Creates the native column system. */
-    public static native long nativeGetColumnSystemHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    public native int nativeUpdateConfiguration(long handle, int width, int height, float density);
-    /** Sets the pixels per inch. A negative number stands for the density times 160. */
-    public native void nativeSetWindowDisplayAttributes(long handle, float xDpi, float yDpi);
-    /**
-     * Sets what kind of content is laid out, from the next update on: 0 to 19, for example 12 for a dialog. It
-     * decides how wide gutters and margins are, and how many columns the content takes.
-     */
-    public native void nativeSetColumnType(long handle, int type);
-    public native int nativeGetColumnType(long handle);
-    /** Returns the suggested width of the content. */
-    public native int nativeGetSuggestedWidth(long handle);
-    /** Returns the minimum width of the content. */
-    public native int nativeGetMinWidth(long handle);
-    /** Returns the maximum width of the content. */
-    public native int nativeGetMaxWidth(long handle);
-    public native float nativeGetColumnWidth(long handle, int columns);
-    public native int nativeGetTotalColumnCount(long handle);
-    public native int nativeGetMargin(long handle);
-    public native int nativeGetGutter(long handle);
+    static native long nativeGetColumnSystemHandle();
+    native int nativeUpdateConfiguration(long handle, int width, int height, float density);
+    native void nativeSetWindowDisplayAttributes(long handle, float xDpi, float yDpi);
+    native void nativeSetColumnType(long handle, int type);
+    native int nativeGetColumnType(long handle);
+    native int nativeGetSuggestedWidth(long handle);
+    native int nativeGetMinWidth(long handle);
+    native int nativeGetMaxWidth(long handle);
+    native float nativeGetColumnWidth(long handle, int columns);
+    native int nativeGetTotalColumnCount(long handle);
+    native int nativeGetMargin(long handle);
+    native int nativeGetGutter(long handle);
 
     static final class ColumnSystemCleaner {
         static native void nativeColumnSystemRelease(long handle);

@@ -34,15 +34,28 @@ public class DependentLayout extends ComponentContainer {
         return new LayoutConfig(0, 0);  // the caller sets the size
     }
 
-    /** Creates the native layout. */
-    public static native long nativeGetHandle();
+    /**
+     * Sets where the layout shows its children, which move as one block: {@link Alignment} constants. The default is
+     * the start and the top.
+     */
+    public void setAlignment(int alignment) {
+        nativeSetAlignment(handle, alignment);
+    }
 
-    /** Sets where the layout shows its children, which move as one block: {@link Alignment} constants. */
-    public native void nativeSetAlignment(long handle, int alignment);
-    public native int nativeGetAlignment(long handle);
-    /** Sets the id of the child that the alignment does not move. */
-    public native void nativeSetIgnoreAlignment(long handle, int childId);
-    public native int nativeGetIgnoreAlignment(long handle);
+    /** {@return what `setAlignment` sets} */
+    public int getAlignment() {
+        return nativeGetAlignment(handle);
+    }
+
+    /** Sets the id of the child that stays in its place when `setAlignment` moves the others. */
+    public void setIgnoreAlignment(int childId) {
+        nativeSetIgnoreAlignment(handle, childId);
+    }
+
+    /** {@return what `setIgnoreAlignment` sets} */
+    public int getIgnoreAlignment() {
+        return nativeGetIgnoreAlignment(handle);
+    }
 
     /** What the layout has to know of a child. A child without rules stands at the start and the top. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
@@ -85,13 +98,14 @@ public class DependentLayout extends ComponentContainer {
             nativeSetConfig(component, rules, values, relative);
         }
 
-        /**
-         * `rules` has a number for each {@link Rule}: the id of the sibling, -1 for a rule that
-         * refers to the layout, or 0 if it is not set. `values` has width, height and the four
-         * margins. With `relative`, the left margin is that at the start, and the right one that at
-         * the end.
-         */
-        public static native void nativeSetConfig(
-                long component, int[] rules, int[] values, boolean relative);
+        static native void nativeSetConfig(long component, int[] rules, int[] values, boolean relative);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
+    native void nativeSetAlignment(long handle, int alignment);
+    native int nativeGetAlignment(long handle);
+    native void nativeSetIgnoreAlignment(long handle, int childId);
+    native int nativeGetIgnoreAlignment(long handle);
 }

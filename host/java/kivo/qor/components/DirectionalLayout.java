@@ -54,9 +54,19 @@ public class DirectionalLayout extends ComponentContainer {
         nativeSetAlignment(handle, alignment);
     }
 
+    /** {@return what `setAlignment` sets} */
+    public int getAlignment() {
+        return nativeGetAlignment(handle);
+    }
+
     /** Sets whether the children form a row or a column: HORIZONTAL or VERTICAL. Takes effect with the next frame. */
     public void setOrientation(int orientation) {
         nativeSetOrientation(handle, orientation);
+    }
+
+    /** {@return HORIZONTAL for a row, or VERTICAL for a column} */
+    public int getOrientation() {
+        return nativeGetOrientation(handle);
     }
 
     /** Sets whether the texts of a row share a baseline. By default they do. */
@@ -64,28 +74,36 @@ public class DirectionalLayout extends ComponentContainer {
         nativeSetLayoutBaselined(handle, baselined);
     }
 
-    /** Creates the native layout. */
-    public static native long nativeGetHandle();
+    /** {@return whether the texts of a row share a baseline} */
+    public boolean isBaselined() {
+        return nativeIsLayoutBaselined(handle);
+    }
 
-    public native void nativeSetAlignment(long handle, int alignment);
-    public native int nativeGetAlignment(long handle);
-    public native void nativeSetOrientation(long handle, int orientation);
-    public native int nativeGetOrientation(long handle);
     /**
-     * Sets the weight that stands for all the free space. 0, the default, means the sum of the children's
-     * weights.
+     * Sets the weight that stands for all the free space. With 4, a child with the weight 1 gets a quarter of it. By
+     * default it is 0, which means the sum of the children's weights.
      */
-    public native void nativeSetTotalWeight(long handle, float weight);
-    public native float nativeGetTotalWeight(long handle);
+    public void setTotalWeight(float weight) {
+        nativeSetTotalWeight(handle, weight);
+    }
+
+    /** {@return what `setTotalWeight` sets} */
+    public float getTotalWeight() {
+        return nativeGetTotalWeight(handle);
+    }
+
     /**
-     * Sets whether each child with a weight becomes as long as the longest child, while the layout
-     * itself has no exact length.
+     * Sets whether each child with a weight becomes as long as the longest child, while the layout itself has no exact
+     * length. By default it does not.
      */
-    public native void nativeSetMeasureWithLargestChildEnabled(long handle, boolean enabled);
-    public native boolean nativeGetMeasureWithLargestChildEnabled(long handle);
-    /** Sets whether the texts of a row share a baseline. By default they do. */
-    public native void nativeSetLayoutBaselined(long handle, boolean baselined);
-    public native boolean nativeIsLayoutBaselined(long handle);
+    public void setMeasureWithLargestChildEnabled(boolean enabled) {
+        nativeSetMeasureWithLargestChildEnabled(handle, enabled);
+    }
+
+    /** {@return what `setMeasureWithLargestChildEnabled` sets} */
+    public boolean isMeasureWithLargestChildEnabled() {
+        return nativeGetMeasureWithLargestChildEnabled(handle);
+    }
 
     /** What a column or a row has to know of a child. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
@@ -127,8 +145,21 @@ public class DirectionalLayout extends ComponentContainer {
             nativeSetLayoutConfig(component, valuesWith(alignment), relative, weight);
         }
 
-        /** `values` has width, height, the four margins and the alignment. */
-        public static native void nativeSetLayoutConfig(
-                long component, int[] values, boolean relative, float weight);
+        static native void nativeSetLayoutConfig(long component, int[] values, boolean relative,
+                float weight);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
+    native void nativeSetAlignment(long handle, int alignment);
+    native int nativeGetAlignment(long handle);
+    native void nativeSetOrientation(long handle, int orientation);
+    native int nativeGetOrientation(long handle);
+    native void nativeSetTotalWeight(long handle, float weight);
+    native float nativeGetTotalWeight(long handle);
+    native void nativeSetMeasureWithLargestChildEnabled(long handle, boolean enabled);
+    native boolean nativeGetMeasureWithLargestChildEnabled(long handle);
+    native void nativeSetLayoutBaselined(long handle, boolean baselined);
+    native boolean nativeIsLayoutBaselined(long handle);
 }

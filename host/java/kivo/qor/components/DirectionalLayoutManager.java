@@ -9,6 +9,7 @@ public class DirectionalLayoutManager extends LayoutManager {
         super(nativeGetHandle());
     }
 
-    /** Creates the native manager. */
-    public static native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
 }

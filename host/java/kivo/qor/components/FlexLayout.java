@@ -23,15 +23,10 @@ public class FlexLayout extends ComponentContainer {
                 nativeGetChildMeasureSpec(height.spec(), /*padding=*/0, size[ChildConfig.HEIGHT]));
     }
 
-    /** Creates the native layout. */
-    public static native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    /**
-     * Sets the objects that the engine calls: it gets the children from the `getComponentAt` of
-     * `componentContainer`, and lets `flexContainer` measure and place them.
-     */
-    public native void nativeSetFlexContainer(
-            long handle, Object componentContainer, Object flexContainer);
+    static native long nativeGetHandle();
+    native void nativeSetFlexContainer(long handle, Object componentContainer, Object flexContainer);
 
     static final class FlexLayoutCleaner {
         /** Can be called from any thread. The layout is destroyed on the UI thread. */

@@ -7,6 +7,7 @@ public class PositionLayout extends ComponentContainer {
         super(self -> nativeGetHandle());
     }
 
-    /** Creates the native layout. */
-    public static native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
 }

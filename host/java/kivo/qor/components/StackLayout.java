@@ -25,12 +25,15 @@ public class StackLayout extends ComponentContainer {
         return new LayoutConfig(0, 0);  // the caller sets the size
     }
 
-    /** Creates the native layout. */
-    public static native long nativeGetStackLayoutHandle();
+    /** Sets whether hidden children count for the size of the stack. By default they do not. */
+    public void setMeasureAllChildren(boolean all) {
+        nativeSetStackLayoutMeasureAllChildren(handle, all);
+    }
 
-    /** Sets whether hidden children count for the size of the stack. */
-    public native void nativeSetStackLayoutMeasureAllChildren(long handle, boolean all);
-    public native boolean nativeGetStackLayoutMeasureAllChildren(long handle);
+    /** {@return what `setMeasureAllChildren` sets} */
+    public boolean isMeasureAllChildren() {
+        return nativeGetStackLayoutMeasureAllChildren(handle);
+    }
 
     /** What a stack has to know of a child. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
@@ -60,8 +63,12 @@ public class StackLayout extends ComponentContainer {
             nativeSetStackLayoutConfig(component, valuesWith(alignment), relative);
         }
 
-        /** `values` has width, height, the four margins and the alignment. */
-        public static native void nativeSetStackLayoutConfig(
-                long component, int[] values, boolean relative);
+        static native void nativeSetStackLayoutConfig(long component, int[] values, boolean relative);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetStackLayoutHandle();
+    native void nativeSetStackLayoutMeasureAllChildren(long handle, boolean all);
+    native boolean nativeGetStackLayoutMeasureAllChildren(long handle);
 }

@@ -8,6 +8,11 @@ public class TableLayout extends ComponentContainer {
     /** In a Spec: the child takes the next free cells. */
     public static final int UNDEFINED = Integer.MIN_VALUE;
 
+    /** The children fill the table row by row, as by default. */
+    public static final int HORIZONTAL = 0;
+    /** The children fill the table column by column. */
+    public static final int VERTICAL = 1;
+
     /** Where a child stands in its cells. */
     public enum CellAlignment {
         /** The default: like FILL if the Spec has a weight, and otherwise like LEADING. */
@@ -63,34 +68,46 @@ public class TableLayout extends ComponentContainer {
         nativeSetTableLayoutColumnCount(handle, count);
     }
 
-    /** Creates the native layout. */
-    public static native long nativeGetTableLayoutHandle();
+    /** {@return how many columns there are, with those that the children need} */
+    public int getColumnCount() {
+        return nativeGetTableLayoutColumnCount(handle);
+    }
 
     /**
-     * Sets the number of columns, up to 100,000; a negative one means none. The getters return more if the
-     * children need more.
+     * Sets how many rows the children fill, up to 100,000. More are added if a child needs them. It matters for a table
+     * that is filled column by column.
      */
-    public native void nativeSetTableLayoutColumnCount(long handle, int count);
-    public native int nativeGetTableLayoutColumnCount(long handle);
-    public native void nativeSetTableLayoutRowCount(long handle, int count);
-    public native int nativeGetTableLayoutRowCount(long handle);
-    /** {@return the column count that was set, even if the children need more; UNDEFINED if none was set} */
-    public native int nativeGetTableLayoutConfiguredColumnCount(long handle);
-    /** {@return the row count that was set, even if the children need more; UNDEFINED if none was set} */
-    public native int nativeGetTableLayoutConfiguredRowCount(long handle);
-    /** Sets how the children fill the table: 0 row by row, 1 column by column. */
-    public native void nativeSetTableLayoutOrientation(long handle, int orientation);
-    public native int nativeGetTableLayoutOrientation(long handle);
+    public void setRowCount(int count) {
+        nativeSetTableLayoutRowCount(handle, count);
+    }
+
+    /** {@return how many rows there are, with those that the children need} */
+    public int getRowCount() {
+        return nativeGetTableLayoutRowCount(handle);
+    }
+
+    /** Sets how the children fill the table: HORIZONTAL, row by row, or VERTICAL, column by column. */
+    public void setOrientation(int orientation) {
+        nativeSetTableLayoutOrientation(handle, orientation);
+    }
+
+    /** {@return what `setOrientation` sets} */
+    public int getOrientation() {
+        return nativeGetTableLayoutOrientation(handle);
+    }
+
     /**
-     * Despite its name, sets which margins count. With 1, the default, each child has its own. With any other number,
-     * children that begin at the same grid line all get the largest margin that one of them has there, and so do
-     * children that end at the same line.
+     * Sets whether children that begin at the same grid line all get the largest margin that one of them has there, and
+     * so for children that end at the same line. By default each child has its own margins.
      */
-    public native void nativeSetTableLayoutAlignmentMode(long handle, int mode);
-    public native int nativeGetTableLayoutAlignmentMode(long handle);
-    /** Despite its name, only asks for a layout: the default margins are 0 in any case. */
-    public native void nativeSetTableLayoutUseDefaultMargins(long handle, boolean use);
-    public native boolean nativeGetTableLayoutUseDefaultMargins(long handle);
+    public void setMarginsShared(boolean shared) {
+        nativeSetTableLayoutAlignmentMode(handle, shared ? 0 : 1);
+    }
+
+    /** {@return what `setMarginsShared` sets} */
+    public boolean isMarginsShared() {
+        return nativeGetTableLayoutAlignmentMode(handle) != 1;
+    }
 
     /** What a table has to know of a child. By default a child takes the next free cell. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
@@ -120,13 +137,25 @@ public class TableLayout extends ComponentContainer {
                     new float[] {column.weight(), row.weight()});
         }
 
-        /**
-         * `values` has width, height and the four margins. Each spec has four numbers: 1 if its
-         * start is set or else 0, its first and its last grid line, and the ordinal of its
-         * alignment. Without a start, only the difference of the two grid lines counts.
-         * `weights` has the weight of the column spec and that of the row spec.
-         */
-        public static native void nativeSetTableLayoutConfig(long component, int[] values,
-                boolean relative, int[] columnSpec, int[] rowSpec, float[] weights);
+        static native void nativeSetTableLayoutConfig(long component, int[] values, boolean relative,
+                int[] columnSpec, int[] rowSpec, float[] weights);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTableLayoutHandle();
+    native void nativeSetTableLayoutColumnCount(long handle, int count);
+    native int nativeGetTableLayoutColumnCount(long handle);
+    native void nativeSetTableLayoutRowCount(long handle, int count);
+    native int nativeGetTableLayoutRowCount(long handle);
+    native int nativeGetTableLayoutConfiguredColumnCount(long handle);
+    native int nativeGetTableLayoutConfiguredRowCount(long handle);
+    native void nativeSetTableLayoutOrientation(long handle, int orientation);
+    native int nativeGetTableLayoutOrientation(long handle);
+    /** Despite its name, sets which margins count: with 1, the default, each child has its own. */
+    native void nativeSetTableLayoutAlignmentMode(long handle, int mode);
+    native int nativeGetTableLayoutAlignmentMode(long handle);
+    /** Despite its name, only asks for a layout: the default margins are 0 in any case. */
+    native void nativeSetTableLayoutUseDefaultMargins(long handle, boolean use);
+    native boolean nativeGetTableLayoutUseDefaultMargins(long handle);
 }

@@ -7,15 +7,31 @@ public class TableLayoutManager extends LayoutManager {
         super(nativeGetHandle());
     }
 
-    /** Creates the native manager. */
-    public static native long nativeGetHandle();
+    /** Sets how many columns the children fill, up to 100,000. More are added if a child needs them. */
+    public void setColumnCount(int count) {
+        nativeSetColumnCount(handle, count);
+    }
 
-    /**
-     * Sets the number of columns, up to 100,000. A negative number means that none is set. The getters return
-     * more if the children need more.
-     */
-    public native void nativeSetColumnCount(long handle, int count);
-    public native int nativeGetColumnCount(long handle);
-    public native void nativeSetRowCount(long handle, int count);
-    public native int nativeGetRowCount(long handle);
+    /** {@return how many columns there are, with those that the children need} */
+    public int getColumnCount() {
+        return nativeGetColumnCount(handle);
+    }
+
+    /** Sets how many rows the children fill, up to 100,000. More are added if a child needs them. */
+    public void setRowCount(int count) {
+        nativeSetRowCount(handle, count);
+    }
+
+    /** {@return how many rows there are, with those that the children need} */
+    public int getRowCount() {
+        return nativeGetRowCount(handle);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
+    native void nativeSetColumnCount(long handle, int count);
+    native int nativeGetColumnCount(long handle);
+    native void nativeSetRowCount(long handle, int count);
+    native int nativeGetRowCount(long handle);
 }

@@ -28,6 +28,16 @@ public class TreskLayout extends ComponentContainer {
         return new LayoutConfig(0, 0);  // the caller sets the size
     }
 
+    /** Sets whether the children form a row or a column: `DirectionalLayout.HORIZONTAL` or `VERTICAL`. */
+    public void setOrientation(int orientation) {
+        nativeSetOrientation(handle, orientation);
+    }
+
+    /** {@return what `setOrientation` sets} */
+    public int getOrientation() {
+        return nativeGetOrientation(handle);
+    }
+
     /**
      * Sets where the children stand if there is free space: {@link Alignment} constants. The default is the
      * start and the top.
@@ -36,12 +46,65 @@ public class TreskLayout extends ComponentContainer {
         nativeSetAlignment(handle, alignment);
     }
 
+    /** {@return what `setAlignment` sets} */
+    public int getAlignment() {
+        return nativeGetAlignment(handle);
+    }
+
+    /** Sets the greatest width of the layout, in pixels. */
+    public void setMaxWidth(int width) {
+        nativeSetMaxWidth(handle, width);
+    }
+
+    /** {@return what `setMaxWidth` sets} */
+    public int getMaxWidth() {
+        return nativeGetMaxWidth(handle);
+    }
+
+    /** Sets the greatest height of the layout, in pixels. */
+    public void setMaxHeight(int height) {
+        nativeSetMaxHeight(handle, height);
+    }
+
+    /** {@return what `setMaxHeight` sets} */
+    public int getMaxHeight() {
+        return nativeGetMaxHeight(handle);
+    }
+
     /**
      * Sets whether a row goes on in a new line where the next child would not fit. Its width must not be
      * MATCH_CONTENT.
      */
     public void setFoldEnabled(boolean enabled) {
         nativeSetFoldEnabled(handle, enabled);
+    }
+
+    /** {@return whether a row goes on in a new line} */
+    public boolean isFoldEnabled() {
+        return nativeGetFoldEnabled(handle);
+    }
+
+    /** Sets whether a new line goes above the others. By default it goes below them. */
+    public void setFoldedUpwards(boolean upwards) {
+        nativeSetFoldDirection(handle, upwards ? 1 : 0);
+    }
+
+    /** {@return whether a new line goes above the others} */
+    public boolean isFoldedUpwards() {
+        return nativeGetFoldDirection(handle) != 0;
+    }
+
+    /**
+     * Sets where a short line stands among the longer ones, and a low child in its line: {@link Alignment} constants.
+     * The default is the start and the top.
+     */
+    public void setFoldAlignment(int alignment) {
+        nativeSetFoldAlignment(handle, alignment);
+    }
+
+    /** {@return what `setFoldAlignment` sets} */
+    public int getFoldAlignment() {
+        return nativeGetFoldAlignment(handle);
     }
 
     /**
@@ -53,6 +116,11 @@ public class TreskLayout extends ComponentContainer {
         nativeSetScaleEnabled(handle, enabled);
     }
 
+    /** {@return whether children are scaled} */
+    public boolean isScaleEnabled() {
+        return nativeGetScaleEnabled(handle);
+    }
+
     /**
      * Sets whether children are hidden until the others fit, those with the greatest `hidePriority`
      * first. If all have the same priority, none is hidden. In this mode, the layout also shows
@@ -62,14 +130,59 @@ public class TreskLayout extends ComponentContainer {
         nativeSetHideEnabled(handle, enabled);
     }
 
+    /** {@return whether children are hidden until the others fit} */
+    public boolean isHideEnabled() {
+        return nativeGetHideEnabled(handle);
+    }
+
     /** Sets whether the free length becomes equal gaps, between the children and at both ends. */
     public void setEqualizeEnabled(boolean enabled) {
         nativeSetEqualizeEnabled(handle, enabled);
     }
 
+    /** {@return whether the free length becomes equal gaps} */
+    public boolean isEqualizeEnabled() {
+        return nativeGetEqualizeEnabled(handle);
+    }
+
+    /** Sets whether `setEqualizeEnabled` also makes gaps at both ends, as by default, or only between the children. */
+    public void setEqualizedAtEnds(boolean atEnds) {
+        nativeSetEqualizeType(handle, atEnds ? 0 : 1);
+    }
+
+    /** {@return what `setEqualizedAtEnds` sets} */
+    public boolean isEqualizedAtEnds() {
+        return nativeGetEqualizeType(handle) != 1;
+    }
+
+    /** Sets the smallest gap that `setEqualizeEnabled` makes, in pixels. It has to be less than the greatest one. */
+    public void setMinEqualizeMargin(int margin) {
+        nativeSetMinEqualizeMargin(handle, margin);
+    }
+
+    /** {@return what `setMinEqualizeMargin` sets} */
+    public int getMinEqualizeMargin() {
+        return nativeGetMinEqualizeMargin(handle);
+    }
+
+    /** Sets the greatest gap that `setEqualizeEnabled` makes, in pixels. It has to be more than the smallest one. */
+    public void setMaxEqualizeMargin(int margin) {
+        nativeSetMaxEqualizeMargin(handle, margin);
+    }
+
+    /** {@return what `setMaxEqualizeMargin` sets} */
+    public int getMaxEqualizeMargin() {
+        return nativeGetMaxEqualizeMargin(handle);
+    }
+
     /** Sets whether the children share the length by their `proportion`. */
     public void setWeightEnabled(boolean enabled) {
         nativeSetWeightEnabled(handle, enabled);
+    }
+
+    /** {@return whether the children share the length by their `proportion`} */
+    public boolean isWeightEnabled() {
+        return nativeGetWeightEnabled(handle);
     }
 
     /**
@@ -83,72 +196,25 @@ public class TreskLayout extends ComponentContainer {
         nativeSetExtendRevealLength(handle, reveal);
     }
 
-    /** Creates the native layout. */
-    public static native long nativeGetHandle();
+    /** Switches the mode of `extendWithReveal` on or off. */
+    public void setExtendEnabled(boolean enabled) {
+        nativeSetExtendEnabled(handle, enabled);
+    }
 
-    public native void nativeSetAlignment(long handle, int alignment);
-    public native int nativeGetAlignment(long handle);
-    public native void nativeSetOrientation(long handle, int orientation);
-    public native int nativeGetOrientation(long handle);
-    public native void nativeSetMaxWidth(long handle, int width);
-    public native int nativeGetMaxWidth(long handle);
-    public native void nativeSetMaxHeight(long handle, int height);
-    public native int nativeGetMaxHeight(long handle);
-    /** Sets the smallest width of the layout. Ignored if it is negative, or greater than the maximum. */
-    public native void nativeSetHorizontalFilteredMin(long handle, int size);
-    /** Sets the smallest height of the layout. Ignored if it is negative, or greater than the maximum. */
-    public native void nativeSetVerticalFilteredMin(long handle, int size);
+    /** {@return whether the gaps are adapted, as `extendWithReveal` says} */
+    public boolean isExtendEnabled() {
+        return nativeGetExtendEnabled(handle);
+    }
 
-    public native void nativeSetFoldEnabled(long handle, boolean enabled);
-    public native boolean nativeGetFoldEnabled(long handle);
-    /** Sets where a new line goes: 0 below the others, any other number above them. */
-    public native void nativeSetFoldDirection(long handle, int direction);
-    public native int nativeGetFoldDirection(long handle);
-    public native void nativeSetFoldAlignment(long handle, int alignment);
-    public native int nativeGetFoldAlignment(long handle);
+    /** Sets the smallest gap of `extendWithReveal`, in pixels. By default it is 0. */
+    public void setMinExtendMargin(int margin) {
+        nativeSetMinExtendMargin(handle, margin);
+    }
 
-    public native void nativeSetScaleEnabled(long handle, boolean enabled);
-    public native boolean nativeGetScaleEnabled(long handle);
-    /** Has no effect: a child is scaled by itself if its config has a `scale`. */
-    public native void nativeSetSpecifiedScaleEnabled(long handle, boolean enabled);
-    public native boolean nativeGetSpecifiedChildScaleEnabled(long handle);
-
-    public native void nativeSetHideEnabled(long handle, boolean enabled);
-    public native boolean nativeGetHideEnabled(long handle);
-
-    public native void nativeSetEqualizeEnabled(long handle, boolean enabled);
-    public native boolean nativeGetEqualizeEnabled(long handle);
-    /** Sets where the gaps are: 1 only between the children, any other number also at both ends. */
-    public native void nativeSetEqualizeType(long handle, int type);
-    public native int nativeGetEqualizeType(long handle);
-    public native void nativeSetMaxEqualizeMargin(long handle, int margin);
-    public native int nativeGetMaxEqualizeMargin(long handle);
-    public native void nativeSetMinEqualizeMargin(long handle, int margin);
-    public native int nativeGetMinEqualizeMargin(long handle);
-
-    public native void nativeSetWeightEnabled(long handle, boolean enabled);
-    public native boolean nativeGetWeightEnabled(long handle);
-
-    public native void nativeSetExtendEnabled(long handle, boolean enabled);
-    public native boolean nativeGetExtendEnabled(long handle);
-    public native void nativeSetExtendRevealEnabled(long handle, boolean enabled);
-    public native boolean nativeGetExtendRevealEnabled(long handle);
-    public native void nativeSetExtendRevealLength(long handle, int length);
-    public native int nativeGetExtendRevealLength(long handle);
-    public native void nativeSetDefaultExtendMargin(long handle, int margin);
-    public native int nativeGetDefaultExtendMargin(long handle);
-    public native void nativeSetMinExtendMargin(long handle, int margin);
-    public native int nativeGetMinExtendMargin(long handle);
-
-    /**
-     * Makes the width of the layout MATCH_PARENT, whatever width is set. The width stays MATCH_PARENT when this is
-     * switched off again. This is a mode too, and the last one in their order.
-     */
-    public native void nativeSetHorizontalStretchEnabled(long handle, boolean enabled);
-    public native boolean nativeGetHorizontalStretchEnabled(long handle);
-    /** Like {@link #nativeSetHorizontalStretchEnabled}, but for the height. */
-    public native void nativeSetVerticalStretchEnabled(long handle, boolean enabled);
-    public native boolean nativeGetVerticalStretchEnabled(long handle);
+    /** {@return what `setMinExtendMargin` sets} */
+    public int getMinExtendMargin() {
+        return nativeGetMinExtendMargin(handle);
+    }
 
     /** What the layout has to know of a child. Each setting counts in one mode, which its comment names. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
@@ -224,8 +290,57 @@ public class TreskLayout extends ComponentContainer {
                     component, all, relative, new float[] {widthRatio, heightRatio, proportion});
         }
 
-        /** `applyTo` shows which settings the arrays hold, and in which order. */
-        public static native void nativeSetTreskLayoutConfig(
-                long component, int[] values, boolean relative, float[] ratios);
+        static native void nativeSetTreskLayoutConfig(long component, int[] values, boolean relative,
+                float[] ratios);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
+    native void nativeSetAlignment(long handle, int alignment);
+    native int nativeGetAlignment(long handle);
+    native void nativeSetOrientation(long handle, int orientation);
+    native int nativeGetOrientation(long handle);
+    native void nativeSetMaxWidth(long handle, int width);
+    native int nativeGetMaxWidth(long handle);
+    native void nativeSetMaxHeight(long handle, int height);
+    native int nativeGetMaxHeight(long handle);
+    native void nativeSetHorizontalFilteredMin(long handle, int size);
+    native void nativeSetVerticalFilteredMin(long handle, int size);
+    native void nativeSetFoldEnabled(long handle, boolean enabled);
+    native boolean nativeGetFoldEnabled(long handle);
+    native void nativeSetFoldDirection(long handle, int direction);
+    native int nativeGetFoldDirection(long handle);
+    native void nativeSetFoldAlignment(long handle, int alignment);
+    native int nativeGetFoldAlignment(long handle);
+    native void nativeSetScaleEnabled(long handle, boolean enabled);
+    native boolean nativeGetScaleEnabled(long handle);
+    native void nativeSetSpecifiedScaleEnabled(long handle, boolean enabled);
+    native boolean nativeGetSpecifiedChildScaleEnabled(long handle);
+    native void nativeSetHideEnabled(long handle, boolean enabled);
+    native boolean nativeGetHideEnabled(long handle);
+    native void nativeSetEqualizeEnabled(long handle, boolean enabled);
+    native boolean nativeGetEqualizeEnabled(long handle);
+    native void nativeSetEqualizeType(long handle, int type);
+    native int nativeGetEqualizeType(long handle);
+    native void nativeSetMaxEqualizeMargin(long handle, int margin);
+    native int nativeGetMaxEqualizeMargin(long handle);
+    native void nativeSetMinEqualizeMargin(long handle, int margin);
+    native int nativeGetMinEqualizeMargin(long handle);
+    native void nativeSetWeightEnabled(long handle, boolean enabled);
+    native boolean nativeGetWeightEnabled(long handle);
+    native void nativeSetExtendEnabled(long handle, boolean enabled);
+    native boolean nativeGetExtendEnabled(long handle);
+    native void nativeSetExtendRevealEnabled(long handle, boolean enabled);
+    native boolean nativeGetExtendRevealEnabled(long handle);
+    native void nativeSetExtendRevealLength(long handle, int length);
+    native int nativeGetExtendRevealLength(long handle);
+    native void nativeSetDefaultExtendMargin(long handle, int margin);
+    native int nativeGetDefaultExtendMargin(long handle);
+    native void nativeSetMinExtendMargin(long handle, int margin);
+    native int nativeGetMinExtendMargin(long handle);
+    native void nativeSetHorizontalStretchEnabled(long handle, boolean enabled);
+    native boolean nativeGetHorizontalStretchEnabled(long handle);
+    native void nativeSetVerticalStretchEnabled(long handle, boolean enabled);
+    native boolean nativeGetVerticalStretchEnabled(long handle);
 }

@@ -55,7 +55,7 @@ public class TreskLayoutTest {
                 expected.put(name, specialValues.getOrDefault(name, isSwitch ? true : 17));
 
                 String setter = "nativeSet" + name.replace("SpecifiedChild", "Specified");
-                TreskLayout.class.getMethod(setter, long.class, isSwitch ? boolean.class : int.class)
+                TreskLayout.class.getDeclaredMethod(setter, long.class, isSwitch ? boolean.class : int.class)
                         .invoke(layout, layout.getHandle(), expected.get(name));
                 assertEquals(expected, settingsOf(layout));
             }
