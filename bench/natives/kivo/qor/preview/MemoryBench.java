@@ -142,7 +142,6 @@ final class MemoryBench extends HandScript {
 
         @Override
         public ComponentContainer build() {
-            slider.nativeSetPageSwitchTime(slider.getHandle(), SWITCH_MS);
             slider.setProvider(new PageSliderProvider() {
                 @Override
                 public int getCount() {

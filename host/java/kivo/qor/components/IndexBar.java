@@ -24,7 +24,7 @@ public class IndexBar extends Component {
         void onSelected(int index);
     }
 
-    public OnSelectedListener mListener;  // read by the engine at every call
+    OnSelectedListener mListener;  // read by the engine at every call
 
     /** Creates a bar without texts. */
     public IndexBar() {
@@ -33,12 +33,27 @@ public class IndexBar extends Component {
     }
 
     /**
-     * Sets 2 to 29 texts, and the paint of those that are not selected. Another number of texts is an error, and
-     * nothing changes. Nothing is selected afterwards.
+     * Sets 2 to 29 texts, and the paint of those that are not selected. After `setMaxCount` there can be more. Another
+     * number of texts is an error, and nothing changes. Nothing is selected afterwards.
      */
     public void setIndexStrings(String[] strings, Paint paint) {
         nativeSetIndexString(handle, strings, handleOf(paint));
         Reference.reachabilityFence(paint);
+    }
+
+    /** Sets other texts with the same paint, for example in another language. The ring then opens again. */
+    public void setIndexStrings(String[] strings) {
+        nativeLanguageSwitch(handle, strings);
+    }
+
+    /** Sets how many texts have space on the full circle: from 30, the default, to 40. There have to be fewer texts. */
+    public void setMaxCount(int max) {
+        nativeSetMaxCount(handle, max);
+    }
+
+    /** {@return what `setMaxCount` sets} */
+    public int getMaxCount() {
+        return nativeGetMaxCount(handle);
     }
 
     /**
@@ -59,9 +74,29 @@ public class IndexBar extends Component {
         nativeSetIndexRadius(handle, radius);
     }
 
+    /** {@return what `setRadius` sets} */
+    public float getRadius() {
+        return nativeGetIndexRadius(handle);
+    }
+
     /** Selects the text with this index. The listener is not called. */
     public void select(int index) {
         nativeSetSelectedCount(handle, index);
+    }
+
+    /** Selects this text. The listener is not called. */
+    public void select(String text) {
+        nativeSetSelectedString(handle, text);
+    }
+
+    /** {@return the index of the selected text, or -1} */
+    public int getSelectedIndex() {
+        return nativeGetSelectedCount(handle);
+    }
+
+    /** {@return the selected text} */
+    public String getSelectedString() {
+        return nativeGetSelectedString(handle);
     }
 
     /** Opens or closes the ring. A ring that is moving does it when it has come to rest. */
@@ -83,36 +118,29 @@ public class IndexBar extends Component {
         nativeSetSelectedCallback(handle, listener);
     }
 
-    /** Creates the native bar. */
-    public static native long nativeGetIndexBarHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Lets the bar draw itself. The constructor calls it, once and first. */
-    public native void nativeInitIndexBar(long handle);
-    public native void nativeSetIndexRadius(long handle, float radius);
-    public native float nativeGetIndexRadius(long handle);
-    public native void nativeSetIndexPaint(long handle, long paint);
-    public native void nativeSetSelectedPaint(long handle, long paint);
-    public native void nativeSetStringSelectedPaint(long handle, long paint);
-    public native void nativeSetIndexString(long handle, String[] strings, long paint);
-    /** Sets other texts with the same paint. The ring then opens again. */
-    public native void nativeLanguageSwitch(long handle, String[] strings);
+    static native long nativeGetIndexBarHandle();
+    native void nativeInitIndexBar(long handle);
+    native void nativeSetIndexRadius(long handle, float radius);
+    native float nativeGetIndexRadius(long handle);
+    native void nativeSetIndexPaint(long handle, long paint);
+    native void nativeSetSelectedPaint(long handle, long paint);
+    native void nativeSetStringSelectedPaint(long handle, long paint);
+    native void nativeSetIndexString(long handle, String[] strings, long paint);
+    native void nativeLanguageSwitch(long handle, String[] strings);
     /** Despite its name, selects the text with this index. */
-    public native void nativeSetSelectedCount(long handle, int index);
+    native void nativeSetSelectedCount(long handle, int index);
     /** Despite its name, returns the index of the selected text; -1 for none, and for handle 0. */
-    public native int nativeGetSelectedCount(long handle);
-    public native void nativeSetSelectedString(long handle, String text);
-    public native String nativeGetSelectedString(long handle);
-    public native void nativeSetIndexBarExpandedStatus(long handle, boolean expanded);
-    public native int nativeGetIndexBarStatus(long handle);
-    /**
-     * Sets how many texts have space on the full circle: from 30, the default, to 40. `setIndexStrings` takes fewer
-     * texts than that.
-     */
-    public native void nativeSetMaxCount(long handle, int max);
-    public native int nativeGetMaxCount(long handle);
-    /** Sets a limit, by default 1. `setIndexStrings` takes more texts than that. */
-    public native void nativeSetMinCount(long handle, int min);
-    public native int nativeGetMinCount(long handle);
-    public native void nativeSetMinCountAndMaxCount(long handle, int min, int max);
-    public native void nativeSetSelectedCallback(long handle, OnSelectedListener listener);
+    native int nativeGetSelectedCount(long handle);
+    native void nativeSetSelectedString(long handle, String text);
+    native String nativeGetSelectedString(long handle);
+    native void nativeSetIndexBarExpandedStatus(long handle, boolean expanded);
+    native int nativeGetIndexBarStatus(long handle);
+    native void nativeSetMaxCount(long handle, int max);
+    native int nativeGetMaxCount(long handle);
+    native void nativeSetMinCount(long handle, int min);
+    native int nativeGetMinCount(long handle);
+    native void nativeSetMinCountAndMaxCount(long handle, int min, int max);
+    native void nativeSetSelectedCallback(long handle, OnSelectedListener listener);
 }

@@ -10,6 +10,7 @@ public class NestedScrollCoordinator extends DirectionalLayout {
         super(self -> nativeGetHandle());
     }
 
-    /** Creates the native column. */
-    public static native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetHandle();
 }

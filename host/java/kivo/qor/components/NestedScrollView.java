@@ -10,6 +10,7 @@ public class NestedScrollView extends ScrollView {
         super(self -> nativeGetNestedScrollViewHandle());
     }
 
-    /** Creates the native view. */
-    public static native long nativeGetNestedScrollViewHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetNestedScrollViewHandle();
 }

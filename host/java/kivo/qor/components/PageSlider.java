@@ -72,10 +72,20 @@ public class PageSlider extends StackLayout {
         mPageSliderProvider = provider;  // the native does not store null
     }
 
+    /** {@return the provider, or null} */
+    public PageSliderProvider getProvider() {
+        return mPageSliderProvider;
+    }
+
     /** Sets how many pages are kept on each side of the current one: 1 by default, at most 1000; 0 is not allowed. */
     public void setPageCacheSize(int size) {
         addContainers(size);
         nativeSetPageCacheSize(handle, size);
+    }
+
+    /** {@return what `setPageCacheSize` sets} */
+    public int getPageCacheSize() {
+        return nativeGetOffscreenPageLimit(handle);
     }
 
     /** Sets whether the pages follow each other to the side, as by default, or downwards: HORIZONTAL or VERTICAL. */
@@ -83,9 +93,65 @@ public class PageSlider extends StackLayout {
         nativeSetOrientation(handle, orientation);
     }
 
+    /** {@return HORIZONTAL or VERTICAL} */
+    public int getOrientation() {
+        return nativeGetOrientation(handle);
+    }
+
+    /** Sets the free space between two pages, in pixels. By default there is none. */
+    public void setPageMargin(int margin) {
+        nativeSetPageMargin(handle, margin);
+    }
+
+    /** {@return what `setPageMargin` sets} */
+    public int getPageMargin() {
+        return nativeGetPageMargin(handle);
+    }
+
+    /** Sets whether the first page follows the last. By default it does not. */
+    public void setCircularModeEnabled(boolean enabled) {
+        nativeSetCircularModeEnabled(handle, enabled);
+    }
+
+    /** {@return whether the first page follows the last} */
+    public boolean isCircularModeEnabled() {
+        return nativeIsCircularModeEnabled(handle);
+    }
+
+    /**
+     * Sets whether the user can pull the first and the last page outwards, from where they spring back. True ends
+     * circular mode.
+     */
+    public void setReboundEffect(boolean enabled) {
+        nativeSetReboundEffect(handle, enabled);
+    }
+
+    /** {@return what `setReboundEffect` sets} */
+    public boolean getReboundEffect() {
+        return nativeGetReboundEffect(handle);
+    }
+
+    /** Sets how these pages resist such a pull. A value that is not valid brings all defaults back. */
+    public void setReboundEffectParams(ReboundEffectParams params) {
+        nativeSetReboundEffectParams(
+                handle, params.overscrollPercent, params.remainVisiblePercent, params.overscrollRate);
+    }
+
+    /** {@return how these pages resist such a pull} */
+    public ReboundEffectParams getReboundEffectParams() {
+        ReboundEffectParams params = new ReboundEffectParams();
+        nativeGetReboundEffectParams(handle, params);
+        return params;
+    }
+
     /** Sets whether a finger can turn the pages. By default it can. `setCurrentPage` always turns them. */
     public void setSlidingEnabled(boolean enabled) {
         nativeSetSlidingEnabled(handle, enabled);
+    }
+
+    /** {@return whether a finger can turn the pages} */
+    public boolean isSlidingEnabled() {
+        return nativeGetSlidingEnabled(handle);
     }
 
     /** Turns to this page, at once or with an animation. A position without a page is refused. */
@@ -96,6 +162,11 @@ public class PageSlider extends StackLayout {
     /** {@return the position of the current page, or -1 without pages} */
     public int getCurrentPage() {
         return nativeGetCurrentItem(handle);
+    }
+
+    /** {@return IDLE, DRAGGING or SETTLING} */
+    public int getCurrentScrollState() {
+        return nativeGetCurrentScrollState(handle);
     }
 
     /**
@@ -142,32 +213,27 @@ public class PageSlider extends StackLayout {
 
     // Natives. ------------------------------------------------------------------------------------
 
-    /** Creates the native slider, which calls this object. */
-    public native long nativeGetHandle();
-
-    public native void nativeSetProvider(long handle, PageSliderProvider provider);
-    public native void nativeSetPageCacheSize(long handle, int size);
-    public native void nativeSetOrientation(long handle, int orientation);
-    public native int nativeGetOrientation(long handle);
-    public native void nativeSetPageMargin(long handle, int margin);
-    public native int nativeGetPageMargin(long handle);
-    public native void nativeSetCurrentItem(long handle, int position, boolean smooth);
-    public native int nativeGetCurrentItem(long handle);
-    public native int nativeGetCurrentScrollState(long handle);
-    public native int nativeGetOffscreenPageLimit(long handle);
-    public native void nativeSetSlidingEnabled(long handle, boolean enabled);
-    public native boolean nativeGetSlidingEnabled(long handle);
+    native long nativeGetHandle();
+    native void nativeSetProvider(long handle, PageSliderProvider provider);
+    native void nativeSetPageCacheSize(long handle, int size);
+    native void nativeSetOrientation(long handle, int orientation);
+    native int nativeGetOrientation(long handle);
+    native void nativeSetPageMargin(long handle, int margin);
+    native int nativeGetPageMargin(long handle);
+    native void nativeSetCurrentItem(long handle, int position, boolean smooth);
+    native int nativeGetCurrentItem(long handle);
+    native int nativeGetCurrentScrollState(long handle);
+    native int nativeGetOffscreenPageLimit(long handle);
+    native void nativeSetSlidingEnabled(long handle, boolean enabled);
+    native boolean nativeGetSlidingEnabled(long handle);
     /** Despite its name, only stores the time. How long a turn takes depends on its spring. */
-    public native void nativeSetPageSwitchTime(long handle, int milliseconds);
-    public native int nativeGetPageSwitchTime(long handle);
-    /** Sets whether the first page follows the last. */
-    public native void nativeSetCircularModeEnabled(long handle, boolean enabled);
-    public native boolean nativeIsCircularModeEnabled(long handle);
-    /** Sets whether the first and the last page can be pulled outwards. True ends circular mode. */
-    public native void nativeSetReboundEffect(long handle, boolean enabled);
-    public native boolean nativeGetReboundEffect(long handle);
-    /** Sets how the first and the last page resist a pull, see {@link ReboundEffectParams}. */
-    public native void nativeSetReboundEffectParams(
-            long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
-    public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
+    native void nativeSetPageSwitchTime(long handle, int milliseconds);
+    native int nativeGetPageSwitchTime(long handle);
+    native void nativeSetCircularModeEnabled(long handle, boolean enabled);
+    native boolean nativeIsCircularModeEnabled(long handle);
+    native void nativeSetReboundEffect(long handle, boolean enabled);
+    native boolean nativeGetReboundEffect(long handle);
+    native void nativeSetReboundEffectParams(long handle, int overscrollPercent, int remainVisiblePercent,
+            float overscrollRate);
+    native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
 }

@@ -28,6 +28,11 @@ public class PageSliderIndicator extends Component {
         this.slider = slider;
     }
 
+    /** {@return the slider, or null} */
+    public PageSlider getPageSlider() {
+        return slider;
+    }
+
     /**
      * Sets how the dots look: `selected` is that of the current page. Each is as large as its element's
      * bounds, or 100 by 100 pixels without any. `gap` is the space between two, in pixels.
@@ -37,27 +42,34 @@ public class PageSliderIndicator extends Component {
         nativeSetItemOffset(handle, gap);
     }
 
+    /** {@return how many dots there are} */
+    public int getItemCount() {
+        return nativeGetCount(handle);
+    }
+
+    /** {@return the index of the dot that stands for the current page} */
+    public int getSelectedItemIndex() {
+        return nativeGetSelected(handle);
+    }
+
     private void setItemElements(Element normal, Element selected) {
         normalElement = copyIfStatesAreShared(normal);
         selectedElement = copyIfStatesAreShared(selected);
         nativeSetItemElements(handle, new long[] {handleOf(normalElement), handleOf(selectedElement)});
     }
 
-    /** Creates the native indicator. */
-    public static native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Sets the slider. A negative handle counts as none. */
-    public native void nativeSetPageSlider(long handle, long slider);
-    /** Sets the normal element and the selected one. */
-    public native void nativeSetItemElements(long handle, long[] elements);
-    public native void nativeSetSelected(long handle, int position);
-    public native int nativeGetCount(long handle);
-    public native int nativeGetSelected(long handle);
+    static native long nativeGetHandle();
+    native void nativeSetPageSlider(long handle, long slider);
+    native void nativeSetItemElements(long handle, long[] elements);
+    native void nativeSetSelected(long handle, int position);
+    native int nativeGetCount(long handle);
+    native int nativeGetSelected(long handle);
     /** Despite its name, sets the gap between two dots, in pixels. */
-    public native void nativeSetItemOffset(long handle, int offset);
-    public native int nativeGetItemOffset(long handle);
-    /** With true, the engine draws no dots, but leaves them to an animation of the host. `setItems` ends that. */
-    public native void nativeSetAnimationEnable(long handle, boolean enabled);
+    native void nativeSetItemOffset(long handle, int offset);
+    native int nativeGetItemOffset(long handle);
+    native void nativeSetAnimationEnable(long handle, boolean enabled);
     /** Despite its name, only sets the size that the indicator wants while that animation is on. */
-    public native void nativeSetContentWidthHeight(long handle, int width, int height);
+    native void nativeSetContentWidthHeight(long handle, int width, int height);
 }

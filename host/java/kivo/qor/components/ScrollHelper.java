@@ -30,6 +30,16 @@ public final class ScrollHelper extends NativeObject {
         return nativeUpdateScroll(handle);
     }
 
+    /** Ends the movement, and jumps to its final position. */
+    public void abortAnimation() {
+        nativeAbortAnimation(handle);
+    }
+
+    /** {@return whether the movement has ended} */
+    public boolean isFinished() {
+        return nativeIsFinished(handle);
+    }
+
     /** {@return the x of the position} */
     public int getCurrX() {
         return nativeGetCurrX(handle);
@@ -40,34 +50,64 @@ public final class ScrollHelper extends NativeObject {
         return nativeGetCurrY(handle);
     }
 
-    /** Creates the native helper. */
-    public static native long nativeCreateScrollHelper();
+    /** {@return the x by which the present scroll or fling moves the position} */
+    public int getScrollDistanceX() {
+        return nativeGetScrollDistanceX(handle);
+    }
 
-    public native void nativeDoFling(long handle, int startX, int startY, int velocityX,
-            int velocityY, int minX, int maxX, int minY, int maxY);
-    public native void nativeStartScroll(long handle, int startX, int startY, int dx, int dy);
-    public native boolean nativeUpdateScroll(long handle);
-    /** Jumps to the final position. */
-    public native void nativeAbortAnimation(long handle);
-    /** Returns how far a fling of this velocity would go, without a sign. */
-    public native int nativeGetFlingDistanceX(long handle, int velocity);
-    public native int nativeGetFlingDistanceY(long handle, int velocity);
-    public native int nativeGetFlingVelocityX(long handle);
-    public native int nativeGetFlingVelocityY(long handle);
-    /** Returns the speed in the direction of the movement, from the velocities on both axes. */
-    public native float nativeGetCurrentVelocity(long handle);
-    /** Returns the x at which the present scroll or fling has begun. */
-    public native int nativeGetHorizontalBeginPosition(long handle);
-    public native int nativeGetScrollDistanceX(long handle);
-    public native int nativeGetScrollDistanceY(long handle);
-    public native int nativeGetCurrX(long handle);
-    public native int nativeGetCurrY(long handle);
-    public native boolean nativeIsFinished(long handle);
+    /** {@return the y by which the present scroll or fling moves the position} */
+    public int getScrollDistanceY() {
+        return nativeGetScrollDistanceY(handle);
+    }
+
+    /** {@return the speed in the direction of the movement} */
+    public float getCurrentVelocity() {
+        return nativeGetCurrentVelocity(handle);
+    }
+
+    /** {@return how far a fling of this velocity goes to the side, without a sign} */
+    public int getFlingDistanceX(int velocity) {
+        return nativeGetFlingDistanceX(handle, velocity);
+    }
+
+    /** {@return how far a fling of this velocity goes up or down, without a sign} */
+    public int getFlingDistanceY(int velocity) {
+        return nativeGetFlingDistanceY(handle, velocity);
+    }
+
+    /** Sets the friction: a fling of v pixels per second gets `friction * v` pixels shorter. By default it is 0.05. */
+    public void setFriction(float friction) {
+        nativeSetFriction(handle, friction);
+    }
+
+    /** {@return what `setFriction` sets} */
+    public float getFriction() {
+        return nativeGetFriction(handle);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeCreateScrollHelper();
+    native void nativeDoFling(long handle, int startX, int startY, int velocityX, int velocityY, int minX,
+            int maxX, int minY, int maxY);
+    native void nativeStartScroll(long handle, int startX, int startY, int dx, int dy);
+    native boolean nativeUpdateScroll(long handle);
+    native void nativeAbortAnimation(long handle);
+    native int nativeGetFlingDistanceX(long handle, int velocity);
+    native int nativeGetFlingDistanceY(long handle, int velocity);
+    native int nativeGetFlingVelocityX(long handle);
+    native int nativeGetFlingVelocityY(long handle);
+    native float nativeGetCurrentVelocity(long handle);
+    native int nativeGetHorizontalBeginPosition(long handle);
+    native int nativeGetScrollDistanceX(long handle);
+    native int nativeGetScrollDistanceY(long handle);
+    native int nativeGetCurrX(long handle);
+    native int nativeGetCurrY(long handle);
+    native boolean nativeIsFinished(long handle);
     /** Despite its name, returns whether both axes still move. */
-    public native boolean nativeIsOverScrolled(long handle);
-    /** Makes a fling of v pixels per second `friction * v` pixels shorter; 0.05 by default. */
-    public native void nativeSetFriction(long handle, float friction);
-    public native float nativeGetFriction(long handle);
+    native boolean nativeIsOverScrolled(long handle);
+    native void nativeSetFriction(long handle, float friction);
+    native float nativeGetFriction(long handle);
 
     static final class ScrollHelperCleaner {
         static native void nativeRelease(long handle);

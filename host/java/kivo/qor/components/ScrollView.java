@@ -28,10 +28,36 @@ public class ScrollView extends StackLayout {
         nativeSetReboundEffect(handle, enabled);
     }
 
+    /** {@return what `setReboundEffect` sets} */
+    public boolean getReboundEffect() {
+        return nativeGetReboundEffect(handle);
+    }
+
     /** Sets how the content resists such a pull. A value that is not valid brings all defaults back. */
     public void setReboundEffectParams(ReboundEffectParams params) {
         nativeSetReboundEffectParams(
                 handle, params.overscrollPercent, params.overscrollRate, params.remainVisiblePercent);
+    }
+
+    /** {@return how the content resists such a pull} */
+    public ReboundEffectParams getReboundEffectParams() {
+        ReboundEffectParams params = new ReboundEffectParams();
+        nativeGetReboundEffectParams(handle, params);
+        return params;
+    }
+
+    /**
+     * Sets whether content that is smaller than this view is stretched to its size. Off by default. If the view has a
+     * given height, it then also limits content with MATCH_CONTENT to that height, so the content does not scroll. To
+     * only stretch the content, leave this off, and call the content's `setMinHeight` with the height of the view.
+     */
+    public void setFillViewport(boolean fill) {
+        nativeScrollViewSetFillViewport(handle, fill);
+    }
+
+    /** {@return what `setFillViewport` sets} */
+    public boolean isFillViewport() {
+        return nativeScrollViewGetFillViewport(handle);
     }
 
     /**
@@ -52,6 +78,24 @@ public class ScrollView extends StackLayout {
         nativeScrollViewSmoothScrollTo(handle, x, y);
     }
 
+    /**
+     * Lets the content glide as after a finger. Velocities are pixels of the scroll position per second, positive
+     * towards the end.
+     */
+    public void fling(int velocityX, int velocityY) {
+        nativeScrollViewFling(handle, velocityX, velocityY);
+    }
+
+    /** Adds a scroll position in pixels at which scrolling to the right stops. Only a new drag scrolls further. */
+    public void addScrollPausePositionX(int position) {
+        nativeAddScrollPausePositionX(handle, position);
+    }
+
+    /** Adds a scroll position in pixels at which scrolling down stops. Only a new drag scrolls further. */
+    public void addScrollPausePositionY(int position) {
+        nativeAddScrollPausePositionY(handle, position);
+    }
+
     /** Returns how far the content is scrolled to the right, in pixels. Negative while pulled beyond the start. */
     public int getScrollX() {
         return nativeGetScrollX(handle);
@@ -62,34 +106,23 @@ public class ScrollView extends StackLayout {
         return nativeGetScrollY(handle);
     }
 
-    /** Creates the native view. */
-    public static native long nativeGetScrollViewHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    /** Lets the content glide. Velocities are pixels of the scroll position per second. */
-    public native void nativeScrollViewFling(long handle, int velocityX, int velocityY);
-    public native void nativeScrollViewSmoothScrollBy(long handle, int dx, int dy);
-    public native void nativeScrollViewSmoothScrollTo(long handle, int x, int y);
-    public native void nativeScrollViewSmoothScrollByX(long handle, int dx);
-    public native void nativeScrollViewSmoothScrollByY(long handle, int dy);
-    public native void nativeScrollViewSmoothScrollXTo(long handle, int x);
-    public native void nativeScrollViewSmoothScrollYTo(long handle, int y);
-    /** Adds a scroll position at which scrolling forwards stops. Only a new drag scrolls further. */
-    public native void nativeAddScrollPausePositionX(long handle, int position);
-    public native void nativeAddScrollPausePositionY(long handle, int position);
-    /**
-     * Sets whether content that is smaller than the ScrollView is stretched to its size. If the view has a given
-     * height, it then also limits content with MATCH_CONTENT to that height, so the content does not scroll. To only
-     * stretch the content, leave this off, and call the content's `setMinHeight` with the height of the view.
-     */
-    public native void nativeScrollViewSetFillViewport(long handle, boolean fill);
-    public native boolean nativeScrollViewGetFillViewport(long handle);
-    public native void nativeSetReboundEffect(long handle, boolean enabled);
-    public native boolean nativeGetReboundEffect(long handle);
-    /**
-     * Sets how the content resists, see {@link ReboundEffectParams}. A value that is not valid brings all defaults
-     * back. The last two parameters have another order than those of the lists and the page slider.
-     */
-    public native void nativeSetReboundEffectParams(
-            long handle, int overscrollPercent, float overscrollRate, int remainVisiblePercent);
-    public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
+    static native long nativeGetScrollViewHandle();
+    native void nativeScrollViewFling(long handle, int velocityX, int velocityY);
+    native void nativeScrollViewSmoothScrollBy(long handle, int dx, int dy);
+    native void nativeScrollViewSmoothScrollTo(long handle, int x, int y);
+    native void nativeScrollViewSmoothScrollByX(long handle, int dx);
+    native void nativeScrollViewSmoothScrollByY(long handle, int dy);
+    native void nativeScrollViewSmoothScrollXTo(long handle, int x);
+    native void nativeScrollViewSmoothScrollYTo(long handle, int y);
+    native void nativeAddScrollPausePositionX(long handle, int position);
+    native void nativeAddScrollPausePositionY(long handle, int position);
+    native void nativeScrollViewSetFillViewport(long handle, boolean fill);
+    native boolean nativeScrollViewGetFillViewport(long handle);
+    native void nativeSetReboundEffect(long handle, boolean enabled);
+    native boolean nativeGetReboundEffect(long handle);
+    native void nativeSetReboundEffectParams(long handle, int overscrollPercent, float overscrollRate,
+            int remainVisiblePercent);
+    native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
 }

@@ -88,6 +88,16 @@ public class SlideDrawer extends ComponentContainer {
         return nativeOpenSmoothly(handle, direction);
     }
 
+    /** Like `openSmoothly(direction)`, in this time. */
+    public boolean openSmoothly(int direction, int milliseconds) {
+        return nativeOpenSmoothlyInterval(handle, direction, milliseconds);
+    }
+
+    /** Like `openSmoothly(direction)`, but opens the drawer at once. */
+    public boolean open(int direction) {
+        return nativeOpen(handle, direction);
+    }
+
     /** Slides the open drawer out. One that still moves is closed at once. Returns false if none is open. */
     public boolean closeSmoothly() {
         return getState() == MIDDLE
@@ -95,9 +105,34 @@ public class SlideDrawer extends ComponentContainer {
                 : nativeCloseSmoothly(handle, NO_DIRECTION);
     }
 
+    /** Like `closeSmoothly`, but closes the drawer at once. */
+    public boolean close() {
+        return nativeClose(handle, NO_DIRECTION);
+    }
+
     /** {@return OPEN, MIDDLE or CLOSE} */
     public int getState() {
         return nativeGetSlideStates(handle);
+    }
+
+    /** {@return the side of the open drawer, or NO_DIRECTION if none is open} */
+    public int getSlideDirection() {
+        return nativeGetSlideDirection(handle);
+    }
+
+    /** {@return how far the page moves to open this drawer, in pixels} */
+    public int getSlideDistance(int direction) {
+        return nativeGetSlideDistance(handle, direction);
+    }
+
+    /** {@return how far the drawer that was used last is open, from 0 to 1} */
+    public float getSlideDistanceRatio() {
+        return nativeGetSlideDistanceRatio(handle);
+    }
+
+    /** Limits how far each drawer opens, in pixels. */
+    public void setMaximumSlideDistance(int distance) {
+        nativeSetMaximumSlideDistance(handle, distance);
     }
 
     /** Sets whether a finger can open and close the drawers. By default it can. */
@@ -105,9 +140,46 @@ public class SlideDrawer extends ComponentContainer {
         nativeSetSlideEnabled(handle, enabled);
     }
 
+    /** {@return whether a finger can open and close the drawers} */
+    public boolean isSlideEnabled() {
+        return nativeIsSlideEnabled(handle);
+    }
+
+    /** Sets whether a tap closes an open drawer. By default it does. */
+    public void setTouchForClose(boolean close) {
+        nativeSetTouchForClose(handle, close);
+    }
+
+    /** {@return whether a tap closes an open drawer} */
+    public boolean isTouchForClose() {
+        return nativeIsTouchForClose(handle);
+    }
+
+    /**
+     * Sets how far a drawer has to be open when the finger leaves it, to open completely: from 0 to 1, by default 0.25.
+     */
+    public void setOpenThreshold(float threshold) {
+        nativeSetOpenThreshold(handle, threshold);
+    }
+
+    /** {@return what `setOpenThreshold` sets} */
+    public float getOpenThreshold() {
+        return nativeGetOpenThreshold(handle);
+    }
+
     /** Sets how the drawers open: WITH_ANIMATION, as by default, or NO_ANIMATION. */
     public void setDisplayMode(int mode) {
         nativeSetDisplayMode(handle, mode);
+    }
+
+    /** Sets how the drawer on this side opens: WITH_ANIMATION or NO_ANIMATION. */
+    public void setDisplayMode(int mode, int direction) {
+        nativeSetDisplayModeByDirection(handle, mode, direction);
+    }
+
+    /** {@return how the drawer on this side opens: WITH_ANIMATION or NO_ANIMATION} */
+    public int getDisplayMode(int direction) {
+        return nativeGetDisplayMode(handle, direction);
     }
 
     /** Sets a listener that is called when a drawer has come to rest, open or closed. Null removes the listener. */
@@ -121,7 +193,7 @@ public class SlideDrawer extends ComponentContainer {
 
     // Called by the engine. -----------------------------------------------------------------------
 
-    // `setSlideListener` begins the calls of these methods, except for `shouldDisableSlideFromNative`. Only tools begin
+    // `setSlideListener` begins the calls of these methods, except for `shouldDisableSlideFromNative`. Only tests begin
     // those, with `nativeSubscribeSlideDisables`: an application calls `setSlideEnabled`.
 
     /** Called by the engine when a drawer is open. */
@@ -152,59 +224,6 @@ public class SlideDrawer extends ComponentContainer {
         return false;
     }
 
-    // Natives. ------------------------------------------------------------------------------------
-
-    /** Creates the native component. */
-    public static native long nativeGetSlideDrawerHandle();
-
-    // These commands move a drawer: at once, or sliding if their name has "Smoothly". `ms` is the duration of the
-    // slide.
-    public native boolean nativeOpen(long handle, int direction);
-    public native boolean nativeOpenSmoothly(long handle, int direction);
-    public native boolean nativeOpenSmoothlyInterval(long handle, int direction, int ms);
-    public native boolean nativeClose(long handle, int direction);
-    public native boolean nativeCloseSmoothly(long handle, int direction);
-    public native boolean nativeCloseSmoothlyInterval(long handle, int direction, int ms);
-    public native boolean nativeToggle(long handle, int direction);
-    public native boolean nativeToggleSmoothly(long handle, int direction);
-    public native boolean nativeToggleSmoothlyInterval(long handle, int direction, int ms);
-
-    public native int nativeGetSlideStates(long handle);
-    /** Returns the side of the open drawer, or NO_DIRECTION if none is open. */
-    public native int nativeGetSlideDirection(long handle);
-    /** Returns how far the page moves to open this drawer, in pixels. */
-    public native int nativeGetSlideDistance(long handle, int direction);
-    /** Returns how far the drawer that was used last is open, from 0 to 1. */
-    public native float nativeGetSlideDistanceRatio(long handle);
-    /** Sets whether a tap closes an open drawer; true by default. */
-    public native void nativeSetTouchForClose(long handle, boolean close);
-    public native boolean nativeIsTouchForClose(long handle);
-    public native void nativeSetSlideEnabled(long handle, boolean enabled);
-    public native boolean nativeIsSlideEnabled(long handle);
-    /**
-     * Sets how far a drawer has to be open when the finger leaves it, to open completely: from 0 to 1, by
-     * default 0.25.
-     */
-    public native void nativeSetOpenThreshold(long handle, float threshold);
-    public native float nativeGetOpenThreshold(long handle);
-    /** Limits how far each drawer opens, in pixels. */
-    public native void nativeSetMaximumSlideDistance(long handle, int distance);
-    public native void nativeSetDisplayMode(long handle, int mode);
-    public native void nativeSetDisplayModeByDirection(long handle, int mode, int direction);
-    /** Sets the four modes, in the order of the directions. */
-    public native void nativeSetDisplayModeAllDirections(long handle, int[] modes);
-    public native int nativeGetDisplayMode(long handle, int direction);
-    public native int[] nativeGetDisplayModeArray(long handle);
-    /**
-     * Has the engine call the four methods that report a slide, from `onOpenFromNative` to `onSlideChangeFromNative`.
-     * After two calls of this native, it calls them twice each time. Unsubscribing ends all calls.
-     */
-    public native void nativeSubscribeSlideEvents(long handle);
-    public native void nativeUnsubscribeSlideEvents(long handle);
-    /** Has the engine call `shouldDisableSlideFromNative`. */
-    public native void nativeSubscribeSlideDisables(long handle);
-    public native void nativeUnsubscribeSlideDisables(long handle);
-
     /** Says whether a child is the page or a drawer. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private int direction = NO_DIRECTION;
@@ -228,8 +247,39 @@ public class SlideDrawer extends ComponentContainer {
             nativeSetSlideDrawerLayoutConfig(component, valuesWith(direction), relative);
         }
 
-        /** `values` has width, height, the four margins and the direction. */
-        public static native void nativeSetSlideDrawerLayoutConfig(
-                long component, int[] values, boolean relative);
+        static native void nativeSetSlideDrawerLayoutConfig(long component, int[] values, boolean relative);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetSlideDrawerHandle();
+    native boolean nativeOpen(long handle, int direction);
+    native boolean nativeOpenSmoothly(long handle, int direction);
+    native boolean nativeOpenSmoothlyInterval(long handle, int direction, int ms);
+    native boolean nativeClose(long handle, int direction);
+    native boolean nativeCloseSmoothly(long handle, int direction);
+    native boolean nativeCloseSmoothlyInterval(long handle, int direction, int ms);
+    native boolean nativeToggle(long handle, int direction);
+    native boolean nativeToggleSmoothly(long handle, int direction);
+    native boolean nativeToggleSmoothlyInterval(long handle, int direction, int ms);
+    native int nativeGetSlideStates(long handle);
+    native int nativeGetSlideDirection(long handle);
+    native int nativeGetSlideDistance(long handle, int direction);
+    native float nativeGetSlideDistanceRatio(long handle);
+    native void nativeSetTouchForClose(long handle, boolean close);
+    native boolean nativeIsTouchForClose(long handle);
+    native void nativeSetSlideEnabled(long handle, boolean enabled);
+    native boolean nativeIsSlideEnabled(long handle);
+    native void nativeSetOpenThreshold(long handle, float threshold);
+    native float nativeGetOpenThreshold(long handle);
+    native void nativeSetMaximumSlideDistance(long handle, int distance);
+    native void nativeSetDisplayMode(long handle, int mode);
+    native void nativeSetDisplayModeByDirection(long handle, int mode, int direction);
+    native void nativeSetDisplayModeAllDirections(long handle, int[] modes);
+    native int nativeGetDisplayMode(long handle, int direction);
+    native int[] nativeGetDisplayModeArray(long handle);
+    native void nativeSubscribeSlideEvents(long handle);
+    native void nativeUnsubscribeSlideEvents(long handle);
+    native void nativeSubscribeSlideDisables(long handle);
+    native void nativeUnsubscribeSlideDisables(long handle);
 }

@@ -3,6 +3,7 @@ package kivo.qor.components;
 import java.util.ArrayList;
 import java.util.List;
 import kivo.qor.styles.Style;
+import kivo.qor.utils.CallbackHelper;
 
 /**
  * A row of tabs, of which an indicator marks the selected one. At first no tab is selected. By default the
@@ -46,10 +47,16 @@ public class TabList extends ScrollView {
         /** Selects this tab. It does not get the state SELECTED, see {@link TabList}. */
         public void select() {
             nativeTabListTabSelect(handle);
+            keepAlive();
+        }
+
+        /** {@return the position of this tab, or -1 if it is in no list} */
+        public int getTabPosition() {
+            return kept(nativeTabListTabPosition(handle));
         }
     }
 
-    public TabListSelectionHandler mEventHandler;  // read by the engine at every call
+    TabListSelectionHandler mEventHandler;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
     private final List<Tab> tabs = new ArrayList<>();
@@ -61,10 +68,15 @@ public class TabList extends ScrollView {
 
     /** Adds a tab with this text behind the others, and returns it. */
     public Tab addTab(String text) {
+        return addTab(text, /*position=*/-1);
+    }
+
+    /** Adds a tab with this text before the one at `position`, or behind the others if there is none. Returns it. */
+    public Tab addTab(String text, int position) {
         Tab tab = new Tab();
         tab.setText(text);
         tabs.add(tab);
-        nativeTabListAddTab(handle, tab, /*position=*/-1);
+        nativeTabListAddTab(handle, tab, position);
         return tab;
     }
 
@@ -72,6 +84,22 @@ public class TabList extends ScrollView {
     public void removeTab(Tab tab) {
         nativeTabListRemoveTab(handle, tab);
         tabs.remove(tab);
+    }
+
+    /** Removes all tabs. */
+    public void removeAllTabs() {
+        nativeTabListRemoveAllTab(handle);
+        tabs.clear();
+    }
+
+    /** {@return how many tabs there are} */
+    public int getTabCount() {
+        return nativeTabListGetTabCount(handle);
+    }
+
+    /** Returns the tab at this position, or null if there is none. */
+    public Tab getTabAt(int position) {
+        return (Tab) CallbackHelper.find(nativeTabListGetTabAt(handle, position));
     }
 
     /** Selects the tab at this position. Does nothing if there is none. */
@@ -102,6 +130,26 @@ public class TabList extends ScrollView {
         nativeTabListSetTextColors(handle, normalColor, selectedColor);
     }
 
+    /** {@return the height of the letters in pixels} */
+    public int getTabTextSize() {
+        return nativeTabListGetTextSize(handle);
+    }
+
+    /** {@return the alignment of the texts} */
+    public int getTabTextAlignment() {
+        return nativeTabListGetTextAlignment(handle);
+    }
+
+    /** {@return the colour of the texts, except for that of the selected tab} */
+    public int getNormalTabTextColor() {
+        return nativeTabListGetNormalTabTextColor(handle);
+    }
+
+    /** {@return the colour of the selected tab's text} */
+    public int getSelectedTabTextColor() {
+        return nativeTabListGetSelectedTabTextColor(handle);
+    }
+
     /**
      * Sets what marks the selected tab: one of the INDICATOR constants, the thickness of a line in pixels,
      * and the colour.
@@ -110,6 +158,21 @@ public class TabList extends ScrollView {
         nativeTabListSetIndicatorType(handle, type);
         nativeTabListSetSelectedIndicatorHeight(handle, thickness);
         nativeTabListSetSelectedIndicatorColor(handle, color);
+    }
+
+    /** {@return what marks the selected tab: one of the INDICATOR constants} */
+    public int getIndicatorType() {
+        return nativeTabListGetIndicatorType(handle);
+    }
+
+    /** {@return the thickness of the indicator's line in pixels} */
+    public int getIndicatorThickness() {
+        return nativeTabListGetSelectedIndicatorHeight(handle);
+    }
+
+    /** {@return the colour of the indicator} */
+    public int getIndicatorColor() {
+        return nativeTabListGetSelectedIndicatorColor(handle);
     }
 
     /**
@@ -123,6 +186,27 @@ public class TabList extends ScrollView {
         }
     }
 
+    /** {@return what `setTabLength` sets; MATCH_CONTENT by default in a row} */
+    public int getTabLength() {
+        return nativeTabListGetTabLength(handle);
+    }
+
+    /**
+     * Sets the free space between two tabs, in pixels. Ends fixed mode. If this changes anything, the list scrolls to
+     * the selected tab.
+     */
+    public void setTabMargin(int margin) {
+        // The native scrolls to the selected tab even if nothing changes.
+        if (margin != nativeTabListGetTabMargin(handle) || nativeTabListGetFixedMode(handle)) {
+            nativeTabListSetTabMargin(handle, margin);
+        }
+    }
+
+    /** {@return what `setTabMargin` sets} */
+    public int getTabMargin() {
+        return nativeTabListGetTabMargin(handle);
+    }
+
     /** Sets whether the tabs share the length of the list, instead of scrolling. By default they do not. */
     public void setFixedMode(boolean fixed) {
         // The native scrolls to the selected tab even if nothing changes.
@@ -131,54 +215,58 @@ public class TabList extends ScrollView {
         }
     }
 
-    /** Creates the native list. */
-    public static native long nativeGetTabListHandle();
-    /** Creates the native tab. */
-    public static native long nativeGetTabListTabHandle();
-    public static native void nativeTabListTabSelect(long tab);
-    /** Returns the position of a tab, or -1 if it is in no list. */
-    public static native int nativeTabListTabPosition(long tab);
+    /** {@return whether the tabs share the length of the list} */
+    public boolean isFixedMode() {
+        return nativeTabListGetFixedMode(handle);
+    }
 
-    /** Adds a tab. A position beyond the end, or below 0, adds it at the end. */
-    public native void nativeTabListAddTab(long handle, Tab tab, int position);
-    public native void nativeTabListRemoveTab(long handle, Tab tab);
-    public native void nativeTabListRemoveAllTab(long handle);
-    public native int nativeTabListGetTabCount(long handle);
-    /** Returns the handle of the tab, or 0. */
-    public native long nativeTabListGetTabAt(long handle, int index);
-    public native int nativeTabListGetSelectedTabPosition(long handle);
-    public native void nativeTabListSetTextColors(long handle, int normal, int selected);
-    public native int nativeTabListGetNormalTabTextColor(long handle);
-    public native int nativeTabListGetSelectedTabTextColor(long handle);
-    public native void nativeTabListSetTextSize(long handle, int size);
-    public native int nativeTabListGetTextSize(long handle);
-    public native boolean nativeTabListSetTextAlignment(long handle, int alignment);
-    public native int nativeTabListGetTextAlignment(long handle);
     /**
-     * Sets the length of each tab. Ends fixed mode, and scrolls to the selected tab, even if the length is the same.
-     * So does `nativeTabListSetTabMargin`.
+     * Sets whether the tabs form a row, as by default, or a column: `DirectionalLayout.HORIZONTAL` or `VERTICAL`. Rows
+     * and columns each have a tab length of their own.
      */
-    public native void nativeTabListSetTabLength(long handle, int length);
-    public native int nativeTabListGetTabLength(long handle);
-    public native void nativeTabListSetTabMargin(long handle, int margin);
-    public native int nativeTabListGetTabMargin(long handle);
-    /** Implements {@link #setFixedMode}. False scrolls to the selected tab, even if fixed mode is already off. */
-    public native void nativeTabListSetFixedMode(long handle, boolean fixed);
-    public native boolean nativeTabListGetFixedMode(long handle);
-    public native void nativeTabListSetSelectedIndicatorColor(long handle, int color);
-    public native int nativeTabListGetSelectedIndicatorColor(long handle);
+    public void setOrientation(int orientation) {
+        nativeTabListSetOrientation(handle, orientation);
+    }
+
+    /** {@return what `setOrientation` sets} */
+    public int getOrientation() {
+        return nativeTabListGetOrientation(handle);
+    }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    static native long nativeGetTabListHandle();
+    static native long nativeGetTabListTabHandle();
+    static native void nativeTabListTabSelect(long tab);
+    static native int nativeTabListTabPosition(long tab);
+    native void nativeTabListAddTab(long handle, Tab tab, int position);
+    native void nativeTabListRemoveTab(long handle, Tab tab);
+    native void nativeTabListRemoveAllTab(long handle);
+    native int nativeTabListGetTabCount(long handle);
+    native long nativeTabListGetTabAt(long handle, int index);
+    native int nativeTabListGetSelectedTabPosition(long handle);
+    native void nativeTabListSetTextColors(long handle, int normal, int selected);
+    native int nativeTabListGetNormalTabTextColor(long handle);
+    native int nativeTabListGetSelectedTabTextColor(long handle);
+    native void nativeTabListSetTextSize(long handle, int size);
+    native int nativeTabListGetTextSize(long handle);
+    native boolean nativeTabListSetTextAlignment(long handle, int alignment);
+    native int nativeTabListGetTextAlignment(long handle);
+    native void nativeTabListSetTabLength(long handle, int length);
+    native int nativeTabListGetTabLength(long handle);
+    native void nativeTabListSetTabMargin(long handle, int margin);
+    native int nativeTabListGetTabMargin(long handle);
+    native void nativeTabListSetFixedMode(long handle, boolean fixed);
+    native boolean nativeTabListGetFixedMode(long handle);
+    native void nativeTabListSetSelectedIndicatorColor(long handle, int color);
+    native int nativeTabListGetSelectedIndicatorColor(long handle);
     /** Despite its name, sets the thickness of the line, also of one on the left. 0, the default, hides it. */
-    public native void nativeTabListSetSelectedIndicatorHeight(long handle, int height);
-    public native int nativeTabListGetSelectedIndicatorHeight(long handle);
-    public native void nativeTabListSetIndicatorType(long handle, int type);
-    public native int nativeTabListGetIndicatorType(long handle);
-    public native void nativeTabListSetOrientation(long handle, int orientation);
-    public native int nativeTabListGetOrientation(long handle);
-    /**
-     * Has the engine call `mEventHandler` when a tab is selected. After two calls of this native, the engine calls the
-     * handler twice for each selection. Null ends all calls.
-     */
-    public native void nativeTabListSetOnSelectedTabCallback(
-            long handle, TabListSelectionHandler listener);
-    public native void nativeTabListRemoveOnSelectedTabCallback(long handle);
+    native void nativeTabListSetSelectedIndicatorHeight(long handle, int height);
+    native int nativeTabListGetSelectedIndicatorHeight(long handle);
+    native void nativeTabListSetIndicatorType(long handle, int type);
+    native int nativeTabListGetIndicatorType(long handle);
+    native void nativeTabListSetOrientation(long handle, int orientation);
+    native int nativeTabListGetOrientation(long handle);
+    native void nativeTabListSetOnSelectedTabCallback(long handle, TabListSelectionHandler listener);
+    native void nativeTabListRemoveOnSelectedTabCallback(long handle);
 }

@@ -559,7 +559,7 @@ final class Holder {
         Pages pages = new Pages(slider);
         stage.keepAlive(pages);
         target.set("setOrientation", () -> slider.setOrientation(orientation));
-        slider.nativeSetReboundEffect(slider.getHandle(), part.is(REBOUND));
+        slider.setReboundEffect(part.is(REBOUND));
         slider.setProvider(pages);
         slider.setPageChangedListener(position -> stage.recordReport(slider, "shows " + position));
         addDataCalls(at -> pages.showAll(), at -> pages.showAll(), at -> pages.showAll(),
@@ -611,7 +611,7 @@ final class Holder {
             drawer.addComponent(row, config.direction(direction));
         }
         addStartCall(() -> rows.forEach(row -> bindRow(rows.indexOf(row), row)),
-                () -> drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
+                drawer::close);
         addRowCalls(at -> {
             if (at < rows.size()) {
                 bindRow(at, rows.get(at));
@@ -619,9 +619,9 @@ final class Holder {
         }, /*showAll=*/() -> {});
         target.addTurnCall("open or close", seed -> seed % 2, open -> {
             if (open == 1) {
-                drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
+                drawer.open(SlideDrawer.NO_DIRECTION);
             } else {
-                drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
+                drawer.close();
             }
         }, () -> drawer.getState() == SlideDrawer.OPEN ? 1 : 0);
         target.addCall(GO, "openSmoothly", seed -> 0, none -> drawer.openSmoothly());

@@ -201,7 +201,7 @@ public class StyleTest {
             List.of(clock, pager, container, list).forEach(each -> each.applyStyle(style));
 
             assertEquals("HH", clock.getFormat24Hour());
-            assertTrue(pager.nativeGetReboundEffect(pager.getHandle()));
+            assertTrue(pager.getReboundEffect());
             assertTrue(container.nativeGetReboundEffect(container.getHandle()));
             assertTrue(list.nativeGetReboundEffect(list.getHandle()));
         });
