@@ -100,8 +100,9 @@ public abstract class BaseItemProvider extends NativeObject {
         publisher.remove(handle);
     }
 
-    /** Creates the native provider, which calls this object. */
-    public native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
+
+    native long nativeGetHandle();
 
     static final class Cleaner {
         /** Can be called from any thread. The provider is destroyed on the UI thread. */

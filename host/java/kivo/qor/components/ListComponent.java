@@ -125,10 +125,7 @@ import kivo.qor.utils.Rect;
  * the first screenful, and scrolls through the rest itself.
  */
 public class ListComponent extends ComponentContainer {
-    /**
-     * Called for items that come and go, after `onComponentBoundToWindow` of the list and the provider. Store it in
-     * `mOnComponentBoundStatusChangeListener`.
-     */
+    /** See {@link #setComponentBoundStatusChangeListener}. */
     public interface OnComponentBoundStatusChangeListener {
         /** Called when an item has come into the list. */
         void onChildComponentBoundToWindow(Component item);
@@ -136,13 +133,13 @@ public class ListComponent extends ComponentContainer {
         void onChildComponentUnboundFromWindow(Component item);
     }
 
-    /** Called for items that can be used again. Store it in `mCachePolicyListener`. */
+    /** See {@link #setCachePolicyListener}. */
     public interface CachePolicyListener {
         /** Called before the component of an item that has scrolled away is put into the pool. */
         void onCachePolicy(ComponentOwner owner);
     }
 
-    /** Called for flings. Store it in `mOnFlingListener`. */
+    /** See {@link #setFlingListener}. */
     public interface OnFlingListener {
         /**
          * Called when a finger leaves the moving list. Velocities are pixels per second. Return true to keep
@@ -152,9 +149,9 @@ public class ListComponent extends ComponentContainer {
     }
 
     // The engine reads these fields each time it has something to tell a listener.
-    public OnComponentBoundStatusChangeListener mOnComponentBoundStatusChangeListener;
-    public CachePolicyListener mCachePolicyListener;
-    public OnFlingListener mOnFlingListener;
+    private OnComponentBoundStatusChangeListener mOnComponentBoundStatusChangeListener;
+    private CachePolicyListener mCachePolicyListener;
+    private OnFlingListener mOnFlingListener;
 
     /** The index for an adornment that is to lie on top of the others. */
     private static final int ON_TOP = -1;
@@ -260,6 +257,64 @@ public class ListComponent extends ComponentContainer {
         }
     }
 
+    /** Returns whether the provider has reported changes that the items do not show yet. */
+    public boolean hasPendingProviderUpdates() {
+        return nativeHasPendingProviderUpdates(handle);
+    }
+
+    /** Sets how many items that have scrolled away keep their data. By default 2 do. */
+    public void setChildCacheSize(int size) {
+        nativeSetChildCacheSize(handle, size);
+    }
+
+    /**
+     * Sets a listener that is called before the component of an item is kept for another item. Null removes the
+     * listener.
+     */
+    public void setCachePolicyListener(CachePolicyListener listener) {
+        mCachePolicyListener = listener;
+    }
+
+    // Layout. -------------------------------------------------------------------------------------
+
+    /** Promises that the items do not change the size of the list, which saves layouts. Off by default. */
+    public void setFixedSize(boolean fixed) {
+        nativeSetIsFixedSize(handle, fixed);
+    }
+
+    /** {@return what `setFixedSize` sets} */
+    public boolean isFixedSize() {
+        return nativeIsFixedSize(handle);
+    }
+
+    /** Sets whether the list stands still. Then it does not lay out its items or scroll, and consumes no touches. */
+    public void setLayoutSuppressed(boolean suppressed) {
+        nativeSetSuppressLayout(handle, suppressed);
+    }
+
+    /** {@return what `setLayoutSuppressed` sets} */
+    public boolean isLayoutSuppressed() {
+        return nativeIsLayoutSuppressed(handle);
+    }
+
+    /** {@return whether the list is laying out its items at this moment} */
+    public boolean isCalculatingLayout() {
+        return nativeIsCalculatingLayout(handle);
+    }
+
+    /**
+     * Sets whether the focus stays on its item if a layout gives the item another component, and goes to a neighbour if
+     * the item has gone. On by default.
+     */
+    public void setSaveFocusAfterLayout(boolean save) {
+        nativeSetSaveFocusAfterListLayout(handle, save);
+    }
+
+    /** {@return what `setSaveFocusAfterLayout` sets} */
+    public boolean getSaveFocusAfterLayout() {
+        return nativeGetSaveFocusAfterListLayout(handle);
+    }
+
     // Effects. ------------------------------------------------------------------------------------
 
     /**
@@ -269,6 +324,17 @@ public class ListComponent extends ComponentContainer {
     public void setItemAnimation(ItemAnimation animation) {
         nativeSetItemAnimation(handle, handleOf(animation), animation == null ? 0 : animation.getKind());
         itemAnimation = animation;
+    }
+
+    /** {@return the item animation, or null} */
+    public ItemAnimation getItemAnimation() {
+        boolean isLost = nativeGetItemAnimation(handle) == 0;  // another list may have taken it
+        return isLost ? null : itemAnimation;
+    }
+
+    /** {@return whether items are being animated} */
+    public boolean isListAnimating() {
+        return nativeIsListAnimating(handle);
     }
 
     /**
@@ -291,6 +357,11 @@ public class ListComponent extends ComponentContainer {
         }
     }
 
+    /** {@return the stick helper, or null} */
+    public StickHelper getStickHelper() {
+        return stickHelper;
+    }
+
     /**
      * Lets the user swipe and drag items. Set the layout manager first. Null removes it. An ItemTouchExpand belongs
      * to one list: another list loses it.
@@ -311,6 +382,11 @@ public class ListComponent extends ComponentContainer {
             expand.bindTo(this);
             insertAdornment(expand, ON_TOP);  // its native object is an adornment, too
         }
+    }
+
+    /** {@return what lets the user swipe and drag items, or null} */
+    public ItemTouchExpand getItemTouchExpand() {
+        return touchExpand;
     }
 
     // Adornments. ---------------------------------------------------------------------------------
@@ -385,6 +461,23 @@ public class ListComponent extends ComponentContainer {
         return position;
     }
 
+    /**
+     * Returns the position that this item had in the data of the last layout, or -1. It differs from that in the
+     * present data after a change, until the next layout.
+     */
+    public int getChildLayoutPosition(Component item) {
+        int position = nativeGetChildLayoutPosition(handle, handleOf(item));
+        Reference.reachabilityFence(item);
+        return position;
+    }
+
+    /** Returns the id that the provider gives this item, or -1 if it has no stable ids. */
+    public long getChildId(Component item) {
+        long id = nativeGetChildViewId(handle, handleOf(item));
+        Reference.reachabilityFence(item);
+        return id;
+    }
+
     /** Returns the owner of the item that is this component or contains it, or null. */
     public ComponentOwner findContainingComponentOwner(Component component) {
         long owner = nativeFindContainingComponentOwner(handle, handleOf(component));
@@ -396,6 +489,16 @@ public class ListComponent extends ComponentContainer {
     public ComponentOwner findComponentOwnerForProviderPosition(int position) {
         long owner = nativeFindComponentOwnerForProviderPosition(handle, position);
         return (ComponentOwner) CallbackHelper.find(owner);
+    }
+
+    /** Like `findComponentOwnerForProviderPosition`, with a position in the data of the last layout. */
+    public ComponentOwner findComponentOwnerForLayoutPosition(int position) {
+        return (ComponentOwner) CallbackHelper.find(nativeFindComponentOwnerForLayoutPosition(handle, position));
+    }
+
+    /** Returns the owner of the item with this stable id, or null if it has no component now. */
+    public ComponentOwner findComponentOwnerForItemId(long id) {
+        return (ComponentOwner) CallbackHelper.find(nativeFindComponentOwnerForItemId(handle, id));
     }
 
     /**
@@ -418,6 +521,14 @@ public class ListComponent extends ComponentContainer {
                 item.getHandle(), config.values, config.relative, config.fullLane);
         item.mLayoutConfig = config.clone();
         Reference.reachabilityFence(item);
+    }
+
+    /**
+     * Sets a listener that is called for items that come and go, after `onComponentBoundToWindow` of the list and the
+     * provider. Null removes the listener.
+     */
+    public void setComponentBoundStatusChangeListener(OnComponentBoundStatusChangeListener listener) {
+        mOnComponentBoundStatusChangeListener = listener;
     }
 
     // Scrolling. ----------------------------------------------------------------------------------
@@ -471,6 +582,21 @@ public class ListComponent extends ComponentContainer {
         return nativeFling(handle, velocityX, velocityY);
     }
 
+    /** {@return the speed in pixels per second that a fling needs at least} */
+    public int getMinFlingSpeed() {
+        return nativeGetMinFlingSpeed(handle);
+    }
+
+    /** {@return the speed in pixels per second that a fling has at most} */
+    public int getMaxFlingSpeed() {
+        return nativeGetMaxFlingSpeed(handle);
+    }
+
+    /** Sets a listener that is called when a finger leaves the moving list. Null removes the listener. */
+    public void setFlingListener(OnFlingListener listener) {
+        mOnFlingListener = listener;
+    }
+
     /** Stops all scrolling at once. */
     public void stopScroll() {
         nativeStopScroll(handle);
@@ -481,10 +607,22 @@ public class ListComponent extends ComponentContainer {
         nativeSetReboundEffect(handle, enabled);
     }
 
+    /** {@return what `setReboundEffect` sets} */
+    public boolean getReboundEffect() {
+        return nativeGetReboundEffect(handle);
+    }
+
     /** Sets how the list resists such a pull. A value that is not valid brings all defaults back. */
     public void setReboundEffectParams(ReboundEffectParams params) {
         nativeSetReboundEffectParams(
                 handle, params.overscrollPercent, params.remainVisiblePercent, params.overscrollRate);
+    }
+
+    /** {@return how the list resists such a pull} */
+    public ReboundEffectParams getReboundEffectParams() {
+        ReboundEffectParams params = new ReboundEffectParams();
+        nativeGetReboundEffectParams(handle, params);
+        return params;
     }
 
     // Called by the engine. -----------------------------------------------------------------------
@@ -512,102 +650,6 @@ public class ListComponent extends ComponentContainer {
     /** Called when the list has sprung back. */
     protected void onBounceBackEnd(int x, int y) {}
 
-    // Natives. ------------------------------------------------------------------------------------
-
-    // Keep the objects alive whose handles these natives get: the engine holds only their addresses.
-
-    /** Creates the native list, which calls this object. */
-    public native long nativeGetHandle();
-    public native void nativeSetListLayoutManager(long handle, long manager);
-    // nativeSetProvider, nativeSwapProvider and nativeSetListCachedPool ignore 0.
-    public native void nativeSetProvider(long handle, long provider);
-    public native void nativeSwapProvider(long handle, long provider, boolean removeAndRecycleItems);
-    public native void nativeSetListCachedPool(long handle, long pool);
-    public native boolean nativeHasPendingProviderUpdates(long handle);
-    /** Sets how many items that have scrolled away keep their data; 2 by default. */
-    public native void nativeSetChildCacheSize(long handle, int size);
-
-    /** Promises that the items do not change the size of the list. */
-    public native void nativeSetIsFixedSize(long handle, boolean fixed);
-    public native boolean nativeIsFixedSize(long handle);
-    /** Does nothing: the items are always cut off at the paddings. */
-    public native void nativeSetClipToPadding(long handle, boolean clip);
-    public native boolean nativeGetClipToPadding(long handle);
-    /** While the layout is suppressed, the list does not scroll either, and consumes no touches. */
-    public native void nativeSetSuppressLayout(long handle, boolean suppress);
-    public native boolean nativeIsLayoutSuppressed(long handle);
-    public native boolean nativeIsCalculatingLayout(long handle);
-    /**
-     * Sets whether the focus stays on its item if a layout gives the item another component, and goes
-     * to a neighbour if the item has gone. On by default.
-     */
-    public native void nativeSetSaveFocusAfterListLayout(long handle, boolean save);
-    public native boolean nativeGetSaveFocusAfterListLayout(long handle);
-    @Override
-    public native void nativeRequestLayout(long handle);
-    public native void nativeOffsetChildrenVertical(long handle, int dy);
-    public native void nativeOffsetChildrenHorizontal(long handle, int dx);
-
-    public native int nativeGetChildCount(long handle);
-    @Override
-    public native long nativeGetComponentAt(long handle, int index);
-    // The provider position of an item counts in the present data, and the layout position in the
-    // data of the last layout. They differ after a change of the data, until the next layout.
-    public native int nativeGetChildProviderPosition(long handle, long child);
-    public native int nativeGetChildLayoutPosition(long handle, long child);
-    /** Returns the id that the provider gives the item, or -1 if it has no stable ids. */
-    public native long nativeGetChildViewId(long handle, long child);
-    /** Does the same as `nativeFindComponentOwnerForLayoutPosition`. */
-    public native long nativeFindComponentOwnerForPosition(long handle, int position);
-    public native long nativeFindComponentOwnerForLayoutPosition(long handle, int position);
-    public native long nativeFindComponentOwnerForProviderPosition(long handle, int position);
-    public native long nativeFindComponentOwnerForItemId(long handle, long id);
-    public native long nativeFindChildViewUnder(long handle, float x, float y);
-    public native long nativeGetChildComponentOwner(long handle, long child);
-    public native long nativeFindContainingChildView(long handle, long component);
-    public native long nativeFindContainingComponentOwner(long handle, long component);
-    public native void nativeGetAdornedBoundsWithMargins(long handle, long child, Rect bounds);
-
-    /** Only stores the scroll position and reports it: no item moves. */
-    @Override
-    public native void nativeScrollTo(long handle, int x, int y);
-    @Override
-    public native void nativeScrollBy(long handle, int dx, int dy);
-    public native void nativeScrollToPosition(long handle, int position);
-    public native void nativeSmoothScrollToPosition(long handle, int position);
-    public native void nativeSmoothScrollBy(long handle, int dx, int dy);
-    /** The engine keeps the curve until the list next scrolls by itself, or is destroyed. */
-    public native void nativeSmoothScrollBy(long handle, int dx, int dy, TimelineCurve curve);
-    /** See `fling`. Returns true for handle 0. */
-    public native boolean nativeFling(long handle, int velocityX, int velocityY);
-    public native int nativeGetMinFlingSpeed(long handle);
-    public native int nativeGetMaxFlingSpeed(long handle);
-    public native void nativeStopScroll(long handle);
-    public native void nativeSetReboundEffect(long handle, boolean enabled);
-    public native boolean nativeGetReboundEffect(long handle);
-    /**
-     * Sets how the list resists, see {@link ReboundEffectParams}. A value that is not valid brings all
-     * defaults back.
-     */
-    public native void nativeSetReboundEffectParams(
-            long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
-    public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
-
-    public native void nativeAddListAdornment(long handle, long adornment, int index);
-    public native void nativeRemoveListAdornment(long handle, long adornment);
-    public native void nativeRemoveListAdornmentAt(long handle, int index);
-    public native void nativeInvalidateListAdornments(long handle);
-    /** Sets the canvases into which the adornments draw: on top of the items, and below them. */
-    public native void nativeSetCanvas(long handle, long overCanvas, long underCanvas);
-
-    /** Does nothing: only the item animation animates items. */
-    @Override
-    public native void nativeSetComponentTransition(long handle, long transition);
-    /** `kind` is 0 plain, 1 base or 2 default; any other changes nothing. */
-    public native void nativeSetItemAnimation(long handle, long animation, int kind);
-    public native long nativeGetItemAnimation(long handle);
-    public native boolean nativeIsListAnimating(long handle);
-
     /**
      * The size and the margins of an item. Call `item.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, 150))` where
      * the provider makes or fills the item.
@@ -634,11 +676,67 @@ public class ListComponent extends ComponentContainer {
             ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(component, values, relative);
         }
 
-        /**
-         * Sets the config of an item, and asks for a layout. The item has a parent, or is a recycled item that is
-         * being bound; others are ignored. Returns true if it is in a staggered grid, which is what `fullLane` needs.
-         */
-        public static native boolean nativeSetListComponentListLayoutConfig(
-                long component, int[] values, boolean relative, boolean fullLane);
+        static native boolean nativeSetListComponentListLayoutConfig(long component, int[] values,
+                boolean relative, boolean fullLane);
     }
+
+    // Natives. ------------------------------------------------------------------------------------
+
+    native long nativeGetHandle();
+    native void nativeSetListLayoutManager(long handle, long manager);
+    native void nativeSetProvider(long handle, long provider);
+    native void nativeSwapProvider(long handle, long provider, boolean removeAndRecycleItems);
+    native void nativeSetListCachedPool(long handle, long pool);
+    native boolean nativeHasPendingProviderUpdates(long handle);
+    native void nativeSetChildCacheSize(long handle, int size);
+    native void nativeSetIsFixedSize(long handle, boolean fixed);
+    native boolean nativeIsFixedSize(long handle);
+    native void nativeSetClipToPadding(long handle, boolean clip);
+    native boolean nativeGetClipToPadding(long handle);
+    native void nativeSetSuppressLayout(long handle, boolean suppress);
+    native boolean nativeIsLayoutSuppressed(long handle);
+    native boolean nativeIsCalculatingLayout(long handle);
+    native void nativeSetSaveFocusAfterListLayout(long handle, boolean save);
+    native boolean nativeGetSaveFocusAfterListLayout(long handle);
+    @Override public native void nativeRequestLayout(long handle);
+    native void nativeOffsetChildrenVertical(long handle, int dy);
+    native void nativeOffsetChildrenHorizontal(long handle, int dx);
+    native int nativeGetChildCount(long handle);
+    @Override public native long nativeGetComponentAt(long handle, int index);
+    native int nativeGetChildProviderPosition(long handle, long child);
+    native int nativeGetChildLayoutPosition(long handle, long child);
+    native long nativeGetChildViewId(long handle, long child);
+    native long nativeFindComponentOwnerForPosition(long handle, int position);
+    native long nativeFindComponentOwnerForLayoutPosition(long handle, int position);
+    native long nativeFindComponentOwnerForProviderPosition(long handle, int position);
+    native long nativeFindComponentOwnerForItemId(long handle, long id);
+    native long nativeFindChildViewUnder(long handle, float x, float y);
+    native long nativeGetChildComponentOwner(long handle, long child);
+    native long nativeFindContainingChildView(long handle, long component);
+    native long nativeFindContainingComponentOwner(long handle, long component);
+    native void nativeGetAdornedBoundsWithMargins(long handle, long child, Rect bounds);
+    @Override public native void nativeScrollTo(long handle, int x, int y);
+    @Override public native void nativeScrollBy(long handle, int dx, int dy);
+    native void nativeScrollToPosition(long handle, int position);
+    native void nativeSmoothScrollToPosition(long handle, int position);
+    native void nativeSmoothScrollBy(long handle, int dx, int dy);
+    native void nativeSmoothScrollBy(long handle, int dx, int dy, TimelineCurve curve);
+    native boolean nativeFling(long handle, int velocityX, int velocityY);
+    native int nativeGetMinFlingSpeed(long handle);
+    native int nativeGetMaxFlingSpeed(long handle);
+    native void nativeStopScroll(long handle);
+    native void nativeSetReboundEffect(long handle, boolean enabled);
+    native boolean nativeGetReboundEffect(long handle);
+    native void nativeSetReboundEffectParams(long handle, int overscrollPercent, int remainVisiblePercent,
+            float overscrollRate);
+    native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
+    native void nativeAddListAdornment(long handle, long adornment, int index);
+    native void nativeRemoveListAdornment(long handle, long adornment);
+    native void nativeRemoveListAdornmentAt(long handle, int index);
+    native void nativeInvalidateListAdornments(long handle);
+    native void nativeSetCanvas(long handle, long overCanvas, long underCanvas);
+    @Override public native void nativeSetComponentTransition(long handle, long transition);
+    native void nativeSetItemAnimation(long handle, long animation, int kind);
+    native long nativeGetItemAnimation(long handle);
+    native boolean nativeIsListAnimating(long handle);
 }

@@ -69,11 +69,11 @@ public class ListContainer extends ComponentContainer {
     }
 
     // The engine reads each listener from its field at every call.
-    public ItemClickedListener mItemClickedListener;
-    public ItemLongClickedListener mItemLongClickedListener;
-    public ItemSelectedListener mItemSelectedListener;
-    public ScrollListener mScrollListener;
-    public ItemLongPressAnimationListener mItemLongPressAnimationListener;
+    ItemClickedListener mItemClickedListener;
+    ItemLongClickedListener mItemLongClickedListener;
+    ItemSelectedListener mItemSelectedListener;
+    ScrollListener mScrollListener;
+    ItemLongPressAnimationListener mItemLongPressAnimationListener;
 
     // Kept alive here: the engine holds only their addresses.
     private final LayoutManager manager = new DirectionalLayoutManager();
@@ -101,6 +101,31 @@ public class ListContainer extends ComponentContainer {
         spares.clear();
     }
 
+    /** {@return the provider, or null} */
+    public BaseItemProvider getItemProvider() {
+        return provider;
+    }
+
+    /** Sets the text by which the provider filters its items, see {@link BaseItemProvider#filter}. */
+    public void setFilterText(String text) {
+        nativeSetFilterText(handle, text);
+    }
+
+    /** {@return what `setFilterText` sets} */
+    public String getFilterText() {
+        return nativeGetFilterText(handle);
+    }
+
+    /** Sets how many items have a component beyond those in view, on each side. By default it is 0. */
+    public void setExtraItemsNumber(int number) {
+        nativeSetExtraItemsNumber(handle, number);
+    }
+
+    /** {@return what `setExtraItemsNumber` sets} */
+    public int getExtraItemsNumber() {
+        return nativeGetExtraItemsNumber(handle);
+    }
+
     /**
      * Sets whether the items are in a column or a row: VERTICAL or HORIZONTAL. A change loads all items again
      * and begins at the first.
@@ -109,6 +134,11 @@ public class ListContainer extends ComponentContainer {
         if (orientation != nativeGetOrientation(handle)) {
             nativeSetOrientation(handle, orientation);
         }
+    }
+
+    /** {@return VERTICAL for a column, or HORIZONTAL for a row} */
+    public int getOrientation() {
+        return nativeGetOrientation(handle);
     }
 
     /** Sets whether the items take long presses, as by default. Call it before `setItemProvider`. */
@@ -121,10 +151,22 @@ public class ListContainer extends ComponentContainer {
         nativeSetReboundEffect(handle, enabled);
     }
 
+    /** {@return what `setReboundEffect` sets} */
+    public boolean getReboundEffect() {
+        return nativeGetReboundEffect(handle);
+    }
+
     /** Sets how the list resists such a pull. A value that is not valid brings all defaults back. */
     public void setReboundEffectParams(ReboundEffectParams params) {
         nativeSetReboundEffectParams(
                 handle, params.overscrollPercent, params.remainVisiblePercent, params.overscrollRate);
+    }
+
+    /** {@return how the list resists such a pull} */
+    public ReboundEffectParams getReboundEffectParams() {
+        ReboundEffectParams params = new ReboundEffectParams();
+        nativeGetReboundEffectParams(handle, params);
+        return params;
     }
 
     /**
@@ -137,6 +179,16 @@ public class ListContainer extends ComponentContainer {
             nativeSetContentOffSet(handle, start, end);
             nativeRequestLayout(handle);
         }
+    }
+
+    /** {@return the free space before the first item} */
+    public int getContentStartOffset() {
+        return nativeGetContentStartOffSet(handle);
+    }
+
+    /** {@return the free space after the last item} */
+    public int getContentEndOffset() {
+        return nativeGetContentEndOffSet(handle);
     }
 
     /**
@@ -156,6 +208,11 @@ public class ListContainer extends ComponentContainer {
         nativeSetShaderColor(handle, color);
     }
 
+    /** {@return what `setShaderColor` sets} */
+    public int getShaderColor() {
+        return nativeGetShaderColor(handle);
+    }
+
     /** Draws lines between the items, not before the first or after the last. `thickness` is in pixels. */
     public void setBoundaryLines(int thickness, int color) {
         nativeSetBoundaryThickness(handle, thickness);
@@ -163,6 +220,46 @@ public class ListContainer extends ComponentContainer {
         nativeSetHeaderBoundarySwitch(handle, false);
         nativeSetFooterBoundarySwitch(handle, false);
         nativeSetBoundarySwitch(handle, true);
+    }
+
+    /** {@return the thickness of the lines in pixels} */
+    public int getBoundaryThickness() {
+        return nativeGetBoundaryThickness(handle);
+    }
+
+    /** {@return the colour of the lines} */
+    public int getBoundaryColor() {
+        return nativeGetBoundaryColor(handle);
+    }
+
+    /** Sets whether the lines of `setBoundaryLines` are drawn. */
+    public void setBoundaryEnabled(boolean enabled) {
+        nativeSetBoundarySwitch(handle, enabled);
+    }
+
+    /** {@return what `setBoundaryEnabled` sets} */
+    public boolean isBoundaryEnabled() {
+        return nativeGetBoundarySwitch(handle);
+    }
+
+    /** Sets whether there is also a line before the first item. Call it after `setBoundaryLines`. */
+    public void setHeaderBoundaryEnabled(boolean enabled) {
+        nativeSetHeaderBoundarySwitch(handle, enabled);
+    }
+
+    /** {@return what `setHeaderBoundaryEnabled` sets} */
+    public boolean isHeaderBoundaryEnabled() {
+        return nativeGetHeaderBoundarySwitch(handle);
+    }
+
+    /** Sets whether there is also a line after the last item. Call it after `setBoundaryLines`. */
+    public void setFooterBoundaryEnabled(boolean enabled) {
+        nativeSetFooterBoundarySwitch(handle, enabled);
+    }
+
+    /** {@return what `setFooterBoundaryEnabled` sets} */
+    public boolean isFooterBoundaryEnabled() {
+        return nativeGetFooterBoundarySwitch(handle);
     }
 
     /**
@@ -173,6 +270,11 @@ public class ListContainer extends ComponentContainer {
     public void setBoundary(Element element) {
         nativeSetBoundary(handle, handleOf(element));
         boundary = element;
+    }
+
+    /** {@return the element that `setBoundary` sets, or null} */
+    public Element getBoundary() {
+        return boundary;
     }
 
     /**
@@ -186,6 +288,16 @@ public class ListContainer extends ComponentContainer {
     /** {@return the position of the first item in view, or -1} */
     public int getFirstVisiblePosition() {
         return nativeGetFirstVisiblePosition(handle);
+    }
+
+    /** {@return the position of the last item in view, or -1} */
+    public int getLastVisiblePosition() {
+        return nativeGetLastVisiblePosition(handle);
+    }
+
+    /** Returns the position of the item that is this component or contains it, or -1. */
+    public int getPositionForComponent(Component component) {
+        return nativeGetPositionForComponent(handle, component);
     }
 
     /** {@return the position of the item in the middle of the list, or -1} */
@@ -289,81 +401,53 @@ public class ListContainer extends ComponentContainer {
         return item;
     }
 
-    /** Creates the native list, which calls this object for its components. */
-    public native long nativeGetHandle();
+    // Natives. ------------------------------------------------------------------------------------
 
-    // Items. --------------------------------------------------------------------------------------
-
-    // Natives that return a position return -1 if there is none.
-
-    /** Returns the provider's handle. */
-    public native long nativeSetProvider(long handle, BaseItemProvider provider);
-    /** Sets the text for `filter` of the provider. */
-    public native void nativeSetFilterText(long handle, String text);
-    public native String nativeGetFilterText(long handle);
-    /** Sets how many items have a component beyond those in view, on each side. */
-    public native void nativeSetExtraItemsNumber(long handle, int number);
-    public native int nativeGetExtraItemsNumber(long handle);
-    public native long nativeGetCachedComponentAt(long handle, int position);
-    @Override
-    public native void nativeBringToFront(long handle, long item);
-    public native void nativeBringToRear(long handle, long item);
-    public native void nativeSetSelectedItemIndex(long handle, int position);
-    public native int nativeGetSelectedItemIndex(long handle);
-    /** Returns the position of the item that is the component or contains it. */
-    public native int nativeGetPositionForComponent(long handle, Component component);
-    public native int nativeGetFirstVisiblePosition(long handle);
-    public native int nativeGetLastVisiblePosition(long handle);
-    public native int nativeGetCenterFocusablePosition(long handle);
-
-    // Scrolling. ----------------------------------------------------------------------------------
-
-    public native void nativeScrollTo(long handle, int position);
-    /** Does the same as `nativeScrollTo`: the item gets into the middle only in central scroll mode. */
-    public native void nativeScrollToCenter(long handle, int position);
-    public native void nativeSetOrientation(long handle, int orientation);
-    public native int nativeGetOrientation(long handle);
-    /** Sets the free space before the first item and after the last, in pixels. */
-    public native void nativeSetContentOffSet(long handle, int start, int end);
-    public native void nativeSetContentStartOffSet(long handle, int offset);
-    public native int nativeGetContentStartOffSet(long handle);
-    public native void nativeSetContentEndOffSet(long handle, int offset);
-    public native int nativeGetContentEndOffSet(long handle);
-    public native void nativeSetReboundEffect(long handle, boolean enabled);
-    public native boolean nativeGetReboundEffect(long handle);
-    /** Sets how the list resists, see {@link ReboundEffectParams}. */
-    public native void nativeSetReboundEffectParams(
-            long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
-    public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
-
-    // The edge fade and the lines. ----------------------------------------------------------------
-
-    public native void nativeSetShaderColor(long handle, int color);
-    public native int nativeGetShaderColor(long handle);
-    public native void nativeSetBoundary(long handle, long element);
-    /** Switches all lines on or off. */
-    public native void nativeSetBoundarySwitch(long handle, boolean on);
-    public native boolean nativeGetBoundarySwitch(long handle);
-    /** Sets whether there is also a line before the first item. */
-    public native void nativeSetHeaderBoundarySwitch(long handle, boolean on);
-    public native boolean nativeGetHeaderBoundarySwitch(long handle);
-    /** Sets whether there is also a line after the last item. */
-    public native void nativeSetFooterBoundarySwitch(long handle, boolean on);
-    public native boolean nativeGetFooterBoundarySwitch(long handle);
-    public native void nativeSetBoundaryColor(long handle, int color);
-    public native int nativeGetBoundaryColor(long handle);
-    public native void nativeSetBoundaryThickness(long handle, int thickness);
-    public native int nativeGetBoundaryThickness(long handle);
-
-    // Listeners. ----------------------------------------------------------------------------------
-
-    // These natives do not keep the listener: a listener begins the calls, and null ends them. At
-    // every call, the engine reads the listener from its field. So set the field too.
-
-    public native void nativeSetItemClickCallback(long handle, ItemClickedListener listener);
-    public native void nativeSetItemLongClickCallback(long handle, ItemLongClickedListener listener);
-    public native void nativeSetItemSelectedCallback(long handle, ItemSelectedListener listener);
-    public native void nativeSetScrollListener(long handle, ScrollListener listener);
-    public native void nativeSetItemLongPressAnimationCallback(
-            long handle, ItemLongPressAnimationListener listener);
+    native long nativeGetHandle();
+    native long nativeSetProvider(long handle, BaseItemProvider provider);
+    native void nativeSetFilterText(long handle, String text);
+    native String nativeGetFilterText(long handle);
+    native void nativeSetExtraItemsNumber(long handle, int number);
+    native int nativeGetExtraItemsNumber(long handle);
+    native long nativeGetCachedComponentAt(long handle, int position);
+    @Override public native void nativeBringToFront(long handle, long item);
+    native void nativeBringToRear(long handle, long item);
+    native void nativeSetSelectedItemIndex(long handle, int position);
+    native int nativeGetSelectedItemIndex(long handle);
+    native int nativeGetPositionForComponent(long handle, Component component);
+    native int nativeGetFirstVisiblePosition(long handle);
+    native int nativeGetLastVisiblePosition(long handle);
+    native int nativeGetCenterFocusablePosition(long handle);
+    native void nativeScrollTo(long handle, int position);
+    native void nativeScrollToCenter(long handle, int position);
+    native void nativeSetOrientation(long handle, int orientation);
+    native int nativeGetOrientation(long handle);
+    native void nativeSetContentOffSet(long handle, int start, int end);
+    native void nativeSetContentStartOffSet(long handle, int offset);
+    native int nativeGetContentStartOffSet(long handle);
+    native void nativeSetContentEndOffSet(long handle, int offset);
+    native int nativeGetContentEndOffSet(long handle);
+    native void nativeSetReboundEffect(long handle, boolean enabled);
+    native boolean nativeGetReboundEffect(long handle);
+    native void nativeSetReboundEffectParams(long handle, int overscrollPercent, int remainVisiblePercent,
+            float overscrollRate);
+    native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
+    native void nativeSetShaderColor(long handle, int color);
+    native int nativeGetShaderColor(long handle);
+    native void nativeSetBoundary(long handle, long element);
+    native void nativeSetBoundarySwitch(long handle, boolean on);
+    native boolean nativeGetBoundarySwitch(long handle);
+    native void nativeSetHeaderBoundarySwitch(long handle, boolean on);
+    native boolean nativeGetHeaderBoundarySwitch(long handle);
+    native void nativeSetFooterBoundarySwitch(long handle, boolean on);
+    native boolean nativeGetFooterBoundarySwitch(long handle);
+    native void nativeSetBoundaryColor(long handle, int color);
+    native int nativeGetBoundaryColor(long handle);
+    native void nativeSetBoundaryThickness(long handle, int thickness);
+    native int nativeGetBoundaryThickness(long handle);
+    native void nativeSetItemClickCallback(long handle, ItemClickedListener listener);
+    native void nativeSetItemLongClickCallback(long handle, ItemLongClickedListener listener);
+    native void nativeSetItemSelectedCallback(long handle, ItemSelectedListener listener);
+    native void nativeSetScrollListener(long handle, ScrollListener listener);
+    native void nativeSetItemLongPressAnimationCallback(long handle, ItemLongPressAnimationListener listener);
 }

@@ -202,8 +202,8 @@ public class StyleTest {
 
             assertEquals("HH", clock.getFormat24Hour());
             assertTrue(pager.getReboundEffect());
-            assertTrue(container.nativeGetReboundEffect(container.getHandle()));
-            assertTrue(list.nativeGetReboundEffect(list.getHandle()));
+            assertTrue(container.getReboundEffect());
+            assertTrue(list.getReboundEffect());
         });
     }
 

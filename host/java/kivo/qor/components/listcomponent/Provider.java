@@ -216,7 +216,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         // During the change, both providers keep all owners alive: the engine may release an owner through either.
         owners.putAll(previous.owners);
         change.run();
-        if (list.nativeIsCalculatingLayout(list.getHandle()) && !previous.hasObservers()) {
+        if (list.isCalculatingLayout() && !previous.hasObservers()) {
             // The layout has taken the items off the list, so the search below would not find them. Take over all:
             // `previous` has no other list, and the caller makes it forget them.
             return;

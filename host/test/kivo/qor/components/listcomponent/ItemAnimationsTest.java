@@ -8,6 +8,7 @@ import static org.junit.Assert.assertTrue;
 import java.util.List;
 import java.util.stream.Collectors;
 import java.util.stream.IntStream;
+import kivo.qor.components.ListNatives;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.TestEngine;
 import kivo.qor.testkit.ZeroHandles;
@@ -107,7 +108,7 @@ public class ItemAnimationsTest extends RowsFixture {
         onUiThread(() -> {
             assertEquals(numbers.data.stream().map(String::valueOf).collect(Collectors.joining(" ")),
                     shown(list));
-            assertFalse(list.nativeIsListAnimating(handle));
+            assertFalse(list.isListAnimating());
             for (int position = 0; position < numbers.data.size(); ++position) {
                 assertTrue(list.findComponentOwnerForProviderPosition(position).isRecyclable());
             }
@@ -179,7 +180,7 @@ public class ItemAnimationsTest extends RowsFixture {
             assertEquals(List.of(), takeEvents());
             animation.endAnimation(leaving[0]);
             assertEquals(List.of("removed 1", "done 1"), takeEvents());
-            assertTrue("row 2 still has to move up", list.nativeIsListAnimating(handle));
+            assertTrue("row 2 still has to move up", list.isListAnimating());
             animation.endAnimations();
             assertEquals(List.of("moved 2", "done 2"), takeEvents());
         }, 0, 1, 2));
@@ -195,11 +196,11 @@ public class ItemAnimationsTest extends RowsFixture {
                 }
             };
             list.setItemAnimation(busy);
-            assertTrue(list.nativeIsListAnimating(handle));
+            assertTrue(list.isListAnimating());
             assertFalse("the native ignores the override", busy.nativeIsRunning(busy.getHandle()));
             // Now the engine does not find the host object any more.
             CallbackHelper.removeFromNative(busy.getHandle());
-            assertFalse(list.nativeIsListAnimating(handle));
+            assertFalse(list.isListAnimating());
         });
         assertEquals("", play(() -> remove(0)));  // the list still comes to rest
     }
@@ -271,7 +272,7 @@ public class ItemAnimationsTest extends RowsFixture {
                 animation.setChangeDuration(1L << 40);  // does not fit into an int
                 assertEquals(List.of(1L, 2L, 3L, 1L << 40), durationsOf(animation));
                 list.setItemAnimation(animation);
-                assertEquals(h, list.nativeGetItemAnimation(handle));
+                assertEquals(h, ListNatives.getItemAnimation(list));
             }
         });
     }

@@ -10,6 +10,7 @@ import java.util.List;
 import java.util.StringJoiner;
 import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListNatives;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
@@ -67,7 +68,7 @@ public class ListAdornmentTest extends RowsFixture {
             list.addListAdornment(new SpaceAroundFirstRow(1));
             list.addListAdornment(new SpaceAroundFirstRow(2), /*index=*/0);
             list.addListAdornment(null);  // does nothing
-            list.nativeRemoveListAdornmentAt(handle, /*index=*/-1);  // does nothing
+            ListNatives.removeListAdornmentAt(list, /*index=*/-1);  // does nothing
         });
         assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
         // Row 0 is 100 x 25 pixels large. It has 3 pixels on its left, 6 above it, 9 on its right and 12 below it.
@@ -79,7 +80,7 @@ public class ListAdornmentTest extends RowsFixture {
         settleAfter(list::invalidateListAdornments);
         assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
 
-        settleAfter(() -> list.nativeRemoveListAdornmentAt(handle, /*index=*/0));
+        settleAfter(() -> ListNatives.removeListAdornmentAt(list, /*index=*/0));
         assertRowPositions(List.of(1, 2, 2 + ROW + 4));
     }
 
@@ -126,7 +127,7 @@ public class ListAdornmentTest extends RowsFixture {
         Canvas under = new Canvas();
         Canvas over = new Canvas();
         settleAfter(() -> {
-            list.nativeSetCanvas(handle, over.getHandle(), under.getHandle());
+            ListNatives.setCanvas(list, over.getHandle(), under.getHandle());
             list.invalidateListAdornments();
         });
         assertEquals(List.of(under, over), List.of(canvases));

@@ -1,6 +1,5 @@
 package kivo.qor.components.listcomponent;
 
-import static kivo.qor.components.ListComponent.ListLayoutConfig.nativeSetListComponentListLayoutConfig;
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
@@ -14,6 +13,7 @@ import kivo.qor.animation.Animator.TimelineCurve;
 import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.ListComponent.ListLayoutConfig;
+import kivo.qor.components.ListNatives;
 import kivo.qor.components.ReboundEffectParams;
 import kivo.qor.styles.Style;
 import kivo.qor.testkit.ZeroHandles;
@@ -122,7 +122,7 @@ public class ListComponentTest extends RowsFixture {
     @Test
     public void bindingAndRecyclingAreReportedInOrder() throws Exception {
         onUiThread(() -> {
-            list.nativeSetChildCacheSize(handle, 0);  // otherwise, the rows are not recycled at once
+            list.setChildCacheSize(0);  // otherwise, the rows are not recycled at once
             list.setListCachedPool(new ListComponentPool() {
                 @Override
                 protected void holdComponentOwner(ComponentOwner owner) {
@@ -139,8 +139,8 @@ public class ListComponentTest extends RowsFixture {
             list.scrollBy(0, 1);  // row 4 appears
             assertEquals(List.of("list +4", "provider +4"), takeEvents());
 
-            list.mCachePolicyListener = owner -> events.add("listener recycles " + number(owner));
-            list.mOnComponentBoundStatusChangeListener =
+            list.setCachePolicyListener(owner -> events.add("listener recycles " + number(owner)));
+            list.setComponentBoundStatusChangeListener(
                     new ListComponent.OnComponentBoundStatusChangeListener() {
                         @Override
                         public void onChildComponentBoundToWindow(Component item) {
@@ -152,7 +152,7 @@ public class ListComponentTest extends RowsFixture {
                             events.add("listener -" + ((Row) item).number);
                             throw new IllegalStateException("thrown by the test");  // the list goes on
                         }
-                    };
+                    });
             // Row 0 disappears, and row 5 appears. Its component is that of row 0, and has the number 0 at first.
             list.scrollBy(0, ROW);
             assertEquals(List.of("list -0", "provider -0", "listener -0", "listener recycles 0",
@@ -179,16 +179,16 @@ public class ListComponentTest extends RowsFixture {
         onUiThread(() -> {
             Row row = scrollToRow11();
             long item = row.getHandle();
-            long owner = list.nativeGetChildComponentOwner(handle, item);
-            assertFalse(list.nativeHasPendingProviderUpdates(handle));
+            long owner = ListNatives.getChildComponentOwner(list, item);
+            assertFalse(list.hasPendingProviderUpdates());
             insertFirstRow();
-            assertTrue(list.nativeHasPendingProviderUpdates(handle));
+            assertTrue(list.hasPendingProviderUpdates());
 
             assertEquals(12, list.getChildProviderPosition(row));
-            assertEquals(owner, list.nativeFindComponentOwnerForProviderPosition(handle, 12));
-            assertEquals(11, list.nativeGetChildLayoutPosition(handle, item));
-            assertEquals(owner, list.nativeFindComponentOwnerForLayoutPosition(handle, 11));
-            assertEquals(owner, list.nativeFindComponentOwnerForPosition(handle, 11));
+            assertEquals(owner, list.findComponentOwnerForProviderPosition(12).getHandle());
+            assertEquals(11, list.getChildLayoutPosition(row));
+            assertEquals(owner, list.findComponentOwnerForLayoutPosition(11).getHandle());
+            assertEquals(owner, ListNatives.findComponentOwnerForPosition(list, 11));
         });
     }
 
@@ -202,12 +202,12 @@ public class ListComponentTest extends RowsFixture {
             insertFirstRow();
 
             assertEquals(5, list.getChildCount());
-            assertEquals(item, list.nativeGetComponentAt(handle, 1));
-            assertEquals(item, list.nativeFindContainingChildView(handle, row.inner.getHandle()));
+            assertSame(row, list.getComponentAt(1));
+            assertEquals(item, ListNatives.findContainingChildView(list, row.inner.getHandle()));
             assertSame(row, list.findChildViewUnder(90, 30));
-            assertEquals(id, list.nativeGetChildViewId(handle, item));
-            assertEquals(owner, list.nativeGetChildComponentOwner(handle, item));
-            assertEquals(owner, list.nativeFindComponentOwnerForItemId(handle, id));
+            assertEquals(id, list.getChildId(row));
+            assertEquals(owner, ListNatives.getChildComponentOwner(list, item));
+            assertEquals(owner, list.findComponentOwnerForItemId(id).getHandle());
         });
     }
 
@@ -215,9 +215,8 @@ public class ListComponentTest extends RowsFixture {
     public void offsetsMoveItemsButScrollToDoesNot() throws Exception {
         onUiThread(() -> {
             Row row = scrollToRow11();
-            list.nativeScrollTo(handle, 0, 500);
-            list.nativeOffsetChildrenHorizontal(handle, 3);
-            list.nativeOffsetChildrenVertical(handle, 7);
+            ListNatives.scrollTo(list, 0, 500);
+            ListNatives.offsetChildren(list, 3, 7);
             // The row was at (0, 20), and is 100 pixels wide and 25 high.
             assertEquals("Rect(3, 27, 103, 52)", list.getAdornedBoundsWithMargins(row).toString());
         });
@@ -228,33 +227,33 @@ public class ListComponentTest extends RowsFixture {
         onUiThread(() -> {
             Row row = scrollToRow11();
             assertEquals(-1, list.getChildProviderPosition(null));
-            assertEquals(-1, list.nativeGetChildLayoutPosition(handle, /*child=*/0));
-            assertEquals(-1, list.nativeGetChildViewId(handle, /*child=*/0));
+            assertEquals(-1, list.getChildLayoutPosition(null));
+            assertEquals(-1, list.getChildId(null));
             assertNull(list.getComponentAt(-1));
             assertNull(list.getComponentAt(5));  // only five rows are in view
             assertNull(list.findContainingComponentOwner(null));
-            list.nativeGetAdornedBoundsWithMargins(handle, row.getHandle(), /*bounds=*/null);  // does nothing
+            ListNatives.getAdornedBoundsWithMargins(list, row.getHandle(), /*bounds=*/null);  // does nothing
         });
     }
 
     @Test
     public void settingsAreReadBack() throws Exception {
         onUiThread(() -> {
-            list.nativeSetIsFixedSize(handle, true);
-            list.nativeSetClipToPadding(handle, false);  // changes nothing
-            list.nativeSetSaveFocusAfterListLayout(handle, false);
-            assertFalse(list.nativeIsLayoutSuppressed(handle));
-            assertFalse(list.nativeGetReboundEffect(handle));
-            list.nativeSetSuppressLayout(handle, true);
+            list.setFixedSize(true);
+            ListNatives.setClipToPadding(list, false);  // changes nothing
+            list.setSaveFocusAfterLayout(false);
+            assertFalse(list.isLayoutSuppressed());
+            assertFalse(list.getReboundEffect());
+            list.setLayoutSuppressed(true);
             list.setReboundEffect(true);
 
-            assertTrue(list.nativeIsFixedSize(handle));
-            assertTrue(list.nativeGetClipToPadding(handle));
-            assertFalse(list.nativeGetSaveFocusAfterListLayout(handle));
-            assertTrue(list.nativeIsLayoutSuppressed(handle));
-            assertTrue(list.nativeGetReboundEffect(handle));
-            assertEquals(50, list.nativeGetMinFlingSpeed(handle));  // the default speeds
-            assertEquals(8000, list.nativeGetMaxFlingSpeed(handle));
+            assertTrue(list.isFixedSize());
+            assertTrue(ListNatives.getClipToPadding(list));
+            assertFalse(list.getSaveFocusAfterLayout());
+            assertTrue(list.isLayoutSuppressed());
+            assertTrue(list.getReboundEffect());
+            assertEquals(50, list.getMinFlingSpeed());  // the default speeds
+            assertEquals(8000, list.getMaxFlingSpeed());
         });
     }
 
@@ -264,7 +263,7 @@ public class ListComponentTest extends RowsFixture {
             assertEquals("30 10 0.5", reboundAfter(/*percent=*/30, /*remainVisible=*/10, /*rate=*/0.5f));
             // 101 is no percentage, so all defaults return.
             assertEquals("40 20 0.6", reboundAfter(/*percent=*/101, /*remainVisible=*/10, /*rate=*/0.5f));
-            list.nativeGetReboundEffectParams(handle, /*params=*/null);  // does nothing
+            ListNatives.getReboundEffectParams(list, /*params=*/null);  // does nothing
         });
     }
 
@@ -275,7 +274,7 @@ public class ListComponentTest extends RowsFixture {
         params.remainVisiblePercent = remainVisible;
         params.overscrollRate = rate;
         list.setReboundEffectParams(params);
-        list.nativeGetReboundEffectParams(handle, params);
+        params = list.getReboundEffectParams();
         return params.overscrollPercent + " " + params.remainVisiblePercent + " " + params.overscrollRate;
     }
 
@@ -285,19 +284,19 @@ public class ListComponentTest extends RowsFixture {
             ItemAnimation animation = new ItemAnimation();
             for (int kind = -1; kind <= 3; ++kind) {
                 boolean isKnown = kind >= 0 && kind <= 2;
-                list.nativeSetItemAnimation(handle, animation.getHandle(), kind);
-                assertEquals(isKnown ? animation.getHandle() : 0, list.nativeGetItemAnimation(handle));
-                list.nativeSetItemAnimation(handle, /*animation=*/0, /*kind=*/0);  // removes the animation
+                ListNatives.setItemAnimation(list, animation.getHandle(), kind);
+                assertEquals(isKnown ? animation.getHandle() : 0, ListNatives.getItemAnimation(list));
+                ListNatives.setItemAnimation(list, /*animation=*/0, /*kind=*/0);  // removes the animation
             }
         });
     }
 
     @Test
     public void flingListenerCanReplaceFling() throws Exception {
-        list.mOnFlingListener = (x, y) -> {
+        list.setFlingListener((x, y) -> {
             events.add(x + " " + y);
             return true;
-        };
+        });
         assertEquals("0 1 2 3", shownAfter(() -> assertTrue(list.fling(500, 3_000))));
         assertEquals("a column can't move sideways", List.of("0 3000"), takeEvents());
     }
@@ -308,7 +307,7 @@ public class ListComponentTest extends RowsFixture {
             throw new IllegalStateException("thrown by the test");
         };
         for (var listener : new ListComponent.OnFlingListener[] {null, (x, y) -> false, thrower}) {
-            list.mOnFlingListener = listener;
+            list.setFlingListener(listener);
             assertEquals("0 1 2 3", shownAfter(() -> list.scrollToPosition(0)));
             assertFalse(shownAfter(() -> assertTrue(list.fling(0, 1_000))).startsWith("0 "));
         }
@@ -328,7 +327,7 @@ public class ListComponentTest extends RowsFixture {
     @Test
     public void smoothScrollFollowsTheCurveOfTheHost() throws Exception {
         // Not a lambda: one that uses no variables is never collected.
-        onUiThread(() -> list.nativeSmoothScrollBy(handle, 0, 8 * ROW, new TimelineCurve() {
+        onUiThread(() -> ListNatives.smoothScrollBy(list, 0, 8 * ROW, new TimelineCurve() {
             @Override
             public float getCurvedTime(float fraction) {
                 return fraction < 1 ? 0.5f : 1;  // stays in the middle until the scroll ends
@@ -373,7 +372,7 @@ public class ListComponentTest extends RowsFixture {
      * in a staggered grid, and not whether it has taken the config.
      */
     private static boolean applyConfig(Component item, boolean fullLane, int... values) {
-        return nativeSetListComponentListLayoutConfig(item.getHandle(), values, /*relative=*/false, fullLane);
+        return ListNatives.setLayoutConfig(item.getHandle(), values, /*relative=*/false, fullLane);
     }
 
     @Test

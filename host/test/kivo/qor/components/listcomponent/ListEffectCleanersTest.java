@@ -9,6 +9,7 @@ import java.util.Collections;
 import java.util.List;
 import java.util.Random;
 import kivo.qor.components.ListComponent;
+import kivo.qor.components.ListNatives;
 import kivo.qor.utils.NativeObject;
 import org.junit.Test;
 
@@ -67,7 +68,7 @@ public class ListEffectCleanersTest extends RowsFixture {
         List<Boolean> hasEffectsAfterFling() {
             grid.fling(0, 3000);
             return List.of(manager.nativeGetLaneInfoHelper(manager.getHandle()) != 0,
-                    grid.nativeGetItemAnimation(grid.getHandle()) != 0,
+                    ListNatives.getItemAnimation(grid) != 0,
                     manager.isSmoothScrolling());
         }
 

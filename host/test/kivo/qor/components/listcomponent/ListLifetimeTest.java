@@ -20,6 +20,7 @@ import java.util.stream.IntStream;
 import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.ListComponent.ListLayoutConfig;
+import kivo.qor.components.ListNatives;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
 import kivo.qor.testkit.TestEngine;
@@ -371,9 +372,9 @@ public class ListLifetimeTest extends RowsFixture {
         final long adornment = registerHost(hostAdornment.nativeGetHandle(), hostAdornment);
 
         void giveTo(ListComponent list) {
-            list.nativeSetProvider(list.getHandle(), provider);
-            list.nativeSetListCachedPool(list.getHandle(), pool);
-            list.nativeAddListAdornment(list.getHandle(), adornment, -1);
+            ListNatives.setProvider(list, provider);
+            ListNatives.setListCachedPool(list, pool);
+            ListNatives.addListAdornment(list, adornment);
         }
 
         List<Runnable> cleaners() {
@@ -433,11 +434,11 @@ public class ListLifetimeTest extends RowsFixture {
 
         onUiThread(() -> {
             onAnotherThread(() -> ComponentOwner.ComponentOwnerCleaner.nativeRelease(owner));
-            assertEquals(owner, list.nativeFindComponentOwnerForPosition(handle, 0));
+            assertEquals(owner, ListNatives.findComponentOwnerForPosition(list, 0));
         });
         // Now the owner is gone, and the list can still be updated.
         settleAfter(() -> {
-            assertEquals(0, list.nativeFindComponentOwnerForPosition(handle, 0));
+            assertEquals(0, ListNatives.findComponentOwnerForPosition(list, 0));
             list.getProvider().notifyDataChanged();
         });
     }
@@ -562,7 +563,7 @@ public class ListLifetimeTest extends RowsFixture {
                     if (i % 2 == 0) {
                         dropped.setListCachedPool(list.getListCachedPool());
                     }
-                    dropped.nativeSetChildCacheSize(dropped.getHandle(), /*size=*/i / 3 % 3);
+                    dropped.setChildCacheSize(i / 3 % 3);
                     dropped.addListAdornment(new ListAdornment() {});
                     root.addComponent(dropped);
                     lists.add(dropped);
