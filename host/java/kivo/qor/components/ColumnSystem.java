@@ -7,6 +7,9 @@ import kivo.qor.utils.NativeObject;
  * and margins at the sides. Lengths are pixels.
  */
 public class ColumnSystem extends NativeObject {
+    /** For `setColumnType`: a dialog. The next update replaces it by the type for such a window, from 13 to 16. */
+    public static final int DIALOG = 12;
+
     /** Creates a column system whose widths are 0 until the first `updateConfiguration`. */
     public ColumnSystem() {
         super(nativeGetColumnSystemHandle(), ColumnSystemCleaner::nativeColumnSystemRelease);
@@ -21,16 +24,24 @@ public class ColumnSystem extends NativeObject {
     }
 
     /**
-     * Sets what kind of content is laid out, from the next `updateConfiguration` on: 0 to 19, for example 12 for a
-     * dialog. It decides how wide gutters and margins are, and how many columns the content takes.
+     * Sets what kind of content is laid out, from the next `updateConfiguration` on: 0 to 19, for example DIALOG. It
+     * decides how wide gutters and margins are, and how many columns the content takes.
      */
     public void setColumnType(int type) {
         nativeSetColumnType(handle, type);
     }
 
-    /** {@return what `setColumnType` sets} */
+    /** {@return the kind of content that is laid out} */
     public int getColumnType() {
         return nativeGetColumnType(handle);
+    }
+
+    /**
+     * Sets how many pixels the screen has per inch, from the next `updateConfiguration` on. It decides whether a window
+     * counts as a large one for a dialog. By default, and for negative numbers, it is the density times 160.
+     */
+    public void setPixelsPerInch(float x, float y) {
+        nativeSetWindowDisplayAttributes(handle, x, y);
     }
 
     /** {@return the suggested width of the content} */

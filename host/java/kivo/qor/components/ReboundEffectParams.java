@@ -1,8 +1,8 @@
 package kivo.qor.components;
 
 /**
- * How content resists when it is pulled beyond its end, for `setReboundEffectParams` of the lists and of ScrollView.
- * Percentages are of the component's size. A new object holds the defaults.
+ * How content resists when it is pulled beyond its end, for `setReboundEffectParams` of the lists, of ScrollView and of
+ * PageSlider. Percentages are of the component's size. A new object holds the defaults.
  */
 public final class ReboundEffectParams {
     /** How far the content can be pulled until `overscrollRate` slows it down. */
