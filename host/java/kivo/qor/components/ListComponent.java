@@ -698,11 +698,11 @@ public class ListComponent extends ComponentContainer {
     native boolean nativeIsCalculatingLayout(long handle);
     native void nativeSetSaveFocusAfterListLayout(long handle, boolean save);
     native boolean nativeGetSaveFocusAfterListLayout(long handle);
-    @Override public native void nativeRequestLayout(long handle);
+    @Override native void nativeRequestLayout(long handle);
     native void nativeOffsetChildrenVertical(long handle, int dy);
     native void nativeOffsetChildrenHorizontal(long handle, int dx);
     native int nativeGetChildCount(long handle);
-    @Override public native long nativeGetComponentAt(long handle, int index);
+    @Override native long nativeGetComponentAt(long handle, int index);
     native int nativeGetChildProviderPosition(long handle, long child);
     native int nativeGetChildLayoutPosition(long handle, long child);
     native long nativeGetChildViewId(long handle, long child);
@@ -715,8 +715,8 @@ public class ListComponent extends ComponentContainer {
     native long nativeFindContainingChildView(long handle, long component);
     native long nativeFindContainingComponentOwner(long handle, long component);
     native void nativeGetAdornedBoundsWithMargins(long handle, long child, Rect bounds);
-    @Override public native void nativeScrollTo(long handle, int x, int y);
-    @Override public native void nativeScrollBy(long handle, int dx, int dy);
+    @Override native void nativeScrollTo(long handle, int x, int y);
+    @Override native void nativeScrollBy(long handle, int dx, int dy);
     native void nativeScrollToPosition(long handle, int position);
     native void nativeSmoothScrollToPosition(long handle, int position);
     native void nativeSmoothScrollBy(long handle, int dx, int dy);
@@ -735,7 +735,7 @@ public class ListComponent extends ComponentContainer {
     native void nativeRemoveListAdornmentAt(long handle, int index);
     native void nativeInvalidateListAdornments(long handle);
     native void nativeSetCanvas(long handle, long overCanvas, long underCanvas);
-    @Override public native void nativeSetComponentTransition(long handle, long transition);
+    @Override native void nativeSetComponentTransition(long handle, long transition);
     native void nativeSetItemAnimation(long handle, long animation, int kind);
     native long nativeGetItemAnimation(long handle);
     native boolean nativeIsListAnimating(long handle);

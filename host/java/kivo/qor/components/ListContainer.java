@@ -410,7 +410,7 @@ public class ListContainer extends ComponentContainer {
     native void nativeSetExtraItemsNumber(long handle, int number);
     native int nativeGetExtraItemsNumber(long handle);
     native long nativeGetCachedComponentAt(long handle, int position);
-    @Override public native void nativeBringToFront(long handle, long item);
+    @Override native void nativeBringToFront(long handle, long item);
     native void nativeBringToRear(long handle, long item);
     native void nativeSetSelectedItemIndex(long handle, int position);
     native int nativeGetSelectedItemIndex(long handle);

@@ -1132,8 +1132,8 @@ public class Text extends Component {
     native int nativeGetAutoScrollCount(long handle);
     native void nativeSetAutoScrollDuration(long handle, long milliseconds);
     native long nativeGetAutoScrollDuration(long handle);
-    @Override public native void nativeSetFadeEffectBoundaryWidth(long handle, int width);
-    @Override public native int nativeGetFadeEffectBoundaryWidth(long handle);
+    @Override native void nativeSetFadeEffectBoundaryWidth(long handle, int width);
+    @Override native int nativeGetFadeEffectBoundaryWidth(long handle);
     native void nativeSetScrollable(long handle, boolean scrollable);
     native boolean nativeIsScrollable(long handle);
     native void nativeOnWindowFocusChanged(long handle, boolean focused);

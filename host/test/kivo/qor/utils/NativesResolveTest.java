@@ -19,9 +19,6 @@ import org.junit.Test;
 
 /** Checks the natives of all host classes. */
 public class NativesResolveTest {
-    /** Packages whose natives are still public. In time, they get plain methods like the others. */
-    private static final Set<String> PACKAGES_TO_CONVERT = Set.of("kivo.qor.components", "kivo.qor.window.wmc");
-
     /** Looks for the functions of all natives. The virtual machine does that only when a native is first called. */
     @Test
     public void everyDeclaredNativeResolves() throws Exception {
@@ -43,16 +40,16 @@ public class NativesResolveTest {
     /** An application has plain methods. A native takes handles, and a wrong one can end the process. */
     @Test
     public void applicationsCannotCallNatives() throws Exception {
-        Set<String> packages = new TreeSet<>();
+        Set<String> callable = new TreeSet<>();
         for (Class<?> type : hostClasses()) {
             for (Method method : type.getDeclaredMethods()) {
                 boolean isHidden = (method.getModifiers() & (Modifier.PUBLIC | Modifier.PROTECTED)) == 0;
                 if (Modifier.isNative(method.getModifiers()) && !isHidden && type != QOREngineAdapter.class) {
-                    packages.add(type.getPackageName());
+                    callable.add(type.getName() + "." + method.getName());
                 }
             }
         }
-        assertEquals(PACKAGES_TO_CONVERT, packages);
+        assertEquals(Set.of(), callable);
     }
 
     /** Returns all classes in the folder with the host classes, without initialising them. */

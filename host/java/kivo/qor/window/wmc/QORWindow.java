@@ -3,11 +3,11 @@ package kivo.qor.window.wmc;
 /** Connects a window to a service for voice and gestures. The desktop has none, so no such events arrive. */
 public class QORWindow {
     /** Makes a connection and returns its native handle. Release it with `nativeDestroyMultiModel`. */
-    public native long nativeInitMultimodal();
+    native long nativeInitMultimodal();
     /** Does nothing on the desktop, and returns true. */
-    public native boolean nativeSetWindowtoken(Object token);
+    native boolean nativeSetWindowtoken(Object token);
     /** Does nothing on the desktop. */
-    public native void nativeSetMultiModel(long window, long model);
+    native void nativeSetMultiModel(long window, long model);
     /** Releases a connection. */
-    public native void nativeDestroyMultiModel(long model);
+    native void nativeDestroyMultiModel(long model);
 }
