@@ -261,6 +261,10 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const bool lostFillItems = std::exchange(fillItemsReleased_, false);
     const bool isSameWindow =
         !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
+    if (!restored && !isSameWindow) {
+        ShowUnrelatedWindow(oldBase);
+        return;
+    }
     const auto isEmptyAt = [this](const Vector2<int>& position) {
         return geometry_.FindFirstVisible(position) == NONE;
     };
@@ -271,9 +275,6 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         // All items that a pulled view has shown were removed. The next ones take their place, or
         // if they are too short to be in view there, come back to the end of the list.
         RestoreView(isEmptyAt(pulled) ? end : pulled);
-    } else if (!restored && !isSameWindow) {
-        ShowUnrelatedWindow(oldBase);
-        return;
     } else if (restored) {
         RestoreView(*restored);
         const LayoutAxis axis = GetMainAxis();

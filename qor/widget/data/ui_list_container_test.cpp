@@ -505,6 +505,22 @@ TEST_P(ListForms, NextRowTakesThePlaceOfOneRemovedFromPulledView) {
     }
 }
 
+TEST_P(ListForms, FewerRowsBeginAtTheStartOfListPulledBeyondItsEnd) {
+    list_.SetReboundEffect(true);
+    for (const auto& [before, after] : {std::pair(30, 3), {3, 1}}) {
+        Show(before);
+        list_.ScrollToItem(before - 1);
+        RunUntilIdle();
+        Drag(20, 8);
+        rows_.ids.resize(after);
+        list_.OnChanged();
+        Frames(1);
+        EXPECT_EQ(StartOf(0), line_) << before;
+        list_.HandleScrollEnd({});
+        RunUntilIdle();
+    }
+}
+
 TEST_P(ListForms, RowsPulledOutOfViewStayThereThoughDataChange) {
     list_.SetReboundEffect(true);
     Show(1);
