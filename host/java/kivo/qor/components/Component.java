@@ -347,7 +347,7 @@ public class Component extends NativeObject {
     }
 
     /** {@return the distance from the top to the baseline of the text in pixels, or -1 if there is none} */
-    public int getBaseLine() {
+    public int getBaseline() {
         return nativeGetBaseLine(handle);
     }
 
@@ -959,7 +959,7 @@ public class Component extends NativeObject {
     }
 
     /** {@return what `setFocusedEffect` sets} */
-    public boolean getFocusedEffect() {
+    public boolean isFocusedEffect() {
         return nativeHasFocusedEffect(handle);
     }
 
@@ -1395,22 +1395,22 @@ public class Component extends NativeObject {
      * Sets whether the content of a component that scrolls fades out at the edges where there is more of it. Off by
      * default.
      */
-    public void setBoundaryFadeEffectEnabled(boolean enabled) {
+    public void setFadeEffectEnabled(boolean enabled) {
         nativeSetBoundaryFadeEffectEnable(handle, enabled);
     }
 
-    /** {@return what `setBoundaryFadeEffectEnabled` sets} */
-    public boolean isBoundaryFadeEffectEnabled() {
+    /** {@return what `setFadeEffectEnabled` sets} */
+    public boolean isFadeEffectEnabled() {
         return nativeGetBoundaryFadeEffectEnable(handle);
     }
 
     /** Sets over how many pixels the content fades out. */
-    public void setFadeEffectBoundaryWidth(int width) {
+    public void setFadeEffectWidth(int width) {
         nativeSetFadeEffectBoundaryWidth(handle, width);
     }
 
-    /** {@return what `setFadeEffectBoundaryWidth` sets} */
-    public int getFadeEffectBoundaryWidth() {
+    /** {@return what `setFadeEffectWidth` sets} */
+    public int getFadeEffectWidth() {
         return nativeGetFadeEffectBoundaryWidth(handle);
     }
 

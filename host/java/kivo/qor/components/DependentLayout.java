@@ -48,12 +48,12 @@ public class DependentLayout extends ComponentContainer {
     }
 
     /** Sets the id of the child that stays in its place when `setAlignment` moves the others. */
-    public void setIgnoreAlignment(int childId) {
+    public void setUnalignedId(int childId) {
         nativeSetIgnoreAlignment(handle, childId);
     }
 
-    /** {@return what `setIgnoreAlignment` sets} */
-    public int getIgnoreAlignment() {
+    /** {@return what `setUnalignedId` sets} */
+    public int getUnalignedId() {
         return nativeGetIgnoreAlignment(handle);
     }
 

@@ -306,12 +306,12 @@ public class ListComponent extends ComponentContainer {
      * Sets whether the focus stays on its item if a layout gives the item another component, and goes to a neighbour if
      * the item has gone. On by default.
      */
-    public void setSaveFocusAfterLayout(boolean save) {
+    public void setFocusKeptAfterLayout(boolean save) {
         nativeSetSaveFocusAfterListLayout(handle, save);
     }
 
-    /** {@return what `setSaveFocusAfterLayout` sets} */
-    public boolean getSaveFocusAfterLayout() {
+    /** {@return what `setFocusKeptAfterLayout` sets} */
+    public boolean isFocusKeptAfterLayout() {
         return nativeGetSaveFocusAfterListLayout(handle);
     }
 
@@ -608,7 +608,7 @@ public class ListComponent extends ComponentContainer {
     }
 
     /** {@return what `setReboundEffect` sets} */
-    public boolean getReboundEffect() {
+    public boolean isReboundEffect() {
         return nativeGetReboundEffect(handle);
     }
 

@@ -117,12 +117,12 @@ public class ListContainer extends ComponentContainer {
     }
 
     /** Sets how many items have a component beyond those in view, on each side. By default it is 0. */
-    public void setExtraItemsNumber(int number) {
+    public void setExtraItemCount(int number) {
         nativeSetExtraItemsNumber(handle, number);
     }
 
-    /** {@return what `setExtraItemsNumber` sets} */
-    public int getExtraItemsNumber() {
+    /** {@return what `setExtraItemCount` sets} */
+    public int getExtraItemCount() {
         return nativeGetExtraItemsNumber(handle);
     }
 
@@ -152,7 +152,7 @@ public class ListContainer extends ComponentContainer {
     }
 
     /** {@return what `setReboundEffect` sets} */
-    public boolean getReboundEffect() {
+    public boolean isReboundEffect() {
         return nativeGetReboundEffect(handle);
     }
 

@@ -127,7 +127,7 @@ public class PageSlider extends StackLayout {
     }
 
     /** {@return what `setReboundEffect` sets} */
-    public boolean getReboundEffect() {
+    public boolean isReboundEffect() {
         return nativeGetReboundEffect(handle);
     }
 
@@ -165,7 +165,7 @@ public class PageSlider extends StackLayout {
     }
 
     /** {@return IDLE, DRAGGING or SETTLING} */
-    public int getCurrentScrollState() {
+    public int getScrollState() {
         return nativeGetCurrentScrollState(handle);
     }
 

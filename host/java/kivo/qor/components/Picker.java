@@ -99,12 +99,12 @@ public class Picker extends DirectionalLayout {
     }
 
     /** {@return the smallest number} */
-    public int getMinValue() {
+    public int getMin() {
         return nativeGetMinValue(handle);
     }
 
     /** {@return the largest number} */
-    public int getMaxValue() {
+    public int getMax() {
         return nativeGetMaxValue(handle);
     }
 

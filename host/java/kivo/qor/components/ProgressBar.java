@@ -208,7 +208,7 @@ public class ProgressBar extends Component {
     }
 
     /** {@return how many lines `setDividerLines` sets} */
-    public int getDividerLinesNumber() {
+    public int getDividerLineCount() {
         return nativeGetDividerLinesNumber(handle);
     }
 

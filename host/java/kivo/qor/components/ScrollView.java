@@ -29,7 +29,7 @@ public class ScrollView extends StackLayout {
     }
 
     /** {@return what `setReboundEffect` sets} */
-    public boolean getReboundEffect() {
+    public boolean isReboundEffect() {
         return nativeGetReboundEffect(handle);
     }
 

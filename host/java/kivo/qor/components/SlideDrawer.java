@@ -131,7 +131,7 @@ public class SlideDrawer extends ComponentContainer {
     }
 
     /** Limits how far each drawer opens, in pixels. */
-    public void setMaximumSlideDistance(int distance) {
+    public void setMaxSlideDistance(int distance) {
         nativeSetMaximumSlideDistance(handle, distance);
     }
 
@@ -146,12 +146,12 @@ public class SlideDrawer extends ComponentContainer {
     }
 
     /** Sets whether a tap closes an open drawer. By default it does. */
-    public void setTouchForClose(boolean close) {
+    public void setClosedByTap(boolean close) {
         nativeSetTouchForClose(handle, close);
     }
 
     /** {@return whether a tap closes an open drawer} */
-    public boolean isTouchForClose() {
+    public boolean isClosedByTap() {
         return nativeIsTouchForClose(handle);
     }
 

@@ -274,7 +274,7 @@ public class Text extends Component {
     }
 
     /** Call it when you have changed the paint that the text was created with. */
-    public void updatePaint() {
+    public void notifyPaintChanged() {
         nativeUpdatePaint(handle);
     }
 
@@ -315,7 +315,7 @@ public class Text extends Component {
      * For `setAutoFontSize`: sets whether a text with `setMultipleLine(true)` may have several lines, as by default, or
      * becomes so small that it fits on one.
      */
-    public void setAutoFontWrapped(boolean wrapped) {
+    public void setAutoFontSizeWrapped(boolean wrapped) {
         nativeSetAutoFontWrapFirst(handle, wrapped);
     }
 

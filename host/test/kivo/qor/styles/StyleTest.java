@@ -201,9 +201,9 @@ public class StyleTest {
             List.of(clock, pager, container, list).forEach(each -> each.applyStyle(style));
 
             assertEquals("HH", clock.getFormat24Hour());
-            assertTrue(pager.getReboundEffect());
-            assertTrue(container.getReboundEffect());
-            assertTrue(list.getReboundEffect());
+            assertTrue(pager.isReboundEffect());
+            assertTrue(container.isReboundEffect());
+            assertTrue(list.isReboundEffect());
         });
     }
 

@@ -35,12 +35,12 @@ public class BaseItemAnimation extends ItemAnimation {
      * Sets whether changed items are animated, which needs a second component for each; true by default. With false,
      * the component of a changed item is filled again. A DefaultItemAnimation ignores this setting.
      */
-    public void setSupportsChangeAnimations(boolean supports) {
+    public void setChangeAnimationsEnabled(boolean supports) {
         nativeSetSupportsChangeAnimations(handle, supports);
     }
 
     /** {@return whether changed items are animated} */
-    public boolean getSupportsChangeAnimations() {
+    public boolean isChangeAnimationsEnabled() {
         return nativeGetSupportsChangeAnimations(handle);
     }
 

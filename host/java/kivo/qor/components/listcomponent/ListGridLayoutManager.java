@@ -61,12 +61,12 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
      * Sets whether the scroll bar counts groups, the rows of a grid that scrolls up and down. By default it counts
      * items. Groups are steadier if some items extend over several lanes.
      */
-    public void setScrollbarCountsGroups(boolean countsGroups) {
+    public void setGroupScrollbarEnabled(boolean countsGroups) {
         nativeSetReckonScrollbarInfoWithLanes(handle, countsGroups);
     }
 
     /** {@return whether the scroll bar counts groups} */
-    public boolean getScrollbarCountsGroups() {
+    public boolean isGroupScrollbarEnabled() {
         return nativeIsReckonScrollbarInfoWithLanes(handle);
     }
 

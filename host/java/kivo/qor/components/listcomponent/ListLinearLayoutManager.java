@@ -27,7 +27,7 @@ public class ListLinearLayoutManager extends ListLayoutManager {
     }
 
     /** {@return whether the list begins by showing its last item} */
-    public boolean getBeginsAtEnd() {
+    public boolean isBeginsAtEnd() {
         return nativeGetLoadFromEnd(handle);
     }
 

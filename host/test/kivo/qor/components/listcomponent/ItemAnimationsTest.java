@@ -141,7 +141,7 @@ public class ItemAnimationsTest extends RowsFixture {
     public void baseAnimationCanKeepComponentsOfChangedItems() throws Exception {
         onUiThread(() -> {
             Base animation = new Base();
-            animation.setSupportsChangeAnimations(false);
+            animation.setChangeAnimationsEnabled(false);
             list.setItemAnimation(animation);
         });
         // The component of row 0 shows 9 when the events come, so there is none for 0.
@@ -281,7 +281,7 @@ public class ItemAnimationsTest extends RowsFixture {
     public void handleZeroChangesNothing() throws Exception {
         onUiThread(() -> {
             Default animation = new Default();
-            assertTrue(animation.getSupportsChangeAnimations());
+            assertTrue(animation.isChangeAnimationsEnabled());
             ZeroHandles.of(ItemAnimation.class).on(animation)
                     .expectResult(120L, "nativeGetAddDuration", "nativeGetRemoveDuration")
                     .expectResult(250L, "nativeGetMoveDuration", "nativeGetChangeDuration")

@@ -241,17 +241,17 @@ public class ListComponentTest extends RowsFixture {
         onUiThread(() -> {
             list.setFixedSize(true);
             ListNatives.setClipToPadding(list, false);  // changes nothing
-            list.setSaveFocusAfterLayout(false);
+            list.setFocusKeptAfterLayout(false);
             assertFalse(list.isLayoutSuppressed());
-            assertFalse(list.getReboundEffect());
+            assertFalse(list.isReboundEffect());
             list.setLayoutSuppressed(true);
             list.setReboundEffect(true);
 
             assertTrue(list.isFixedSize());
             assertTrue(ListNatives.getClipToPadding(list));
-            assertFalse(list.getSaveFocusAfterLayout());
+            assertFalse(list.isFocusKeptAfterLayout());
             assertTrue(list.isLayoutSuppressed());
-            assertTrue(list.getReboundEffect());
+            assertTrue(list.isReboundEffect());
             assertEquals(50, list.getMinFlingSpeed());  // the default speeds
             assertEquals(8000, list.getMaxFlingSpeed());
         });

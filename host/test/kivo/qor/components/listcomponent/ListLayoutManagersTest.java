@@ -61,7 +61,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     private static List<Object> settingsOf(ListLinearLayoutManager manager) {
         long h = manager.getHandle();
         return List.of(manager.getOrientation(), manager.nativeCanScrollHorizontally(h),
-                manager.nativeCanScrollVertically(h), manager.getBeginsAtEnd(), manager.isReversed(),
+                manager.nativeCanScrollVertically(h), manager.isBeginsAtEnd(), manager.isReversed(),
                 manager.isSmoothScrollbarEnabled(), manager.isPrefetchEnabled(), manager.getInitialPrefetchItemCount(),
                 manager.nativeGetMaxScale(h), manager.nativeGetMinScale(h), manager.nativeGetInterpolator(h));
     }
@@ -195,11 +195,11 @@ public class ListLayoutManagersTest extends RowsFixture {
             grid.setLaneCount(3);
             grid.setLaneCount(0);  // ignored
             grid.nativeSetLoadFromEnd(h, true);  // ignored: a grid begins at its start
-            grid.setScrollbarCountsGroups(true);
+            grid.setGroupScrollbarEnabled(true);
             assertEquals(helper.getHandle(), grid.nativeGetLaneInfoHelper(h));
             assertEquals(3, grid.getLaneCount());
             assertFalse(grid.nativeGetLoadFromEnd(h));
-            assertTrue(grid.getScrollbarCountsGroups());
+            assertTrue(grid.isGroupScrollbarEnabled());
         });
     }
 
