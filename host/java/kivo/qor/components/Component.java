@@ -546,7 +546,7 @@ public class Component extends NativeObject {
      * Returns the matrix that leads from a point of this component to its place in the window, as the last frame
      * showed it. Its inverse tells where in a rotated or scaled component a finger is.
      */
-    public Matrix getMatrix() {
+    public Matrix getMatrixInWindow() {
         Matrix matrix = new Matrix();
         nativeGetMatrix(handle, matrix.getHandle());
         Reference.reachabilityFence(matrix);
@@ -855,8 +855,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Ends a press by a key, on this component or in it, so that no click follows when the key is released. A window
-     * does so when it loses the focus.
+     * For a window that loses the focus: ends a press by a key, on this component or in it, so that no click follows
+     * when the key is released.
      */
     public void cancelKeyPress() {
         nativeSetPressed(nativeFindFocus(handle), /*pressed=*/false);
@@ -1055,7 +1055,7 @@ public class Component extends NativeObject {
         nativeSetOnEditCallback(handle, mEditEventListener);
     }
 
-    /** {@return whether there is a listener for the keys that edit} */
+    /** For a window with shortcuts of its own: returns whether there is a listener for the keys that edit. */
     public boolean hasEditEventListener() {
         return mEditEventListener != null;
     }
@@ -1393,7 +1393,7 @@ public class Component extends NativeObject {
 
     /**
      * Sets whether the content of a component that scrolls fades out at the edges where there is more of it. Off by
-     * default.
+     * default. Also call `setFadeEffectWidth` and `setFadeEffectColor`.
      */
     public void setFadeEffectEnabled(boolean enabled) {
         nativeSetBoundaryFadeEffectEnable(handle, enabled);
@@ -1559,11 +1559,11 @@ public class Component extends NativeObject {
     public interface InnerTouchEventListener {
         /**
          * Called for a change of the fingers. `action` is one of the constants of {@link TouchEvent}, such as
-         * `TouchEvent.DOWN`. The place of a finger in the component is its place in
-         * `event.getFingers()` minus `getLocationOnScreen()`, unless the component or a parent is rotated or
-         * scaled: see `getMatrix`. `visibleLeft` and `visibleTop` are the upper left corner of what is visible of
-         * the component, in pixels of the screen. `pointerMask` has a bit for the id of each finger that belongs to
-         * the component, and is 0 if all do.
+         * `TouchEvent.DOWN`. The place of a finger in the component is its place in `event.getFingers()` minus
+         * `getLocationOnScreen()`, unless the component or a parent is rotated or scaled: see `getMatrixInWindow`.
+         * `visibleLeft` and `visibleTop` are the upper left corner of what is visible of the component, in pixels of
+         * the screen. `pointerMask` has a bit for the id of each finger that belongs to the component, and is 0 if all
+         * do.
          */
         boolean onTouchEvent(
                 Component component, TouchEvent event, int visibleLeft, int visibleTop, int action,

@@ -1,7 +1,8 @@
 package kivo.qor.components;
 
 /**
- * Lets any container place its children in a column or a row, as a {@link DirectionalLayout} does.
+ * Places children in a column, for a tool that changes the layout of a container.
+ * Applications take a {@link DirectionalLayout}.
  */
 public class DirectionalLayoutManager extends LayoutManager {
     /** Creates a manager for a column. */

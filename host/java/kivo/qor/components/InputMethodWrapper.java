@@ -12,17 +12,27 @@ public final class InputMethodWrapper {
          */
         boolean isAvailable();
         /** Should start the input. The engine does not call it: the window starts the input method. */
-        boolean startInput(int flags);
+        default boolean startInput(int flags) {
+            return false;
+        }
+
         /** Called when the input ends at this text, for example because it was disabled. */
         boolean stopInput(int flags);
         /** Should start the input anew. The engine does not call it. */
-        boolean restartInput(int flags);
+        default boolean restartInput(int flags) {
+            return false;
+        }
+
         /** Should return the height of the keyboard in pixels. The engine does not call it. */
-        int getKeyboardWindowHeight();
+        default int getKeyboardWindowHeight() {
+            return 0;
+        }
+
         /** Return whether the input method covers the whole screen. */
         boolean isFullScreenMode();
         /** Should remember how often the place of the cursor is wanted. The engine does not call it. */
-        void setCursorCoordinateNotifyMode(int mode);
+        default void setCursorCoordinateNotifyMode(int mode) {}
+
         /** Return whether the place of the cursor is wanted. */
         boolean isCursorCoordinateSubscribed();
         /** Called when the cursor has another place. */

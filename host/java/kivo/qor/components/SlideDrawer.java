@@ -105,6 +105,13 @@ public class SlideDrawer extends ComponentContainer {
                 : nativeCloseSmoothly(handle, NO_DIRECTION);
     }
 
+    /** Like `closeSmoothly()`, in this time. */
+    public boolean closeSmoothly(int milliseconds) {
+        return getState() == MIDDLE
+                ? nativeClose(handle, NO_DIRECTION)
+                : nativeCloseSmoothlyInterval(handle, NO_DIRECTION, milliseconds);
+    }
+
     /** Like `closeSmoothly`, but closes the drawer at once. */
     public boolean close() {
         return nativeClose(handle, NO_DIRECTION);
@@ -146,8 +153,8 @@ public class SlideDrawer extends ComponentContainer {
     }
 
     /** Sets whether a tap closes an open drawer. By default it does. */
-    public void setClosedByTap(boolean close) {
-        nativeSetTouchForClose(handle, close);
+    public void setClosedByTap(boolean closed) {
+        nativeSetTouchForClose(handle, closed);
     }
 
     /** {@return whether a tap closes an open drawer} */
@@ -173,7 +180,7 @@ public class SlideDrawer extends ComponentContainer {
     }
 
     /** Sets how the drawer on this side opens: WITH_ANIMATION or NO_ANIMATION. */
-    public void setDisplayMode(int mode, int direction) {
+    public void setDisplayMode(int direction, int mode) {
         nativeSetDisplayModeByDirection(handle, mode, direction);
     }
 

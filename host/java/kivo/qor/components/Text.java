@@ -391,6 +391,11 @@ public class Text extends Component {
         nativeSetTextDirectionStrategy(handle, strategy);
     }
 
+    /** {@return what `setBidiStrategy` sets} */
+    public int getBidiStrategy() {
+        return nativeGetTextDirectionStrategy(handle);
+    }
+
     /** {@return whether the text runs from right to left} */
     public boolean isTextRtl() {
         return nativeIsTextRtl(handle);
@@ -508,6 +513,11 @@ public class Text extends Component {
     /** Sets whether a line gets higher if letters come from another, higher font. On by default. */
     public void setFallbackFontMetrics(boolean enabled) {
         nativeSetFallbackFontMetricsEnabled(handle, enabled);
+    }
+
+    /** {@return what `setFallbackFontMetrics` sets} */
+    public boolean isFallbackFontMetrics() {
+        return nativeIsFallbackFontMetricsEnabled(handle);
     }
 
     /** Sets whether the font's free space above the first line and below the last one is kept, as by default. */
@@ -861,12 +871,12 @@ public class Text extends Component {
     }
 
     /** Copies the selected text, as Ctrl+C does. After that, nothing is selected. */
-    public void copy() {
+    public void copySelection() {
         nativeOnTextMenuItemClick(handle, COPY);
     }
 
     /** Copies and deletes the selected text, as Ctrl+X does. */
-    public void cut() {
+    public void cutSelection() {
         nativeOnTextMenuItemClick(handle, CUT);
     }
 

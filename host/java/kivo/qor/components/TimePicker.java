@@ -109,12 +109,23 @@ public class TimePicker extends StackLayout {
         nativeSetTimePickerRange(handle, range);
     }
 
-    /** {@return the first and the last time that can be chosen} */
-    public LocalTime[] getRange() {
+    /** {@return the first time that can be chosen} */
+    public LocalTime getMinTime() {
+        int[] range = getRange();
+        return LocalTime.of(range[0], range[1], range[2]);
+    }
+
+    /** {@return the last time that can be chosen} */
+    public LocalTime getMaxTime() {
+        int[] range = getRange();
+        return LocalTime.of(range[3], range[4], range[5]);
+    }
+
+    /** Returns hour, minute and second of the first time that can be chosen, and then of the last. */
+    private int[] getRange() {
         int[] range = new int[6];
         nativeGetTimePickerRange(handle, range);
-        return new LocalTime[] {
-                LocalTime.of(range[0], range[1], range[2]), LocalTime.of(range[3], range[4], range[5])};
+        return range;
     }
 
     /** Sets whether the hours go from 0 to 23, as by default, or there is a column for AM and PM. */
@@ -132,9 +143,14 @@ public class TimePicker extends StackLayout {
         nativeSetTimePickerAmPmStrings(handle, am, pm);
     }
 
-    /** {@return the texts for AM and PM} */
-    public String[] getAmPmStrings() {
-        return nativeGetTimePickerAmPmStrings(handle);
+    /** {@return the text for AM} */
+    public String getAmString() {
+        return nativeGetTimePickerAmPmStrings(handle)[0];
+    }
+
+    /** {@return the text for PM} */
+    public String getPmString() {
+        return nativeGetTimePickerAmPmStrings(handle)[1];
     }
 
     /** Sets where AM and PM stand: START, END, LEFT or RIGHT. */
@@ -152,9 +168,19 @@ public class TimePicker extends StackLayout {
         nativeTimePickerShowHour(handle, shown);
     }
 
+    /** {@return whether there is a column for the hours} */
+    public boolean isHourShown() {
+        return nativeIsTimePickerHourShown(handle);
+    }
+
     /** Sets whether there is a column for the minutes. By default there is. */
     public void showMinute(boolean shown) {
         nativeTimePickerShowMinute(handle, shown);
+    }
+
+    /** {@return whether there is a column for the minutes} */
+    public boolean isMinuteShown() {
+        return nativeIsTimePickerMinuteShown(handle);
     }
 
     /** Sets whether there is a column for the seconds. By default there is. */
@@ -162,34 +188,39 @@ public class TimePicker extends StackLayout {
         nativeTimePickerShowSecond(handle, shown);
     }
 
-    /** Sets whether the user can turn the column for the hours. By default it is possible. */
-    public void enableHour(boolean enabled) {
-        nativeTimePickerEnableHour(handle, enabled);
+    /** {@return whether there is a column for the seconds} */
+    public boolean isSecondShown() {
+        return nativeIsTimePickerSecondShown(handle);
     }
 
-    /** {@return whether the user can turn the column for the hours} */
-    public boolean isHourEnabled() {
-        return nativeIsTimePickerHourEnabled(handle);
+    /** Sets whether the hours are fixed: the user cannot turn their column. By default they are not. */
+    public void setHourFixed(boolean fixed) {
+        nativeTimePickerEnableHour(handle, !fixed);
     }
 
-    /** Sets whether the user can turn the column for the minutes. By default it is possible. */
-    public void enableMinute(boolean enabled) {
-        nativeTimePickerEnableMinute(handle, enabled);
+    /** {@return whether the user cannot turn the column of the hours} */
+    public boolean isHourFixed() {
+        return !nativeIsTimePickerHourEnabled(handle);
     }
 
-    /** {@return whether the user can turn the column for the minutes} */
-    public boolean isMinuteEnabled() {
-        return nativeIsTimePickerMinuteEnabled(handle);
+    /** Sets whether the minutes are fixed, as `setHourFixed` does for the hours. */
+    public void setMinuteFixed(boolean fixed) {
+        nativeTimePickerEnableMinute(handle, !fixed);
     }
 
-    /** Sets whether the user can turn the column for the seconds. By default it is possible. */
-    public void enableSecond(boolean enabled) {
-        nativeTimePickerEnableSecond(handle, enabled);
+    /** {@return whether the user cannot turn the column of the minutes} */
+    public boolean isMinuteFixed() {
+        return !nativeIsTimePickerMinuteEnabled(handle);
     }
 
-    /** {@return whether the user can turn the column for the seconds} */
-    public boolean isSecondEnabled() {
-        return nativeIsTimePickerSecondEnabled(handle);
+    /** Sets whether the seconds are fixed, as `setHourFixed` does for the hours. */
+    public void setSecondFixed(boolean fixed) {
+        nativeTimePickerEnableSecond(handle, !fixed);
+    }
+
+    /** {@return whether the user cannot turn the column of the seconds} */
+    public boolean isSecondFixed() {
+        return !nativeIsTimePickerSecondEnabled(handle);
     }
 
     /** Sets a listener that is called when the time changes, by the user or by a call. Null removes the listener. */

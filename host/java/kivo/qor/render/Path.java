@@ -244,7 +244,7 @@ public final class Path extends NativeObject {
     }
 
     /** Moves the path. */
-    public void offset(float dx, float dy) {
+    public void translate(float dx, float dy) {
         nativeOffset(handle, dx, dy);
         keepAlive();
     }

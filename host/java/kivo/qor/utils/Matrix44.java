@@ -47,7 +47,7 @@ public final class Matrix44 extends NativeObject {
     }
 
     /** Turns around the axis from the origin to this point, by an angle in degrees. */
-    public void setRotate(float x, float y, float z, float degrees) {
+    public void setRotate(float degrees, float x, float y, float z) {
         nativeSetRotateDegreesAbout(handle, x, y, z, degrees);
         keepAlive();
     }

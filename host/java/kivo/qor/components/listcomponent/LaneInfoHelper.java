@@ -43,6 +43,11 @@ public class LaneInfoHelper extends NativeObject {
         nativeSetLaneIndexCacheEnabled(handle, enabled);
     }
 
+    /** {@return what `setLaneIndexCacheEnabled` sets} */
+    public boolean isLaneIndexCacheEnabled() {
+        return nativeIsLaneIndexCacheEnabled(handle);
+    }
+
     // Natives. ------------------------------------------------------------------------------------
 
     native long nativeGetHandle();
