@@ -9,7 +9,8 @@ import kivo.qor.utils.NativeObject;
  * Animates the children of a container: new ones grow (APPEARING), removed ones shrink (DISAPPEARING), and
  * the others glide to their new places. They glide as long as one of CHANGE_APPEARING, CHANGE_DISAPPEARING
  * and CHANGING is enabled; these three share one duration. Each animation takes 300 milliseconds by default.
- * Pass the transition to `ComponentContainer.setComponentTransition`.
+ * Pass the transition to `ComponentContainer.setComponentTransition`. To replace one page by another, see {@link
+ * kivo.qor.transition.TransitionScheduler}.
  *
  * <p>Only a ListContainer tells the three apart. There the others glide after items were added if
  * CHANGE_APPEARING is enabled, and after items were removed if CHANGE_DISAPPEARING is.

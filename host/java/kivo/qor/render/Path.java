@@ -8,7 +8,7 @@ import kivo.qor.utils.RectFloat;
 
 /**
  * An outline of lines and curves, to be drawn, filled or used as a clip. Coordinates are pixels, angles are degrees,
- * clockwise from three o'clock. Use a path on one thread at a time.
+ * clockwise from three o'clock. Use a path on one thread at a time. To combine or subtract shapes, see {@link Region}.
  */
 public final class Path extends NativeObject {
     /** A direction in which a shape is added. */

@@ -2,7 +2,10 @@ package kivo.qor.render;
 
 import kivo.qor.utils.NativeObject;
 
-/** A drawing that is recorded once and can be played again on a canvas: see {@link Canvas#drawPicture}. */
+/**
+ * A drawing that is recorded once and can be played again on a canvas: see {@link Canvas#drawPicture}. It stays sharp
+ * if it is enlarged. To keep pixels instead, draw into a {@link kivo.media.image.PixelMap}.
+ */
 public final class Picture extends NativeObject {
     /** Creates an empty picture. */
     public Picture() {

@@ -4,8 +4,8 @@ import kivo.media.image.PixelMap;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A picture, as a canvas draws it. It uses the pixels of the pixel map, and does not copy them. Any thread may make
- * one.
+ * The form in which a canvas and an `Image` take a {@link PixelMap}. It uses the pixels of the pixel map, and does not
+ * copy them. Any thread may make one.
  */
 public final class PixelMapHolder extends NativeObject {
     /** The engine finds the native bitmap through this field. */

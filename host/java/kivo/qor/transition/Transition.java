@@ -6,7 +6,8 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * Decides how one page replaces another in a {@link TransitionScheduler}. In this class, the new page comes from the
- * left. The subclasses have other sides and effects. Use transitions on the UI thread.
+ * left. The subclasses have other sides and effects. Use transitions on the UI thread. To animate the children of a
+ * container as they come and go, take a {@link kivo.qor.components.ComponentTransition}.
  *
  * <p>Give the root of each page an id of its own with `setId`. The page then moves as a whole, except for components in
  * it that have ids too: each of these moves separately. Two components with the same transition symbol, one on each
