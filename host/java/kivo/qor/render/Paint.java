@@ -325,8 +325,8 @@ public final class Paint extends NativeObject {
     }
 
     /**
-     * Sets whether a text layout with this paint, such as a {@link kivo.qor.text.TextLayout}, can have several lines.
-     * Off by default. `Canvas.drawText` does not break lines.
+     * Sets whether a {@link kivo.qor.text.SimpleTextLayout} with this paint can have several lines, and a {@link
+     * kivo.qor.text.TextLayout} after `setTruncationMode`. Off by default. `Canvas.drawText` does not break lines.
      */
     public void setMultipleLine(boolean enabled) {
         nativeSetMultipleLine(handle, enabled);
@@ -338,7 +338,10 @@ public final class Paint extends NativeObject {
         return kept(nativeGetMultipleLine(handle));
     }
 
-    /** Sets how many lines a text layout with this paint has at most. */
+    /**
+     * Sets how many lines a text layout with this paint has at most. For a {@link kivo.qor.text.TextLayout}, also call
+     * `setTruncationMode`.
+     */
     public void setMaxLines(int lines) {
         nativeSetMaxLines(handle, lines);
         keepAlive();
