@@ -213,9 +213,17 @@ public final class Path extends NativeObject {
 
     /** Adds a part of the oval that touches the four sides of the rectangle. A negative `sweepAngle` goes backwards. */
     public void addArc(RectFloat oval, float startAngle, float sweepAngle) {
-        if (!oval.isEmpty()) {
-            nativeAddArc(handle, oval, startAngle, sweepAngle);
+        if (oval.isEmpty()) {
+            return;
         }
+        if (Math.abs(sweepAngle) >= 360) {  // the native would leave out the whole turns, unless it begins at a quarter
+            float half = Math.copySign(180, sweepAngle);
+            addArc(oval, startAngle, half);
+            arcTo(oval, startAngle + half, half);
+            close();
+            return;
+        }
+        nativeAddArc(handle, oval, startAngle, sweepAngle);
         keepAlive();
     }
 

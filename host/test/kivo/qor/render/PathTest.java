@@ -123,6 +123,9 @@ public class PathTest {
     public void arcWithFullTurnIsWholeOval() {
         path.arcTo(BOX, /*startAngle=*/-90, /*sweepAngle=*/360);
         assertArrayEquals(edges(BOX), tightBounds(handle), DELTA);
+        path.reset();
+        path.addArc(BOX, /*startAngle=*/30, /*sweepAngle=*/360);
+        assertArrayEquals(edges(BOX), tightBounds(handle), DELTA);
     }
 
     @Test
