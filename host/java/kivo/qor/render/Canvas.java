@@ -273,9 +273,11 @@ public final class Canvas extends NativeObject {
         keepAlive();
     }
 
-    /** {@return the number of saves that were not restored} */
+    /** Returns a number for `restoreToCount`, which then undoes all later calls of `save` and `saveLayer`. */
     public int getSaveCount() {
-        return kept(nativeGetSaveCount(handle));
+        int count = nativeSave(handle);  // `nativeGetSaveCount` does not count the saves of a picture or a PDF page
+        nativeRestore(handle);
+        return kept(count);
     }
 
     /** Moves everything that is drawn afterwards. */

@@ -476,6 +476,21 @@ public class CanvasTest {
     }
 
     @Test
+    public void restoreToCountKeepsEarlierSavesOnAnyCanvas() {
+        Picture picture = new Picture();
+        kept.add(picture);
+        for (Canvas each : List.of(pixels.canvas, new Canvas(), picture.beginRecording(SIZE, SIZE))) {
+            each.save();
+            each.translate(1, 0);
+            int count = each.getSaveCount();
+            each.save();
+            each.translate(2, 0);
+            each.restoreToCount(count);
+            assertEquals(1, each.getMatrix().get(Matrix.TRANSLATE_X), 0);
+        }
+    }
+
+    @Test
     public void recordingCanvasReportsItsMatrixAndClip() {
         long handle = handleOf(new Canvas());
         Canvas.nativeTranslate(handle, 3, 4);
