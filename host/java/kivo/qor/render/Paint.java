@@ -449,7 +449,9 @@ public final class Paint extends NativeObject {
     /** {@return the width of each char of the text, in pixels} */
     public float[] getAdvanceWidths(String text) {
         float[] widths = new float[text.length()];
-        nativeGetAdvanceWidths(handle, text, widths);
+        if (widths.length > 0) {  // the native would log an empty text as a mistake
+            nativeGetAdvanceWidths(handle, text, widths);
+        }
         keepAlive();
         return widths;
     }

@@ -260,6 +260,7 @@ public class PaintTest {
             assertEquals(0, Paint.nativeGetDisplayNumber(
                     handle, "", /*forwards=*/true, /*maxWidth=*/9, new float[0]));
             assertEquals(0, Paint.nativeMeasureText(handle, null), 0);
+            assertEquals(0, new Paint().getAdvanceWidths("").length);
         });
     }
 
