@@ -1,5 +1,7 @@
 package kivo.qor.colors;
 
+import kivo.qor.utils.NativeLibraries;
+
 /**
  * Converts colours between the models, on any thread. This makes a colour lighter:
  *
@@ -10,6 +12,10 @@ package kivo.qor.colors;
  * </pre>
  */
 public final class ColorConverter {
+    static {
+        NativeLibraries.loadOnce();
+    }
+
     private ColorConverter() {}
 
     /** {@return the ARGB colour as cyan, magenta, yellow and black} */

@@ -2,6 +2,10 @@ package kivo.qor.utils;
 
 /** Marks parts of a program for a tracer. Only a special build of the engine has one; in others this does nothing. */
 public final class DFXPerformanceTracker {
+    static {
+        NativeLibraries.loadOnce();
+    }
+
     private DFXPerformanceTracker() {}
 
     /** Marks the beginning of a part. */

@@ -2,6 +2,10 @@ package kivo.qor.utils;
 
 /** Settings for the whole program. Use it on the UI thread. */
 public final class SystemSettingsHelper {
+    static {
+        NativeLibraries.loadOnce();
+    }
+
     private SystemSettingsHelper() {}
 
     /**
