@@ -207,7 +207,8 @@ public final class Canvas extends NativeObject {
 
     /**
      * Draws the element, as large as its bounds, with its upper left corner at 0, 0. Only for the canvas of a draw task;
-     * on any other, such as that of a {@link Picture}, nothing shows.
+     * on any other, such as that of a {@link Picture}, nothing shows. The element has no states there: a StateElement
+     * shows nothing, and a tint has no effect.
      */
     public void drawElement(Element element) {
         nativeDrawElement(handle, element.getHandle());
@@ -353,12 +354,12 @@ public final class Canvas extends NativeObject {
         return kept(nativeGetDeviceClipBounds(handle));
     }
 
-    /** {@return whether nothing of this rectangle would be visible} */
+    /** Returns whether nothing of this rectangle can appear. Can also return false for one that does not. */
     public boolean quickReject(RectFloat rect) {
         return kept(nativeQuickReject(handle, rect.left, rect.top, rect.right, rect.bottom));
     }
 
-    /** {@return whether nothing of this path would be visible} */
+    /** Returns whether nothing of this path can appear. Can also return false for one that does not. */
     public boolean quickReject(Path path) {
         return kept(nativeQuickReject(handle, path.getHandle()), path);
     }

@@ -52,13 +52,13 @@ public final class Contour extends NativeObject {
         return kept(nativeIsEmpty(handle));
     }
 
-    /** Returns the rectangle, whose corners may be round. Returns null for any other shape. */
+    /** Returns the rectangle, whose corners may be round, or that around a circle. Returns null for any other shape. */
     public Rect getRect() {
         Rect rect = new Rect();
         return kept(nativeGetRect(handle, rect)) ? rect : null;
     }
 
-    /** {@return the radius of the corners in pixels; 0 for any shape but a rectangle} */
+    /** {@return the radius of the corners or of the circle in pixels; 0 for any other shape} */
     public float getRadius() {
         return kept(nativeGetRadius(handle));
     }

@@ -6,6 +6,9 @@ import java.util.List;
 /**
  * Several elements on top of each other; the first is at the bottom. Each can have its own size, alignment and free
  * space.
+ *
+ * <p>`setBounds` of a LayerElement does not set the size of a thumb or of a button element. Call it on the first
+ * element inside.
  */
 public class LayerElement extends Element {
     /** For `setPaddingMode`: each element lies within the paddings of those below it. */

@@ -110,7 +110,7 @@ public class ShapeElement extends Element {
         keepAlive();
     }
 
-    /** Sets the padding in pixels. A component with this background has at least this padding. */
+    /** Sets the padding in pixels. A component that gets this background afterwards has at least this padding. */
     public void setPadding(int left, int top, int right, int bottom) {
         nativeSetPadding(handle, new int[] {left, top, right, bottom});
         keepAlive();
