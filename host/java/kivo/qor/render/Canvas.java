@@ -137,7 +137,7 @@ public final class Canvas extends NativeObject {
     /**
      * Draws triangles. `mode` says which points make one, for example TRIANGLES. There is an x and a y for each point,
      * and for its place in the paint's shader, and one colour, by which the shader is multiplied. `indices` choose the
-     * points in another order. All but the points may be null.
+     * points in another order. `shaderPoints`, `colors` and `indices` may be null.
      */
     public void drawVertices(
             int mode, float[] points, float[] shaderPoints, int[] colors, short[] indices, Paint paint) {
