@@ -24,7 +24,8 @@ public class AnimatorProperty extends Animator {
     /** Creates an animator for this component. */
     public AnimatorProperty(Component target) {
         this();
-        setTarget(target);
+        nativeSetTarget(handle, handleOf(target));  // not `setTarget`, which a subclass may override
+        this.target = target;
     }
 
     /** Does the same as `reset`, and then takes this component. Null takes the component away. */

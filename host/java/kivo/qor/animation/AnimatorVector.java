@@ -20,7 +20,8 @@ public class AnimatorVector extends Animator {
     /** Creates an animator for this component, which shows the vector element. */
     public AnimatorVector(Component target) {
         this();
-        setTarget(target);
+        nativeSetTarget(handle, handleOf(target));  // not `setTarget`, which a subclass may override
+        this.target = target;
     }
 
     /** Stops the animation, and takes this component. Null takes the component away. */
