@@ -11,6 +11,9 @@ import kivo.qor.utils.RectFloat;
 /**
  * What you draw on. A component passes one to its draw task: see `Component.setDrawTask`. Coordinates are pixels,
  * colours are ARGB, angles are degrees. Use a canvas on one thread at a time.
+ *
+ * <p>`translate`, `scale`, `rotate`, `skew` and `concat` change what is drawn afterwards, until `restore` goes back to the
+ * last `save`. Of several, the last call acts first.
  */
 public final class Canvas extends NativeObject {
     /** For `clipPath` and `clipRect`: draws only inside the shape. */

@@ -45,7 +45,8 @@ public class StateElement extends ElementContainer {
 
     /**
      * Shows `child` while the component has all of these states. A negative constant, such as `-PRESSED`, means that it
-     * must not have the state. Null fits always, so add it last: the first match wins.
+     * must not have the state. Null fits always, so add it last: the first match wins. An element that is shown already
+     * changes only with the next state.
      */
     public void addState(int[] states, Element child) {
         mChildren.add(child);
