@@ -89,7 +89,7 @@ public class TabList extends ScrollView {
     /** Removes all tabs. */
     public void removeAllTabs() {
         nativeTabListRemoveAllTab(handle);
-        tabs.clear();
+        tabs.removeIf(tab -> tab.getTabPosition() < 0);  // a listener may have added a new one
     }
 
     /** {@return how many tabs there are} */

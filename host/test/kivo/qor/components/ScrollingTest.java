@@ -219,6 +219,27 @@ public class ScrollingTest {
     }
 
     @Test
+    public void tabAddedWhileOthersAreRemovedStays() throws Exception {
+        TabList[] tabs = {null};
+        onUiThread(() -> {
+            TabList list = tabs[0] = new TabList();
+            list.addTab("old").setBindStateChangedListener(new Component.BindStateChangedListener() {
+                @Override
+                public void onComponentBoundToWindow(Component tab) {}
+
+                @Override
+                public void onComponentUnboundFromWindow(Component tab) {
+                    list.addTab("new");
+                }
+            });
+            show(list);
+            list.removeAllTabs();
+        });
+        TestEngine.collectGarbage();
+        onUiThread(() -> assertEquals("new", tabs[0].getTabAt(0).getText()));
+    }
+
+    @Test
     public void closeSmoothlyClosesAMovingDrawerAtOnce() throws Exception {
         onUiThread(() -> {
             SlideDrawer drawer = new SlideDrawer();
