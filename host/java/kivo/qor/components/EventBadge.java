@@ -21,7 +21,7 @@ public class EventBadge extends StackLayout {
         nativeInitEventBadge(handle);
         // The engine has default numbers, but only the host writes their texts.
         setCount(getCount());
-        setMaxCount(getMaxCount());
+        setMaxCount(nativeGetMaxCount(handle));
     }
 
     @Override

@@ -68,11 +68,16 @@ public class TabList extends ScrollView {
 
     /** Adds a tab with this text behind the others, and returns it. */
     public Tab addTab(String text) {
-        return addTab(text, /*position=*/-1);
+        return makeTab(text, /*position=*/-1);
     }
 
     /** Adds a tab with this text before the one at `position`, or behind the others if there is none. Returns it. */
     public Tab addTab(String text, int position) {
+        return makeTab(text, position);
+    }
+
+    /** Implements both `addTab`. They do not call each other: a subclass may override one, and call the other there. */
+    private Tab makeTab(String text, int position) {
         Tab tab = new Tab();
         tab.setText(text);
         tabs.add(tab);

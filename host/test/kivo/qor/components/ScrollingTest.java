@@ -239,6 +239,19 @@ public class ScrollingTest {
         onUiThread(() -> assertEquals("new", tabs[0].getTabAt(0).getText()));
     }
 
+    /** An application may have such a class from the time when a TabList had only `addTab(String)`. */
+    private static class IconTabs extends TabList {
+        @Override
+        public Tab addTab(String text, int icon) {
+            return addTab(text);
+        }
+    }
+
+    @Test
+    public void addTabOfASubclassCanCallTheOther() throws Exception {
+        onUiThread(() -> assertEquals(0, new IconTabs().addTab("a", /*icon=*/7).getTabPosition()));
+    }
+
     @Test
     public void closeSmoothlyClosesAMovingDrawerAtOnce() throws Exception {
         onUiThread(() -> {
