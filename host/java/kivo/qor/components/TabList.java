@@ -197,8 +197,8 @@ public class TabList extends ScrollView {
     }
 
     /**
-     * Sets the free space between two tabs, in pixels. Ends fixed mode. If this changes anything, the list scrolls to
-     * the selected tab.
+     * Sets the free space before and after each tab, in pixels: between two tabs there is twice as much. Ends fixed
+     * mode. If this changes anything, the list scrolls to the selected tab.
      */
     public void setTabMargin(int margin) {
         // The native scrolls to the selected tab even if nothing changes.
@@ -230,7 +230,10 @@ public class TabList extends ScrollView {
      * and columns each have a tab length of their own.
      */
     public void setOrientation(int orientation) {
-        nativeTabListSetOrientation(handle, orientation);
+        // The native scrolls to the selected tab even if nothing changes.
+        if (orientation != nativeTabListGetOrientation(handle)) {
+            nativeTabListSetOrientation(handle, orientation);
+        }
     }
 
     /** {@return what `setOrientation` sets} */

@@ -334,7 +334,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void unchangedTabLengthAndModeDoNotScroll() throws Exception {
+    public void unchangedTabLayoutDoesNotScroll() throws Exception {
         onUiThread(() -> {
             TabList list = new TabList();
             list.setTabLength(80);
@@ -346,6 +346,8 @@ public class ScrollingTest {
             list.nativeScrollTo(list.getHandle(), 50, 0);
             list.setTabLength(80);
             list.setFixedMode(false);
+            list.setTabMargin(0);
+            list.setOrientation(DirectionalLayout.HORIZONTAL);
             Events.traverse(root.getHandle());
             assertEquals(50, list.nativeGetScrollX(list.getHandle()));
 
