@@ -54,7 +54,7 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
 
     /** {@return the number of columns, or rows in a grid that scrolls sideways} */
     public int getLaneCount() {
-        return nativeGetLaneCount(handle);
+        return Math.max(nativeGetLaneCount(handle), 1);  // a new native grid returns 0, but has one lane
     }
 
     /**

@@ -33,7 +33,7 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
 
     /** {@return the number of columns, or rows in a list that scrolls sideways} */
     public int getLaneCount() {
-        return nativeGetLaneCount(handle);
+        return Math.max(nativeGetLaneCount(handle), 1);  // a new native manager returns 0
     }
 
     /** Sets what happens to gaps: one of the GAP_HANDLING constants. By default items are moved. */

@@ -189,6 +189,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         onUiThread(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();
             long h = grid.getHandle();
+            assertEquals(1, grid.getLaneCount());
             list.setListLayoutManager(grid);
             LaneInfoHelper helper = new LaneInfoHelper();
             grid.setLaneInfoHelper(helper);
@@ -324,6 +325,7 @@ public class ListLayoutManagersTest extends RowsFixture {
                     EngineLog.errorsOf(() -> manager.setGapHandling(2)));
             assertEquals(1, manager.getGapHandling());  // the default stays
             manager.setGapHandling(ListStaggeredGridLayoutManager.GAP_HANDLING_NONE);
+            assertEquals(1, manager.getLaneCount());
             manager.setLaneCount(5);
             manager.setReversed(true);
             manager.setOrientation(ListLayoutManager.HORIZONTAL);
