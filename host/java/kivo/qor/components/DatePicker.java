@@ -186,7 +186,10 @@ public class DatePicker extends StackLayout {
         return nativeGetDatePickerDateOrder(handle);
     }
 
-    /** Sets whether the year is fixed: the user cannot turn its column. By default it is not. */
+    /**
+     * Sets whether the year is fixed: the user cannot turn its column. By default it is not. Ignored if the date order
+     * has no year.
+     */
     public void setYearFixed(boolean fixed) {
         nativeSetDatePickerYearFixed(handle, fixed);
     }

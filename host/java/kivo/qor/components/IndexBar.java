@@ -94,7 +94,7 @@ public class IndexBar extends Component {
         return nativeGetSelectedCount(handle);
     }
 
-    /** {@return the selected text} */
+    /** {@return the selected text, or an empty one} */
     public String getSelectedString() {
         return nativeGetSelectedString(handle);
     }

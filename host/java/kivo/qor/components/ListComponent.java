@@ -257,7 +257,7 @@ public class ListComponent extends ComponentContainer {
         }
     }
 
-    /** Returns whether the provider has reported changes that the items do not show yet. */
+    /** Returns whether the items do not show all changes of the data yet. Also true before the first layout. */
     public boolean hasPendingProviderUpdates() {
         return nativeHasPendingProviderUpdates(handle);
     }
@@ -287,7 +287,10 @@ public class ListComponent extends ComponentContainer {
         return nativeIsFixedSize(handle);
     }
 
-    /** Sets whether the list stands still. Then it does not lay out its items or scroll, and consumes no touches. */
+    /**
+     * Sets whether the list stands still. Then it does not lay out its items or scroll, and consumes no touches.
+     * Another provider ends this.
+     */
     public void setLayoutSuppressed(boolean suppressed) {
         nativeSetSuppressLayout(handle, suppressed);
     }

@@ -242,7 +242,10 @@ public class ListContainer extends ComponentContainer {
         return nativeGetBoundarySwitch(handle);
     }
 
-    /** Sets whether there is also a line before the first item. Call it after `setBoundaryLines`. */
+    /**
+     * Sets whether there is also a line before the first item. Call it after `setBoundaryLines`. If the list is shown
+     * already, its items stay in their places: the user scrolls back to see the line.
+     */
     public void setHeaderBoundaryEnabled(boolean enabled) {
         nativeSetHeaderBoundarySwitch(handle, enabled);
     }

@@ -47,7 +47,7 @@ public class PageSliderIndicator extends Component {
         return nativeGetCount(handle);
     }
 
-    /** {@return the index of the dot that stands for the current page} */
+    /** {@return the index of the dot that stands for the current page, or -1 without pages} */
     public int getSelectedItemIndex() {
         return nativeGetSelected(handle);
     }

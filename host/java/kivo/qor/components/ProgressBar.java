@@ -188,7 +188,8 @@ public class ProgressBar extends Component {
 
     /**
      * Gives the progress a gradient: of the border if its element is a ShapeElement with the shape OVAL or ARC, and
-     * otherwise of the fill.
+     * otherwise of the fill. An OVAL also gets a red fill. The default element of a bar shows no gradient: first call
+     * `setProgressElement` with a ShapeElement.
      */
     public void setProgressColors(int... colors) {
         nativeSetColors(handle, colors);

@@ -77,7 +77,10 @@ public class Rating extends AbsSlider {
         return nativeGetGrainSize(handle);
     }
 
-    /** Sets whether the stars only show the score, and ignore touches. By default the user can change it. */
+    /**
+     * Sets whether the stars only show the score, and ignore touches. By default the user can change it. True also
+     * removes the thumb element.
+     */
     public void setIndicator(boolean indicator) {
         nativeSetIsIndicator(handle, indicator);
     }

@@ -6,6 +6,9 @@ import kivo.qor.render.Canvas;
  * A progress bar in the form of a ring, which begins at the top and fills clockwise. By default it is gray, and
  * cyan up to the progress. If you set elements of your own, use a ShapeElement with the shape ARC: any other is
  * drawn whole, whatever the progress.
+ *
+ * <p>The ring is 20 pixels thick. `setProgressColor` and `setProgressColors` make the progress thinner, unless you call
+ * `setProgressWidth` before. `setDividerLines` makes the ring dashed, whatever the thickness and the colour.
  */
 public class RoundProgressBar extends ProgressBar {
     DrawTask mIndeterminateDrawTask;  // draws over the ring; read by the engine at every call

@@ -137,7 +137,7 @@ public class SlideDrawer extends ComponentContainer {
         return nativeGetSlideDistanceRatio(handle);
     }
 
-    /** Limits how far each drawer opens, in pixels. */
+    /** Limits how far each drawer opens, in pixels. Closes one that is open further. */
     public void setMaxSlideDistance(int distance) {
         nativeSetMaximumSlideDistance(handle, distance);
     }
@@ -174,12 +174,12 @@ public class SlideDrawer extends ComponentContainer {
         return nativeGetOpenThreshold(handle);
     }
 
-    /** Sets how the drawers open: WITH_ANIMATION, as by default, or NO_ANIMATION. */
+    /** Sets how the drawers open: WITH_ANIMATION, as by default, or NO_ANIMATION. A change closes an open drawer. */
     public void setDisplayMode(int mode) {
         nativeSetDisplayMode(handle, mode);
     }
 
-    /** Sets how the drawer on this side opens: WITH_ANIMATION or NO_ANIMATION. */
+    /** Sets how the drawer on this side opens: WITH_ANIMATION or NO_ANIMATION. A change closes an open drawer. */
     public void setDisplayMode(int direction, int mode) {
         nativeSetDisplayModeByDirection(handle, mode, direction);
     }
