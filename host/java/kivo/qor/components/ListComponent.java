@@ -148,10 +148,14 @@ public class ListComponent extends ComponentContainer {
         boolean onFlingDetected(int velocityX, int velocityY);
     }
 
-    // The engine reads these fields each time it has something to tell a listener.
-    private OnComponentBoundStatusChangeListener mOnComponentBoundStatusChangeListener;
-    private CachePolicyListener mCachePolicyListener;
-    private OnFlingListener mOnFlingListener;
+    // The engine reads these fields each time it has something to tell a listener. They are public because applications
+    // store their listeners here that were written before there were setters.
+    /** Use {@link #setComponentBoundStatusChangeListener}. */
+    public OnComponentBoundStatusChangeListener mOnComponentBoundStatusChangeListener;
+    /** Use {@link #setCachePolicyListener}. */
+    public CachePolicyListener mCachePolicyListener;
+    /** Use {@link #setFlingListener}. */
+    public OnFlingListener mOnFlingListener;
 
     /** The index for an adornment that is to lie on top of the others. */
     private static final int ON_TOP = -1;
