@@ -726,11 +726,14 @@ public class Component extends NativeObject {
     /**
      * Sets a listener that gives the component an outline with `setContour`. Its shadow has that shape. With
      * `setClipToContourEnabled(true)` the component and its children are clipped to it. For round corners, call
-     * `setRoundedContour`, which sets a listener of its own. Null removes the listener.
+     * `setRoundedContour`, which sets a listener of its own. Null removes the listener: the outline then follows the
+     * background.
      */
     public void setContourRefreshedListener(ContourRefreshedListener listener) {
-        mContourListener = listener;
-        nativeSetOnContourRefreshedListener(handle, listener);
+        // Without any listener, clip and shadow would keep the size that they were set for.
+        mContourListener = listener != null ? listener
+                : self -> nativeSetContourFromElement(handle, handleOf(background));
+        nativeSetOnContourRefreshedListener(handle, mContourListener);
     }
 
     /** Sets the outline, which is copied. Call it in a ContourRefreshedListener. */
@@ -739,7 +742,10 @@ public class Component extends NativeObject {
         Reference.reachabilityFence(contour);
     }
 
-    /** Sets whether the component and its children are clipped to the outline. Off by default. */
+    /**
+     * Sets whether the component and its children are clipped to the outline. Off by default. Also call
+     * `setContourRefreshedListener`, with a listener that sets the outline, or with null for that of the background.
+     */
     public void setClipToContourEnabled(boolean enabled) {
         nativeSetClipToContourEnabled(handle, enabled);
     }
@@ -771,11 +777,10 @@ public class Component extends NativeObject {
         return nativeGetShadowColor(handle);
     }
 
-    /** Sets a contour listener if there is none. Without one, a shadow would keep the size that it was set for. */
+    /** Has the outline follow the background, unless a listener sets it already. */
     private void ensureContourListener() {
         if (mContourListener == null) {
-            mContourListener = self -> nativeSetContourFromElement(handle, handleOf(background));
-            nativeSetOnContourRefreshedListener(handle, mContourListener);
+            setContourRefreshedListener(null);
         }
     }
 

@@ -19,10 +19,12 @@ import java.util.List;
 import java.util.Map;
 import java.util.concurrent.atomic.AtomicInteger;
 import java.util.stream.Stream;
+import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.render.Canvas;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.Events;
+import kivo.qor.testkit.Pixels;
 import kivo.qor.testkit.TestEngine;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
@@ -533,6 +535,33 @@ public class ComponentTest {
             assertTrue(c.nativeGetLocalVisibleRect(h, rect));
             assertEquals("Rect(0, 0, 10, 30)", rect.toString());
             assertTrue(c.nativeGetVisibleRectOnScreen(h, null, new int[1]));  // neither result is required
+        });
+    }
+
+    /** A clip that stayed at an old size would cut off a part of the component. */
+    @Test
+    public void clipFollowsTheBackgroundWithoutAContourListener() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            ComponentContainer card = new ComponentContainer();
+            ShapeElement background = new ShapeElement(0xFFFF0000);
+            background.setCornerRadius(20);
+            card.setBackground(background);
+            Component photo = new Component();
+            photo.setBackground(new ShapeElement(0xFF0000FF));
+            place(card, photo, 0, 0, 100);
+            card.setRoundedContour(5);
+            place(root, card, 0, 0, 50);
+            Events.traverse(root.getHandle());
+
+            card.setContourRefreshedListener(null);
+            card.setSize(100, 100);
+            Events.traverse(root.getHandle());
+            Pixels pixels = new Pixels(100, 100);
+            card.drawInto(pixels.canvas);
+
+            assertEquals("beyond the former size", 0xFF0000FF, pixels.at(90, 50));
+            assertEquals("outside the round corner of the background", 0, pixels.at(3, 3));
         });
     }
 
