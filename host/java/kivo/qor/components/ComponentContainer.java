@@ -168,10 +168,13 @@ public class ComponentContainer extends Component {
 
     /**
      * Makes this child the last one: it is drawn on top of the others, and a row or a column places it last. After
-     * that, this container no longer animates its children by a `ComponentTransition`.
+     * that, this container no longer animates its children by a `ComponentTransition`. Does nothing for a component that
+     * is not a child.
      */
     public void bringToFront(Component child) {
-        nativeBringToFront(handle, child.getHandle());
+        if (child.getParent() == this) {  // the engine would add any other component, which nothing keeps alive here
+            nativeBringToFront(handle, child.getHandle());
+        }
     }
 
     /**

@@ -599,6 +599,21 @@ public class ComponentTest {
     }
 
     @Test
+    public void onlyAChildCanBeBroughtToFront() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer box = new ComponentContainer();
+            Component lower = new Component();
+            box.addComponent(lower);
+            box.addComponent(new Component());
+
+            box.bringToFront(new Component());
+            assertEquals(2, box.getComponentCount());
+            box.bringToFront(lower);
+            assertSame(lower, box.getComponentAt(1));
+        });
+    }
+
+    @Test
     public void containerKeepsNoReferenceToARefusedChild() throws Exception {
         ComponentContainer box = new ComponentContainer();
         List<WeakReference<Component>> children = new ArrayList<>();
