@@ -72,6 +72,15 @@ public class SlideDrawer extends ComponentContainer {
         return null;
     }
 
+    @Override
+    public int getComponentCount() {
+        int count = 0;
+        while (getComponentAt(count) != null) {
+            ++count;
+        }
+        return count;
+    }
+
     /**
      * Slides the drawer in. Returns false, and does nothing, if there are drawers on several sides, or if one
      * is open or moving.

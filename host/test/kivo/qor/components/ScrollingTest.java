@@ -292,6 +292,7 @@ public class ScrollingTest {
             drawer.addComponent(text);
             drawer.addComponent(note);
             drawer.addComponent(menu, new SlideDrawer.LayoutConfig(40, 40).direction(SlideDrawer.END));
+            assertEquals(3, drawer.getComponentCount());
             // The children of the drawers come first, and then those of the page. 3 and -1 have no child.
             assertEquals(Arrays.asList(menu, text, note, null, null), Stream.of(0, 1, 2, 3, -1)
                     .map(drawer::getComponentAt).collect(Collectors.toList()));
