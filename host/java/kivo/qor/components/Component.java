@@ -474,8 +474,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Returns whether the component is in a window, and neither it nor a container around it is hidden or without a
-     * size. It may still be out of view: see `getVisibleRectOnScreen`.
+     * Returns whether the component is in a window, and it and all containers around it are VISIBLE and have a size. It
+     * may still be out of view: see `getVisibleRectOnScreen`.
      */
     public boolean isDisplayed() {
         return nativeIsComponentDisplayed(handle);
@@ -534,11 +534,12 @@ public class Component extends NativeObject {
 
     /**
      * Returns the part of the component that no container around it cuts off, in pixels of the screen, as the last
-     * frame showed it. Returns null if there is none.
+     * frame showed it. Returns null if there is none, or if `isDisplayed` returns false.
      */
     public Rect getVisibleRectOnScreen() {
         Rect visible = new Rect();
-        boolean isVisible = nativeGetVisibleRectOnScreen(handle, visible, /*outOffset=*/new int[2]);
+        boolean isVisible = nativeIsComponentDisplayed(handle)  // else the native returns the former place
+                && nativeGetVisibleRectOnScreen(handle, visible, /*outOffset=*/new int[2]);
         return isVisible && visible.left < visible.right && visible.top < visible.bottom ? visible : null;
     }
 
@@ -1101,7 +1102,7 @@ public class Component extends NativeObject {
 
     /**
      * Sets how far a turn of the crown or the mouse wheel scrolls, as a factor: with 2 it scrolls twice as
-     * far as with 1. The default is 1, and 0.6 for a picker and a ListContainer.
+     * far as with 1. The default is 1, but 0.6 for a picker and a ListContainer, and 1.4 for a PageSlider.
      */
     public void setRotationSensitivity(float sensitivity) {
         nativeSetRotationSensitivity(handle, sensitivity);

@@ -521,6 +521,24 @@ public class ComponentTest {
     }
 
     @Test
+    public void onlyADisplayedComponentHasAVisibleRect() throws Exception {
+        onUiThread(() -> {
+            ComponentContainer root = root();
+            ComponentContainer parent = new ComponentContainer();
+            Component c = new Component();
+            place(parent, c, 10, 20, 30);
+            assertNull("outside a window", c.getVisibleRectOnScreen());
+            place(root, parent, 0, 0, 100);
+            Events.traverse(root.getHandle());
+            assertEquals("Rect(10, 20, 40, 50)", c.getVisibleRectOnScreen().toString());
+
+            parent.setVisibility(Component.HIDDEN);
+            Events.traverse(root.getHandle());
+            assertNull("in a hidden container", c.getVisibleRectOnScreen());
+        });
+    }
+
+    @Test
     public void visibleRectsAreClippedToTheScene() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
