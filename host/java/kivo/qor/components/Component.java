@@ -1201,7 +1201,10 @@ public class Component extends NativeObject {
         nativeSetOnDragCallback(handle, mode, listener);
     }
 
-    /** Sets by how many degrees a drag with DRAG_HORIZONTAL or DRAG_VERTICAL may deviate from that direction. */
+    /**
+     * Sets by how many degrees a drag with DRAG_HORIZONTAL or DRAG_VERTICAL may deviate from that direction. By default
+     * 26.57. It counts for the next `setDraggedListener`, so call it before that.
+     */
     public void setDragAcceptAngle(float degrees) {
         nativeSetDragAcceptAngle(handle, degrees);
     }
@@ -1399,7 +1402,7 @@ public class Component extends NativeObject {
 
     /**
      * Sets whether the content of a component that scrolls fades out at the edges where there is more of it. Off by
-     * default. Also call `setFadeEffectWidth` and `setFadeEffectColor`.
+     * default. Nothing shows until you also call `setFadeEffectWidth` and `setFadeEffectColor`.
      */
     public void setFadeEffectEnabled(boolean enabled) {
         nativeSetBoundaryFadeEffectEnable(handle, enabled);
@@ -1410,7 +1413,7 @@ public class Component extends NativeObject {
         return nativeGetBoundaryFadeEffectEnable(handle);
     }
 
-    /** Sets over how many pixels the content fades out. */
+    /** Sets over how many pixels the content fades out. By default 0. */
     public void setFadeEffectWidth(int width) {
         nativeSetFadeEffectBoundaryWidth(handle, width);
     }
@@ -1420,7 +1423,7 @@ public class Component extends NativeObject {
         return nativeGetFadeEffectBoundaryWidth(handle);
     }
 
-    /** Sets the colour into which the content fades: that of what lies behind it. */
+    /** Sets the colour into which the content fades: that of what lies behind it. By default it is transparent. */
     public void setFadeEffectColor(int color) {
         nativeSetFadeEffectColor(handle, color);
     }

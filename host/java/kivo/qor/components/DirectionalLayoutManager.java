@@ -1,9 +1,6 @@
 package kivo.qor.components;
 
-/**
- * Places children in a column, for a tool that changes the layout of a container.
- * Applications take a {@link DirectionalLayout}.
- */
+/** Places children in a column or a row. An application uses a {@link DirectionalLayout}, which has one of its own. */
 public class DirectionalLayoutManager extends LayoutManager {
     /** Creates a manager for a column. */
     public DirectionalLayoutManager() {

@@ -60,7 +60,7 @@ public final class ScrollHelper extends NativeObject {
         return nativeGetScrollDistanceY(handle);
     }
 
-    /** {@return the speed in the direction of the movement} */
+    /** {@return the speed of a fling in the direction of the movement; 0 during a scroll} */
     public float getCurrentVelocity() {
         return nativeGetCurrentVelocity(handle);
     }

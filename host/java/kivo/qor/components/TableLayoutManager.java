@@ -1,9 +1,6 @@
 package kivo.qor.components;
 
-/**
- * Places children in a table, for a tool that changes the layout of a container. Applications take a {@link
- * TableLayout}.
- */
+/** Places children in a table. An application uses a {@link TableLayout}, which has one of its own. */
 public class TableLayoutManager extends LayoutManager {
     /** Creates a manager for a table with one column. */
     public TableLayoutManager() {
