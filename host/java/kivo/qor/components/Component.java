@@ -534,7 +534,8 @@ public class Component extends NativeObject {
 
     /**
      * Returns the part of the component that no container around it cuts off, in pixels of the screen, as the last
-     * frame showed it. Returns null if there is none, or if `isDisplayed` returns false.
+     * frame showed it. Its own rotation and scale do not count. Returns null if there is none, or if `isDisplayed`
+     * returns false.
      */
     public Rect getVisibleRectOnScreen() {
         Rect visible = new Rect();

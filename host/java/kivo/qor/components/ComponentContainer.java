@@ -157,7 +157,10 @@ public class ComponentContainer extends Component {
         return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
     }
 
-    /** {@return the number of children} */
+    /**
+     * Returns the number of children. Controls such as a Picker also count parts that they have made for themselves;
+     * for these, `getComponentAt` returns null.
+     */
     public int getComponentCount() {
         int count = 0;
         while (nativeGetComponentAt(handle, count) != 0) {
