@@ -156,6 +156,8 @@ public class Component extends NativeObject {
         }
     }
 
+    // Styles. -------------------------------------------------------------------------------------
+
     /**
      * Sets the properties of the style that this class has, see doc/styles.md, and ignores the others. Later
      * changes of the style have no effect until you apply it again. Null does nothing.
@@ -238,46 +240,60 @@ public class Component extends NativeObject {
         return element == null ? null : element.forComponent(this);
     }
 
+    // Tree. ---------------------------------------------------------------------------------------
+
     /**
-     * Sets what is drawn behind the content, for example a ShapeElement. It fills the component, padding
-     * included. With MATCH_CONTENT, the component is at least as large as a picture there. Null removes it.
+     * Returns the container that this component is in, or null. Containers that the engine makes for itself, as in a
+     * SlideDrawer, are skipped.
      */
-    public void setBackground(Element element) {
-        background = copyIfStatesAreShared(element);  // before the native, since the contour listener reads it
-        nativeSetBackground(handle, handleOf(background));
-    }
-
-    /** {@return the element behind the content, or null; a copy if another component has the one that was set} */
-    public Element getBackground() {
-        return background;
-    }
-
-    /** Sets what is drawn on top of the content and the children. It fills the component. Null removes it. */
-    public void setForeground(Element element) {
-        foreground = copyIfStatesAreShared(element);
-        nativeSetForeground(handle, handleOf(foreground));
-    }
-
-    /** {@return the element on top of the content, see `getBackground`} */
-    public Element getForeground() {
-        return foreground;
+    public ComponentContainer getParent() {
+        long parent = nativeGetParent(handle);
+        while (parent != 0) {
+            if (CallbackHelper.find(parent) instanceof ComponentContainer container) {
+                return container;
+            }
+            parent = nativeGetParent(parent);
+        }
+        return null;
     }
 
     /**
-     * Shows a mark in the upper left corner, or in the upper right one if the layout direction is right to
-     * left. To replace a mark, remove it first with null: a second one is refused.
+     * Sets the number by which the rules of a DependentLayout, `setNextFocus` and transitions refer to this
+     * component. Use a number above 0. By default it is -1, which means none.
      */
-    public void setCornerMark(CornerMark mark) {
-        nativeSetCornerMark(handle, handleOf(mark));
-        if (mark == null || cornerMark == null) {  // else the engine has refused the mark
-            cornerMark = mark;
+    public void setId(int id) {
+        nativeSetId(handle, id);
+    }
+
+    /** {@return what `setId` sets} */
+    public int getId() {
+        return nativeGetId(handle);
+    }
+
+    /** {@return whether the component has been laid out in a window, and has not left it} */
+    public boolean isBoundToWindow() {
+        return nativeIsBoundToWindow(handle);
+    }
+
+    /** Sets a listener that is called when the component has come into a window or left it. Null removes it. */
+    public void setBindStateChangedListener(BindStateChangedListener listener) {
+        mBindStateChangedListener = listener;
+        nativeRemoveBindStateChangeCallback(handle, 0);  // or the listener would be called twice each time
+        if (listener != null) {
+            nativeAddBindStateChangeCallback(handle);
         }
     }
 
-    /** {@return the mark that `setCornerMark` has set, or null} */
-    public CornerMark getCornerMark() {
-        return cornerMark;
+    /** Sets a listener for events in the tree of the component. Null removes the listener. */
+    public void setComponentTreeObserver(ComponentTreeObserver observer) {
+        if (mComponentTreeObserver == null) {
+            ComponentTreeObserver.nativeGetComponentTreeObserverHandle(this, handle);
+        }
+        // Never null again, or the next call would subscribe a second time. A plain observer ignores all events.
+        mComponentTreeObserver = observer == null ? new ComponentTreeObserver() : observer;
     }
+
+    // Size and place. -----------------------------------------------------------------------------
 
     /**
      * Sets width and height: pixels, MATCH_PARENT or MATCH_CONTENT, which is the default. A ListComponent ignores the
@@ -309,6 +325,92 @@ public class Component extends NativeObject {
     /** Returns the height in pixels. Until the first layout it is 0, unless the size was set in pixels. */
     public int getHeight() {
         return nativeGetHeight(handle);
+    }
+
+    /**
+     * Sets the smallest width for MATCH_CONTENT, in pixels, paddings included. By default it is 0.
+     *
+     * <p>There is no such method for a largest width. For a text with MATCH_CONTENT, call `setMaxTextWidth`. To let
+     * another component fill its parent up to a limit, set its width after each layout of the parent. If the parent has
+     * paddings, subtract them:
+     *
+     * <pre>
+     * parent.setLayoutRefreshedListener(self -&gt; form.setWidth(Math.min(self.getWidth(), 1500)));
+     * </pre>
+     */
+    public void setMinWidth(int width) {
+        nativeSetMinWidth(handle, width);
+    }
+
+    /** {@return what `setMinWidth` sets} */
+    public int getMinWidth() {
+        return nativeGetMinWidth(handle);
+    }
+
+    /** Sets the smallest height for MATCH_CONTENT, in pixels, paddings included. By default it is 0. */
+    public void setMinHeight(int height) {
+        nativeSetMinHeight(handle, height);
+    }
+
+    /** {@return what `setMinHeight` sets} */
+    public int getMinHeight() {
+        return nativeGetMinHeight(handle);
+    }
+
+    /**
+     * Sets how the parent is to place this component: its size and margins, and more for some layouts. Use
+     * the LayoutConfig class of the parent. The component takes a copy, so later changes of `config` have no
+     * effect. Null is not allowed.
+     */
+    public void setLayoutConfig(ChildConfig<?> config) {
+        mLayoutConfig = config.clone();
+        config.applyTo(handle);
+        Reference.reachabilityFence(this);  // `applyTo` has only the handle
+    }
+
+    /** {@return a copy of the layout config; to change it, pass it to `setLayoutConfig`} */
+    public ChildConfig<?> getLayoutConfig() {
+        return mLayoutConfig.clone();
+    }
+
+    /**
+     * Sets the free space between the edges and the content, in pixels. By default it is 0. The background is
+     * drawn there too.
+     */
+    public void setPadding(int left, int top, int right, int bottom) {
+        nativeSetPadding(handle, left, top, right, bottom);
+    }
+
+    /** Sets the same padding, in pixels, on all four sides. */
+    public void setPadding(int allSides) {
+        setPadding(allSides, allSides, allSides, allSides);
+    }
+
+    /**
+     * Like `setPadding`. Start and end follow the layout direction: from left to right, the start is on the
+     * left.
+     */
+    public void setPaddingRelative(int start, int top, int end, int bottom) {
+        nativeSetPaddingRelative(handle, start, top, end, bottom);
+    }
+
+    /** {@return the left, top, right and bottom padding in pixels, as set} */
+    public int[] getPadding() {
+        return new int[] {nativeGetPaddingLeft(handle), nativeGetPaddingTop(handle), nativeGetPaddingRight(handle),
+            nativeGetPaddingBottom(handle)};
+    }
+
+    /**
+     * Sets the layout direction, by default that of the parent. The children follow it, unless they have a
+     * direction of their own.
+     */
+    public void setRightToLeft(boolean rightToLeft) {
+        nativeSetLayoutDirection(handle, rightToLeft ? 1 : 0);
+    }
+
+    /** Returns the direction in force, whether it is set here or in a parent. */
+    public boolean isRightToLeft() {
+        return nativeGetLayoutDirectionResolved(handle) == 1;
     }
 
     /**
@@ -376,152 +478,6 @@ public class Component extends NativeObject {
         nativeSetOnLayoutRefreshListener(handle, listener);
     }
 
-    /** Sets a listener that is called when the component has come into a window or left it. Null removes it. */
-    public void setBindStateChangedListener(BindStateChangedListener listener) {
-        mBindStateChangedListener = listener;
-        nativeRemoveBindStateChangeCallback(handle, 0);  // or the listener would be called twice each time
-        if (listener != null) {
-            nativeAddBindStateChangeCallback(handle);
-        }
-    }
-
-    /** {@return whether the component has been laid out in a window, and has not left it} */
-    public boolean isBoundToWindow() {
-        return nativeIsBoundToWindow(handle);
-    }
-
-    /** Sets a listener for events in the tree of the component. Null removes the listener. */
-    public void setComponentTreeObserver(ComponentTreeObserver observer) {
-        if (mComponentTreeObserver == null) {
-            ComponentTreeObserver.nativeGetComponentTreeObserverHandle(this, handle);
-        }
-        // Never null again, or the next call would subscribe a second time. A plain observer ignores all events.
-        mComponentTreeObserver = observer == null ? new ComponentTreeObserver() : observer;
-    }
-
-    /** Sets a listener that is called when the visibility of the parent is set. Null removes the listener. */
-    public void setParentVisibilityChangedListener(ParentVisibilityChangedListener listener) {
-        mParentVisibilityChangedListener = listener;
-        nativeSetOnParentVisibilityChangedCallback(handle, listener);
-    }
-
-    /**
-     * Sets a listener that is called when the component gets another state, such as pressed or disabled. Null removes
-     * the listener.
-     */
-    public void setComponentStateChangedListener(ComponentStateChangedListener listener) {
-        mComponentStateChangedListener = listener;
-        nativeSetOnComponentStateChangedListener(handle, listener);
-    }
-
-    /**
-     * Sets how the parent is to place this component: its size and margins, and more for some layouts. Use
-     * the LayoutConfig class of the parent. The component takes a copy, so later changes of `config` have no
-     * effect. Null is not allowed.
-     */
-    public void setLayoutConfig(ChildConfig<?> config) {
-        mLayoutConfig = config.clone();
-        config.applyTo(handle);
-        Reference.reachabilityFence(this);  // `applyTo` has only the handle
-    }
-
-    /** {@return a copy of the layout config; to change it, pass it to `setLayoutConfig`} */
-    public ChildConfig<?> getLayoutConfig() {
-        return mLayoutConfig.clone();
-    }
-
-    /**
-     * Sets the free space between the edges and the content, in pixels. By default it is 0. The background is
-     * drawn there too.
-     */
-    public void setPadding(int left, int top, int right, int bottom) {
-        nativeSetPadding(handle, left, top, right, bottom);
-    }
-
-    /** Sets the same padding, in pixels, on all four sides. */
-    public void setPadding(int allSides) {
-        setPadding(allSides, allSides, allSides, allSides);
-    }
-
-    /**
-     * Like `setPadding`. Start and end follow the layout direction: from left to right, the start is on the
-     * left.
-     */
-    public void setPaddingRelative(int start, int top, int end, int bottom) {
-        nativeSetPaddingRelative(handle, start, top, end, bottom);
-    }
-
-    /** {@return the left, top, right and bottom padding in pixels, as set} */
-    public int[] getPadding() {
-        return new int[] {nativeGetPaddingLeft(handle), nativeGetPaddingTop(handle), nativeGetPaddingRight(handle),
-            nativeGetPaddingBottom(handle)};
-    }
-
-    /**
-     * Sets whether the component is drawn and takes space: VISIBLE, INVISIBLE or HIDDEN. The children of a
-     * container are drawn only while it is VISIBLE.
-     *
-     * <p>A component loses the focus when it or its container is no longer VISIBLE. It gets the focus back when it is
-     * shown again, unless another component has taken it: see {@link #setFocusChangedListener}.
-     */
-    public void setVisibility(int visibility) {
-        nativeSetVisibility(handle, visibility);
-    }
-
-    /** {@return VISIBLE, INVISIBLE or HIDDEN, as set; parents may hide the component nevertheless} */
-    public int getVisibility() {
-        return nativeGetVisibility(handle);
-    }
-
-    /**
-     * Returns whether the component is in a window, and it and all containers around it are VISIBLE and have a size. It
-     * may still be out of view: see `getVisibleRectOnScreen`.
-     */
-    public boolean isDisplayed() {
-        return nativeIsComponentDisplayed(handle);
-    }
-
-    /**
-     * Returns the container that this component is in, or null. Containers that the engine makes for itself, as in a
-     * SlideDrawer, are skipped.
-     */
-    public ComponentContainer getParent() {
-        long parent = nativeGetParent(handle);
-        while (parent != 0) {
-            if (CallbackHelper.find(parent) instanceof ComponentContainer container) {
-                return container;
-            }
-            parent = nativeGetParent(parent);
-        }
-        return null;
-    }
-
-    /**
-     * Sets the number by which the rules of a DependentLayout, `setNextFocus` and transitions refer to this
-     * component. Use a number above 0. By default it is -1, which means none.
-     */
-    public void setId(int id) {
-        nativeSetId(handle, id);
-    }
-
-    /** {@return what `setId` sets} */
-    public int getId() {
-        return nativeGetId(handle);
-    }
-
-    /**
-     * Sets the layout direction, by default that of the parent. The children follow it, unless they have a
-     * direction of their own.
-     */
-    public void setRightToLeft(boolean rightToLeft) {
-        nativeSetLayoutDirection(handle, rightToLeft ? 1 : 0);
-    }
-
-    /** Returns the direction in force, whether it is set here or in a parent. */
-    public boolean isRightToLeft() {
-        return nativeGetLayoutDirectionResolved(handle) == 1;
-    }
-
     /**
      * Returns the x and y of the upper left corner in pixels of the screen, as the last frame showed it. For a rotated
      * component, that is the corner of the upright rectangle around it, not its own corner.
@@ -555,148 +511,47 @@ public class Component extends NativeObject {
         return matrix;
     }
 
+    // Look. ---------------------------------------------------------------------------------------
+
     /**
-     * Draws the component this many pixels further right and down than its layout has placed it. Its layout
-     * and its siblings don't change. An offset that an animator has left behind is removed.
+     * Sets what is drawn behind the content, for example a ShapeElement. It fills the component, padding
+     * included. With MATCH_CONTENT, the component is at least as large as a picture there. Null removes it.
      */
-    public void setTranslation(float x, float y) {
-        // The engine removes an animator's offset only when the translation changes. So if the component is shown
-        // elsewhere than its layout and the new translation say, another translation is set first.
-        if (getShownLeft() != (int) (getLeft() + x)) {
-            nativeSetTranslationX(handle, x + 1);
+    public void setBackground(Element element) {
+        background = copyIfStatesAreShared(element);  // before the native, since the contour listener reads it
+        nativeSetBackground(handle, handleOf(background));
+    }
+
+    /** {@return the element behind the content, or null; a copy if another component has the one that was set} */
+    public Element getBackground() {
+        return background;
+    }
+
+    /** Sets what is drawn on top of the content and the children. It fills the component. Null removes it. */
+    public void setForeground(Element element) {
+        foreground = copyIfStatesAreShared(element);
+        nativeSetForeground(handle, handleOf(foreground));
+    }
+
+    /** {@return the element on top of the content, see `getBackground`} */
+    public Element getForeground() {
+        return foreground;
+    }
+
+    /**
+     * Shows a mark in the upper left corner, or in the upper right one if the layout direction is right to
+     * left. To replace a mark, remove it first with null: a second one is refused.
+     */
+    public void setCornerMark(CornerMark mark) {
+        nativeSetCornerMark(handle, handleOf(mark));
+        if (mark == null || cornerMark == null) {  // else the engine has refused the mark
+            cornerMark = mark;
         }
-        if (getShownTop() != (int) (getTop() + y)) {
-            nativeSetTranslationY(handle, y + 1);
-        }
-        nativeSetTranslationX(handle, x);
-        nativeSetTranslationY(handle, y);
     }
 
-    /**
-     * Sets how far the component stands out towards the user, in pixels. By default it is 0. The sibling with
-     * the greater value is drawn on top, and casts a shadow.
-     */
-    public void setTranslationZ(float z) {
-        ensureContourListener();
-        nativeSetTranslationZ(handle, z);
-    }
-
-    /** {@return what `setTranslationZ` sets} */
-    public float getTranslationZ() {
-        return nativeGetTranslationZ(handle);
-    }
-
-    /**
-     * Returns the distance of the left edge from the parent's content as the component is shown now, in pixels: with
-     * its translation and with animations, which `getLeft` leaves out.
-     */
-    public float getShownLeft() {
-        return nativeGetContentPositionX(handle);
-    }
-
-    /** Returns the distance of the top edge from the parent's content as the component is shown now, in pixels. */
-    public float getShownTop() {
-        return nativeGetContentPositionY(handle);
-    }
-
-    /**
-     * Returns the x that was given to `setTranslation` last. Moves by an `AnimatorProperty` are not included. To catch
-     * a component while it moves, animate it with an `AnimatorValue` that calls `setTranslation`.
-     */
-    public float getTranslationX() {
-        return nativeGetTranslationX(handle);
-    }
-
-    /** Returns the y that was given to `setTranslation` last, see `getTranslationX`. */
-    public float getTranslationY() {
-        return nativeGetTranslationY(handle);
-    }
-
-    /**
-     * Names a part that two pages have in common, such as a photo. During a page transition, a part moves to
-     * the part of the other page with the same name. See {@link kivo.qor.transition.TransitionScheduler}.
-     * Null removes the name.
-     */
-    public void setTransitionSymbol(String symbol) {
-        nativeSetTransitionSymbol(handle, symbol);
-    }
-
-    /** Turns the drawing clockwise around the middle, or the pivot, in degrees. The layout stays the same. */
-    public void setRotation(float degrees) {
-        nativeSetRotation(handle, degrees);
-    }
-
-    /** {@return what `setRotation` sets} */
-    public float getRotation() {
-        return nativeGetRotation(handle);
-    }
-
-    /**
-     * Enlarges the drawing around the middle by these factors; 1 is the normal size. The layout stays the
-     * same, and touches are still reported in unscaled pixels.
-     */
-    public void setScale(float x, float y) {
-        nativeSetScaleX(handle, x);
-        nativeSetScaleY(handle, y);
-    }
-
-    /** {@return the first factor of `setScale`} */
-    public float getScaleX() {
-        return nativeGetScaleX(handle);
-    }
-
-    /** {@return the second factor of `setScale`} */
-    public float getScaleY() {
-        return nativeGetScaleY(handle);
-    }
-
-    /**
-     * Sets the point around which `setRotation` turns and `setScale` enlarges, in pixels from the upper left corner. By
-     * default it is the middle.
-     */
-    public void setPivot(float x, float y) {
-        nativeSetPivotX(handle, x);
-        nativeSetPivotY(handle, y);
-    }
-
-    /** {@return the x of the point that `setPivot` sets} */
-    public float getPivotX() {
-        return nativeGetPivotX(handle);
-    }
-
-    /** {@return the y of the point that `setPivot` sets} */
-    public float getPivotY() {
-        return nativeGetPivotY(handle);
-    }
-
-    /**
-     * Sets the smallest width for MATCH_CONTENT, in pixels, paddings included. By default it is 0.
-     *
-     * <p>There is no such method for a largest width. For a text with MATCH_CONTENT, call `setMaxTextWidth`. To let
-     * another component fill its parent up to a limit, set its width after each layout of the parent. If the parent has
-     * paddings, subtract them:
-     *
-     * <pre>
-     * parent.setLayoutRefreshedListener(self -&gt; form.setWidth(Math.min(self.getWidth(), 1500)));
-     * </pre>
-     */
-    public void setMinWidth(int width) {
-        nativeSetMinWidth(handle, width);
-    }
-
-    /** Sets the smallest height for MATCH_CONTENT, in pixels, paddings included. By default it is 0. */
-    public void setMinHeight(int height) {
-        nativeSetMinHeight(handle, height);
-    }
-
-    /** {@return what `setMinWidth` sets} */
-    public int getMinWidth() {
-        return nativeGetMinWidth(handle);
-    }
-
-    /** {@return what `setMinHeight` sets} */
-    public int getMinHeight() {
-        return nativeGetMinHeight(handle);
+    /** {@return the mark that `setCornerMark` has set, or null} */
+    public CornerMark getCornerMark() {
+        return cornerMark;
     }
 
     /**
@@ -811,6 +666,11 @@ public class Component extends NativeObject {
         nativeAddDrawTaskUnderContent(handle, task, canvasUnderContent.getHandle());
     }
 
+    /** Draws the component again with the next frame, and runs its draw task. */
+    public void invalidate() {
+        nativeInvalidate(handle);
+    }
+
     /**
      * Draws the component as it looks now, and all in it, into a canvas that has a texture. Shadows and what draw tasks
      * have drawn are left out. The matrix of the canvas does not count, and is replaced.
@@ -818,6 +678,154 @@ public class Component extends NativeObject {
     public void drawInto(Canvas canvas) {
         nativeDraw(handle, canvas.getHandle());
         Reference.reachabilityFence(canvas);
+    }
+
+    // Transformations. ----------------------------------------------------------------------------
+
+    /**
+     * Draws the component this many pixels further right and down than its layout has placed it. Its layout
+     * and its siblings don't change. An offset that an animator has left behind is removed.
+     */
+    public void setTranslation(float x, float y) {
+        // The engine removes an animator's offset only when the translation changes. So if the component is shown
+        // elsewhere than its layout and the new translation say, another translation is set first.
+        if (getShownLeft() != (int) (getLeft() + x)) {
+            nativeSetTranslationX(handle, x + 1);
+        }
+        if (getShownTop() != (int) (getTop() + y)) {
+            nativeSetTranslationY(handle, y + 1);
+        }
+        nativeSetTranslationX(handle, x);
+        nativeSetTranslationY(handle, y);
+    }
+
+    /**
+     * Returns the x that was given to `setTranslation` last. Moves by an `AnimatorProperty` are not included. To catch
+     * a component while it moves, animate it with an `AnimatorValue` that calls `setTranslation`.
+     */
+    public float getTranslationX() {
+        return nativeGetTranslationX(handle);
+    }
+
+    /** Returns the y that was given to `setTranslation` last, see `getTranslationX`. */
+    public float getTranslationY() {
+        return nativeGetTranslationY(handle);
+    }
+
+    /**
+     * Returns the distance of the left edge from the parent's content as the component is shown now, in pixels: with
+     * its translation and with animations, which `getLeft` leaves out.
+     */
+    public float getShownLeft() {
+        return nativeGetContentPositionX(handle);
+    }
+
+    /** Returns the distance of the top edge from the parent's content as the component is shown now, in pixels. */
+    public float getShownTop() {
+        return nativeGetContentPositionY(handle);
+    }
+
+    /**
+     * Sets how far the component stands out towards the user, in pixels. By default it is 0. The sibling with
+     * the greater value is drawn on top, and casts a shadow.
+     */
+    public void setTranslationZ(float z) {
+        ensureContourListener();
+        nativeSetTranslationZ(handle, z);
+    }
+
+    /** {@return what `setTranslationZ` sets} */
+    public float getTranslationZ() {
+        return nativeGetTranslationZ(handle);
+    }
+
+    /** Turns the drawing clockwise around the middle, or the pivot, in degrees. The layout stays the same. */
+    public void setRotation(float degrees) {
+        nativeSetRotation(handle, degrees);
+    }
+
+    /** {@return what `setRotation` sets} */
+    public float getRotation() {
+        return nativeGetRotation(handle);
+    }
+
+    /**
+     * Enlarges the drawing around the middle by these factors; 1 is the normal size. The layout stays the
+     * same, and touches are still reported in unscaled pixels.
+     */
+    public void setScale(float x, float y) {
+        nativeSetScaleX(handle, x);
+        nativeSetScaleY(handle, y);
+    }
+
+    /** {@return the first factor of `setScale`} */
+    public float getScaleX() {
+        return nativeGetScaleX(handle);
+    }
+
+    /** {@return the second factor of `setScale`} */
+    public float getScaleY() {
+        return nativeGetScaleY(handle);
+    }
+
+    /**
+     * Sets the point around which `setRotation` turns and `setScale` enlarges, in pixels from the upper left corner. By
+     * default it is the middle.
+     */
+    public void setPivot(float x, float y) {
+        nativeSetPivotX(handle, x);
+        nativeSetPivotY(handle, y);
+    }
+
+    /** {@return the x of the point that `setPivot` sets} */
+    public float getPivotX() {
+        return nativeGetPivotX(handle);
+    }
+
+    /** {@return the y of the point that `setPivot` sets} */
+    public float getPivotY() {
+        return nativeGetPivotY(handle);
+    }
+
+    /**
+     * Names a part that two pages have in common, such as a photo. During a page transition, a part moves to
+     * the part of the other page with the same name. See {@link kivo.qor.transition.TransitionScheduler}.
+     * Null removes the name.
+     */
+    public void setTransitionSymbol(String symbol) {
+        nativeSetTransitionSymbol(handle, symbol);
+    }
+
+    // States. -------------------------------------------------------------------------------------
+
+    /**
+     * Sets whether the component is drawn and takes space: VISIBLE, INVISIBLE or HIDDEN. The children of a
+     * container are drawn only while it is VISIBLE.
+     *
+     * <p>A component loses the focus when it or its container is no longer VISIBLE. It gets the focus back when it is
+     * shown again, unless another component has taken it: see {@link #setFocusChangedListener}.
+     */
+    public void setVisibility(int visibility) {
+        nativeSetVisibility(handle, visibility);
+    }
+
+    /** {@return VISIBLE, INVISIBLE or HIDDEN, as set; parents may hide the component nevertheless} */
+    public int getVisibility() {
+        return nativeGetVisibility(handle);
+    }
+
+    /**
+     * Returns whether the component is in a window, and it and all containers around it are VISIBLE and have a size. It
+     * may still be out of view: see `getVisibleRectOnScreen`.
+     */
+    public boolean isDisplayed() {
+        return nativeIsComponentDisplayed(handle);
+    }
+
+    /** Sets a listener that is called when the visibility of the parent is set. Null removes the listener. */
+    public void setParentVisibilityChangedListener(ParentVisibilityChangedListener listener) {
+        mParentVisibilityChangedListener = listener;
+        nativeSetOnParentVisibilityChangedCallback(handle, listener);
     }
 
     /**
@@ -862,12 +870,15 @@ public class Component extends NativeObject {
     }
 
     /**
-     * For a window that loses the focus: ends a press by a key, on this component or in it, so that no click follows
-     * when the key is released.
+     * Sets a listener that is called when the component gets another state, such as pressed or disabled. Null removes
+     * the listener.
      */
-    public void cancelKeyPress() {
-        nativeSetPressed(nativeFindFocus(handle), /*pressed=*/false);
+    public void setComponentStateChangedListener(ComponentStateChangedListener listener) {
+        mComponentStateChangedListener = listener;
+        nativeSetOnComponentStateChangedListener(handle, listener);
     }
+
+    // Focus. --------------------------------------------------------------------------------------
 
     /**
      * Sets whether Tab and the arrow keys can give this component the focus. By default they can while the
@@ -970,10 +981,31 @@ public class Component extends NativeObject {
         return nativeHasFocusedEffect(handle);
     }
 
-    /** Draws the component again with the next frame, and runs its draw task. */
-    public void invalidate() {
-        nativeInvalidate(handle);
+    /**
+     * Sets a listener that is called when the component gets the focus or loses it. Null removes the listener.
+     *
+     * <p>A component that loses the focus because it is disabled or hidden, or because a dialog opens, gets it back
+     * afterwards. The listener is then called again, although the user has done nothing. So a listener that empties a
+     * text field, selects its text or loads data does that again when you enable the form or show the page. To prevent
+     * this, call `clearFocus` of the form or the page first: then the focus does not come back.
+     *
+     * <p>If the listener itself opens a dialog, or disables or hides the component, the focus does not come back.
+     */
+    public void setFocusChangedListener(FocusChangedListener listener) {
+        mFocusChangedListener = listener;
+        nativeSetOnFocusChangedCallback(handle, listener);
     }
+
+    /**
+     * Sets a listener that is called when a screen reader comes to the component or leaves it. On the desktop none is
+     * served. Null removes the listener.
+     */
+    public void setAccessibilityFocusListener(AccessibilityFocusListener listener) {
+        mAccessibilityFocusListener = listener;
+        nativeSetBarrierfreeFocusCallback(handle, listener);
+    }
+
+    // Clicks. -------------------------------------------------------------------------------------
 
     /**
      * Sets the listener for clicks: by a tap, or by Enter or the space bar while the component has the focus. It is
@@ -1038,81 +1070,7 @@ public class Component extends NativeObject {
         }
     }
 
-    /**
-     * Sets a listener that is called when the component gets the focus or loses it. Null removes the listener.
-     *
-     * <p>A component that loses the focus because it is disabled or hidden, or because a dialog opens, gets it back
-     * afterwards. The listener is then called again, although the user has done nothing. So a listener that empties a
-     * text field, selects its text or loads data does that again when you enable the form or show the page. To prevent
-     * this, call `clearFocus` of the form or the page first: then the focus does not come back.
-     *
-     * <p>If the listener itself opens a dialog, or disables or hides the component, the focus does not come back.
-     */
-    public void setFocusChangedListener(FocusChangedListener listener) {
-        mFocusChangedListener = listener;
-        nativeSetOnFocusChangedCallback(handle, listener);
-    }
-
-    /**
-     * Sets a listener that is called for the keys that edit, such as Ctrl+C, while the component has the focus and is
-     * enabled. If the listener returns false, a menu item with the same keys acts. Null removes the listener.
-     */
-    public void setEditEventListener(EditEventListener listener) {
-        mEditEventListener = listener == null ? null : new EditsWhileEnabled(this, listener);
-        nativeSetOnEditCallback(handle, mEditEventListener);
-    }
-
-    /** For a window with shortcuts of its own: returns whether there is a listener for the keys that edit. */
-    public boolean hasEditEventListener() {
-        return mEditEventListener != null;
-    }
-
-    /**
-     * Sets a listener that is called while the component has the focus and is enabled: when a key goes down, again
-     * and again while it is held, and when it goes up. `event.isKeyDown()` tells which. Return true if you have used
-     * the key: nothing else gets it then. Null removes the listener.
-     */
-    public void setKeyEventListener(KeyEventListener listener) {
-        mKeyEventListener = listener == null ? null
-                : (self, event) -> isEnabled() && listener.onKeyEvent(self, event);
-        nativeSetOnKeyCallback(handle, mKeyEventListener);
-    }
-
-    /**
-     * Sets a listener that is called for each key that the component with the focus has not used. This component
-     * needs no focus for that, and may be hidden. Return true if you have used the key. Null removes the listener.
-     *
-     * <p>The listener is called when a key goes down, again and again while it is held, and when it goes up. To act
-     * once for each press, check that `event.getKeyDownDuration()` is 0. Of the letters that are typed into a text
-     * field, only the releases come here.
-     */
-    public void setUnconsumedKeyEventListener(UnconsumedKeyEventListener listener) {
-        mUnconsumedKeyEventListener = listener;
-        nativeSetOnUnconsumedKeyCallback(handle, listener);
-    }
-
-    /**
-     * Sets a listener that is called for each turn of the crown while this component is enabled, and has the focus or
-     * contains the component with the focus. Return true if you have used the turn. Null removes the listener.
-     */
-    public void setRotationEventListener(RotationEventListener listener) {
-        mRotationEventListener = listener == null ? null
-                : (self, event) -> isEnabled() && listener.onRotationEvent(self, event);
-        nativeSetOnRotationCallback(handle, mRotationEventListener);
-    }
-
-    /**
-     * Sets how far a turn of the crown or the mouse wheel scrolls, as a factor: with 2 it scrolls twice as
-     * far as with 1. The default is 1, but 0.6 for a picker and a ListContainer, and 1.4 for a PageSlider.
-     */
-    public void setRotationSensitivity(float sensitivity) {
-        nativeSetRotationSensitivity(handle, sensitivity);
-    }
-
-    /** {@return what `setRotationSensitivity` sets} */
-    public float getRotationSensitivity() {
-        return nativeGetRotationSensitivity(handle);
-    }
+    // Touches and drags. --------------------------------------------------------------------------
 
     /**
      * Sets a listener that is called for each change of the fingers on this component; {@link TouchEvent} lists the
@@ -1142,6 +1100,139 @@ public class Component extends NativeObject {
      */
     public void keepTouch(boolean keep) {
         nativeRequestForceForwardTouchEvent(handle, keep);
+    }
+
+    /**
+     * Sets a listener that is called when a finger drags the component in the direction of `mode`, one of the DRAG
+     * constants. Null removes the listener.
+     *
+     * <p>If a scrolling parent could take the same drag, DRAG_VERTICAL comes first, then DRAG_HORIZONTAL,
+     * then DRAG_BOTH_WAYS; with equal modes, the inner component wins. Example: a component in a vertical
+     * ScrollView gets upward drags only with DRAG_VERTICAL.
+     */
+    public void setDraggedListener(int mode, DraggedListener listener) {
+        mDraggedListener = listener;
+        nativeSetOnDragCallback(handle, mode, listener);
+    }
+
+    /**
+     * Sets by how many degrees a drag with DRAG_HORIZONTAL or DRAG_VERTICAL may deviate from that direction. By default
+     * 26.57. It counts for the next `setDraggedListener`, so call it before that.
+     */
+    public void setDragAcceptAngle(float degrees) {
+        nativeSetDragAcceptAngle(handle, degrees);
+    }
+
+    /** {@return what `setDragAcceptAngle` sets} */
+    public float getDragAcceptAngle() {
+        return nativeGetDragAcceptAngle(handle);
+    }
+
+    /**
+     * Sets a listener that is called when two fingers pinch or turn, and also for Ctrl with the mouse wheel over the
+     * component, and for Ctrl with = or - while the component has the focus. If one finger drags or scrolls already,
+     * a second one starts no pinch. If the touch is cancelled, `onScaleEnd` is not called. Nothing is reported while
+     * the component is disabled. Null removes the listener.
+     */
+    public void setScaledListener(ScaledListener listener) {
+        mScaledListener = listener == null ? null : new ScalesWhileEnabled(listener);
+        nativeSetOnScaleCallback(handle, mScaledListener);
+    }
+
+    /**
+     * Begins drag and drop. Call it in a long-clicked listener. `shadow`, a component without a parent,
+     * follows the finger until it is lifted. Returns true if any drag-and-drop listener has accepted the
+     * start; the drag goes on in either case. For selected text this is built in.
+     *
+     * <p>A second finger can start another drag, which ends the first one. During this call, the listeners then get
+     * ENDED for the first drag, and after that STARTED for the new one. So store what is dragged at STARTED or after
+     * this call, not before it.
+     */
+    public boolean startDragAndDrop(Component shadow) {
+        return nativeStartDragAndDrop(handle, shadow.getHandle());
+    }
+
+    /**
+     * Sets a listener that is called when something is dragged over the component or dropped on it, see {@link
+     * InnerDragEventListener}. That can also be words that the user drags out of a text. While the component is
+     * disabled, only LEFT and ENDED are reported. Null removes the listener.
+     */
+    public void setDragAndDropListener(InnerDragEventListener listener) {
+        mInnerDragListener = listener == null ? null
+                : (self, action, x, y) -> (isEnabled() || action == InnerDragEventListener.LEFT
+                        || action == InnerDragEventListener.ENDED) && listener.onDrag(self, action, x, y);
+        nativeSetDragCallback(handle, mInnerDragListener);
+    }
+
+    // Keys, crown and mouse. ----------------------------------------------------------------------
+
+    /**
+     * Sets a listener that is called while the component has the focus and is enabled: when a key goes down, again
+     * and again while it is held, and when it goes up. `event.isKeyDown()` tells which. Return true if you have used
+     * the key: nothing else gets it then. Null removes the listener.
+     */
+    public void setKeyEventListener(KeyEventListener listener) {
+        mKeyEventListener = listener == null ? null
+                : (self, event) -> isEnabled() && listener.onKeyEvent(self, event);
+        nativeSetOnKeyCallback(handle, mKeyEventListener);
+    }
+
+    /**
+     * Sets a listener that is called for each key that the component with the focus has not used. This component
+     * needs no focus for that, and may be hidden. Return true if you have used the key. Null removes the listener.
+     *
+     * <p>The listener is called when a key goes down, again and again while it is held, and when it goes up. To act
+     * once for each press, check that `event.getKeyDownDuration()` is 0. Of the letters that are typed into a text
+     * field, only the releases come here.
+     */
+    public void setUnconsumedKeyEventListener(UnconsumedKeyEventListener listener) {
+        mUnconsumedKeyEventListener = listener;
+        nativeSetOnUnconsumedKeyCallback(handle, listener);
+    }
+
+    /**
+     * Sets a listener that is called for the keys that edit, such as Ctrl+C, while the component has the focus and is
+     * enabled. If the listener returns false, a menu item with the same keys acts. Null removes the listener.
+     */
+    public void setEditEventListener(EditEventListener listener) {
+        mEditEventListener = listener == null ? null : new EditsWhileEnabled(this, listener);
+        nativeSetOnEditCallback(handle, mEditEventListener);
+    }
+
+    /** For a window with shortcuts of its own: returns whether there is a listener for the keys that edit. */
+    public boolean hasEditEventListener() {
+        return mEditEventListener != null;
+    }
+
+    /**
+     * For a window that loses the focus: ends a press by a key, on this component or in it, so that no click follows
+     * when the key is released.
+     */
+    public void cancelKeyPress() {
+        nativeSetPressed(nativeFindFocus(handle), /*pressed=*/false);
+    }
+
+    /**
+     * Sets a listener that is called for each turn of the crown while this component is enabled, and has the focus or
+     * contains the component with the focus. Return true if you have used the turn. Null removes the listener.
+     */
+    public void setRotationEventListener(RotationEventListener listener) {
+        mRotationEventListener = listener == null ? null
+                : (self, event) -> isEnabled() && listener.onRotationEvent(self, event);
+        nativeSetOnRotationCallback(handle, mRotationEventListener);
+    }
+
+    /**
+     * Sets how far a turn of the crown or the mouse wheel scrolls, as a factor: with 2 it scrolls twice as
+     * far as with 1. The default is 1, but 0.6 for a picker and a ListContainer, and 1.4 for a PageSlider.
+     */
+    public void setRotationSensitivity(float sensitivity) {
+        nativeSetRotationSensitivity(handle, sensitivity);
+    }
+
+    /** {@return what `setRotationSensitivity` sets} */
+    public float getRotationSensitivity() {
+        return nativeGetRotationSensitivity(handle);
     }
 
     /**
@@ -1180,65 +1271,7 @@ public class Component extends NativeObject {
         nativeSetOnUpdatePointerStyleCallback(handle, listener);
     }
 
-    /**
-     * Sets a listener that is called when a screen reader comes to the component or leaves it. On the desktop none is
-     * served. Null removes the listener.
-     */
-    public void setAccessibilityFocusListener(AccessibilityFocusListener listener) {
-        mAccessibilityFocusListener = listener;
-        nativeSetBarrierfreeFocusCallback(handle, listener);
-    }
-
-    /**
-     * Sets a listener that is called when a finger drags the component in the direction of `mode`, one of the DRAG
-     * constants. Null removes the listener.
-     *
-     * <p>If a scrolling parent could take the same drag, DRAG_VERTICAL comes first, then DRAG_HORIZONTAL,
-     * then DRAG_BOTH_WAYS; with equal modes, the inner component wins. Example: a component in a vertical
-     * ScrollView gets upward drags only with DRAG_VERTICAL.
-     */
-    public void setDraggedListener(int mode, DraggedListener listener) {
-        mDraggedListener = listener;
-        nativeSetOnDragCallback(handle, mode, listener);
-    }
-
-    /**
-     * Sets by how many degrees a drag with DRAG_HORIZONTAL or DRAG_VERTICAL may deviate from that direction. By default
-     * 26.57. It counts for the next `setDraggedListener`, so call it before that.
-     */
-    public void setDragAcceptAngle(float degrees) {
-        nativeSetDragAcceptAngle(handle, degrees);
-    }
-
-    /** {@return what `setDragAcceptAngle` sets} */
-    public float getDragAcceptAngle() {
-        return nativeGetDragAcceptAngle(handle);
-    }
-
-    /**
-     * Begins drag and drop. Call it in a long-clicked listener. `shadow`, a component without a parent,
-     * follows the finger until it is lifted. Returns true if any drag-and-drop listener has accepted the
-     * start; the drag goes on in either case. For selected text this is built in.
-     *
-     * <p>A second finger can start another drag, which ends the first one. During this call, the listeners then get
-     * ENDED for the first drag, and after that STARTED for the new one. So store what is dragged at STARTED or after
-     * this call, not before it.
-     */
-    public boolean startDragAndDrop(Component shadow) {
-        return nativeStartDragAndDrop(handle, shadow.getHandle());
-    }
-
-    /**
-     * Sets a listener that is called when something is dragged over the component or dropped on it, see {@link
-     * InnerDragEventListener}. That can also be words that the user drags out of a text. While the component is
-     * disabled, only LEFT and ENDED are reported. Null removes the listener.
-     */
-    public void setDragAndDropListener(InnerDragEventListener listener) {
-        mInnerDragListener = listener == null ? null
-                : (self, action, x, y) -> (isEnabled() || action == InnerDragEventListener.LEFT
-                        || action == InnerDragEventListener.ENDED) && listener.onDrag(self, action, x, y);
-        nativeSetDragCallback(handle, mInnerDragListener);
-    }
+    // Scrolling. ----------------------------------------------------------------------------------
 
     /**
      * For a component that scrolls: sets a listener that decides which drags scroll it, also among those that begin
@@ -1265,17 +1298,6 @@ public class Component extends NativeObject {
     public void setScrolledListener(ScrolledListener listener) {
         mScrolledListenerInternal = listener;
         nativeEnableScrolledListener(handle, listener != null);
-    }
-
-    /**
-     * Sets a listener that is called when two fingers pinch or turn, and also for Ctrl with the mouse wheel over the
-     * component, and for Ctrl with = or - while the component has the focus. If one finger drags or scrolls already,
-     * a second one starts no pinch. If the touch is cancelled, `onScaleEnd` is not called. Nothing is reported while
-     * the component is disabled. Null removes the listener.
-     */
-    public void setScaledListener(ScaledListener listener) {
-        mScaledListener = listener == null ? null : new ScalesWhileEnabled(listener);
-        nativeSetOnScaleCallback(handle, mScaledListener);
     }
 
     // Scroll bars. --------------------------------------------------------------------------------
