@@ -71,6 +71,9 @@ public class Text extends Component {
     /** For `setTextInputType`: a password, which is shown as dots and cannot be copied. */
     public static final int INPUT_PASSWORD = 7;
 
+    /** The bit that the engine adds to INPUT_TEXT in a text of several lines. */
+    private static final int INPUT_FLAG_MULTIPLE_LINE = 0x200;
+
     // Conversions of `nativeSetTextConversion`.
     private static final int NO_CONVERSION = 0;
     private static final int UPPER_CASE = 1;
@@ -655,9 +658,9 @@ public class Text extends Component {
         nativeSetTextInputType(handle, type, /*unused=*/false);
     }
 
-    /** {@return what `setTextInputType` sets} */
+    /** {@return what the user is to type, one of the INPUT constants; 1 if the text has never been editable} */
     public int getTextInputType() {
-        return nativeGetTextInputType(handle);
+        return nativeGetTextInputType(handle) & ~INPUT_FLAG_MULTIPLE_LINE;
     }
 
     /**

@@ -112,6 +112,17 @@ public class TextTest {
     }
 
     @Test
+    public void inputTypeReadsBackWithSeveralLines() throws Exception {
+        withText((t, h) -> {
+            t.setMultipleLine(true);
+            for (int type : new int[] {Text.INPUT_TEXT, Text.INPUT_NUMBER, Text.INPUT_PASSWORD}) {
+                t.setTextInputType(type);
+                assertEquals(type, t.getTextInputType());
+            }
+        });
+    }
+
+    @Test
     public void lineSpacingReadsBack() throws Exception {
         withText((t, h) -> {
             t.nativeSetLineSpacing(h, /*extra=*/4, /*multiplier=*/1.5f);
