@@ -96,7 +96,8 @@ public class TextFieldHelper extends NativeObject {
 
     /** {@return whether a letter at the cursor has to be a capital; `mode` is one of the CAPITALIZE constants} */
     public boolean needsCapital(int mode) {
-        return nativeInputDataChannelGetAutoCapitalizeMode(channel(), mode) != 0;
+        // The native returns 0 for an empty text, which begins with a capital in each mode.
+        return text.getText().isEmpty() || nativeInputDataChannelGetAutoCapitalizeMode(channel(), mode) != 0;
     }
 
     // Editing. ------------------------------------------------------------------------------------

@@ -173,6 +173,14 @@ public class TextFieldTest {
     }
 
     @Test
+    public void emptyTextBeginsWithACapital() throws Exception {
+        withField(() -> {
+            replaceText("");
+            assertTrue(helper.needsCapital(TextFieldHelper.CAPITALIZE_SENTENCES));
+        });
+    }
+
+    @Test
     public void clearedShiftDoesNotSelect() throws Exception {
         withField(() -> {
             // A Shift lasts until the next arrow key. This one is cleared before, so Left only moves the cursor.
