@@ -2,6 +2,7 @@ package kivo.qor.components;
 
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
 
 import java.lang.reflect.Method;
 import java.lang.reflect.Modifier;
@@ -254,7 +255,8 @@ public class StyledComponentsTest {
                 });
             }
         }
-        // Without an effect, the comparison would prove nothing.
+        // Without a property or an effect, the comparison would prove nothing.
+        assertFalse(leftToHost.isEmpty());
         assertEquals("each does something in a class of KINDS", leftToHost, effective);
     }
 
