@@ -37,7 +37,7 @@ public abstract class AbsButton extends Button {
 
     /**
      * Sets the look of the box, the indicator or the thumb, for example a StateElement with a CHECKED state.
-     * It is as large as the element's bounds. Null removes it.
+     * A box or a thumb is as large as the element's bounds. Null removes it.
      *
      * <p>The box of a Checkbox or a RadioButton keeps half its width free to the edge and to the text. To choose
      * these distances yourself, set null here, pass the StateElement to `setAroundElementsRelative`, and call

@@ -48,7 +48,9 @@ public class Clock extends Text {
         return nativeIs24HourModeEnabled(handle);
     }
 
-    /** Sets the time that the clock shows, in seconds since 1970. It runs on from there, also outside a window. */
+    /**
+     * Sets the time in seconds since 1970. `setTimeZone` moves it. The clock runs on from there, also outside a window.
+     */
     public void setTime(long seconds) {
         nativeSetTime(handle, seconds);
     }
@@ -67,7 +69,7 @@ public class Clock extends Text {
         nativeSetTimeZone(handle, zone);
     }
 
-    /** {@return what `setTimeZone` sets} */
+    /** {@return by how much `setTimeZone` has moved the clock, such as `+0530`; `GMT` if it has not} */
     public String getTimeZone() {
         return nativeGetTimeZone(handle);
     }

@@ -122,8 +122,8 @@ public class SearchBar extends DirectionalLayout {
     }
 
     /**
-     * Closes or opens the bar, as a tap on the close button or on the search button does. So `true` only clears the
-     * field if it has a text, and does nothing if the bar is always open.
+     * Closes or opens the bar, as a tap on the close button or on the search button does. So if the field has a text,
+     * `true` only clears it. A bar that is always open does not close.
      */
     public void setIconified(boolean iconified) {
         nativeSetSearchBarIconified(handle, iconified);

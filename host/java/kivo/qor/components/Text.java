@@ -282,8 +282,8 @@ public class Text extends Component {
     }
 
     /**
-     * Lets the text choose its own size: the largest, from 5 pixels on, with which it fits into the component
-     * on one line. `setTextSize` then has no lasting effect.
+     * Lets the text choose its own size: the largest, from 5 pixels on, with which it fits into the component.
+     * `setTextSize` then has no lasting effect.
      */
     public void setAutoFontSize(boolean on) {
         nativeSetAutoFontSize(handle, on, /*userSizeFirst=*/false);
@@ -304,7 +304,7 @@ public class Text extends Component {
         nativeSetAutoFontSizePreSet(handle, sizes);
     }
 
-    /** For `setAutoFontSize`: lets the text choose among `min`, `min + step` and so on, up to `max` pixels. */
+    /** For `setAutoFontSize`: lets the text choose among `min`, `min + step` and so on, and `max` pixels. */
     public void setAutoFontSizeRange(int min, int max, int step) {
         nativeSetAutoFontSizeConfiguration(handle, min, max, step);
     }
@@ -332,8 +332,8 @@ public class Text extends Component {
     }
 
     /**
-     * Sets colours for different states of the component. The text copies them. A button that is on or off, except a
-     * Checkbox, loses them when its state changes: use `setTextColors` there.
+     * Sets colours for different states of the component. The text copies them. Of the buttons that are on or off, only
+     * a Checkbox keeps them, without their default colour: use `setTextColors` for the others.
      */
     public void setTextColor(StateColor colors) {
         nativeSetTextStateColor(handle, colors.getHandle());
@@ -425,7 +425,7 @@ public class Text extends Component {
         nativeSetMaxLines(handle, lines);
     }
 
-    /** {@return the limit of `setMaxLines`; -1 if there is none} */
+    /** {@return the limit of `setMaxLines`, by default Integer.MAX_VALUE; -1 if `setMaxTextHeight` has replaced it} */
     public int getMaxLines() {
         return nativeGetMaxLines(handle);
     }
@@ -435,7 +435,7 @@ public class Text extends Component {
         nativeSetMinTextLines(handle, lines);
     }
 
-    /** {@return the limit of `setMinLines`; -1 if there is none} */
+    /** {@return the limit of `setMinLines`; -1 if `setMinTextHeight` has replaced it} */
     public int getMinLines() {
         return nativeGetMinTextLines(handle);
     }
@@ -529,16 +529,16 @@ public class Text extends Component {
     }
 
     /**
-     * Sets the padding at the top so that the first baseline has this distance from there. Does nothing if the font
-     * needs more space.
+     * Sets the padding at the top so that the first baseline has about this distance from there. Does nothing if the
+     * font needs more space. Use it with the height MATCH_CONTENT or with ALIGN_TOP.
      */
     public void setFirstBaselineToTop(int distance) {
         nativeSetFirstBaselineToTopHeight(handle, distance);
     }
 
     /**
-     * Sets the padding at the bottom so that the last baseline has this distance from there. Does nothing if the font
-     * needs more space.
+     * Sets the padding at the bottom so that the last baseline has about this distance from there. Does nothing if the
+     * font needs more space. Use it with the height MATCH_CONTENT or with ALIGN_BOTTOM.
      */
     public void setLastBaselineToBottom(int distance) {
         nativeSetLastBaselineToBottomHeight(handle, distance);
@@ -648,7 +648,10 @@ public class Text extends Component {
         return nativeIsScrollable(handle);
     }
 
-    /** Scrolls until this position of the text is in view. After a change of the text, call it when that is shown. */
+    /**
+     * Scrolls until this position of the text is in view, if the user can scroll the text too: see `setScrollable`.
+     * After a change of the text, call it when that is shown.
+     */
     public void scrollToPosition(int position) {
         nativeMoveToPosition(handle, position);
     }
@@ -754,7 +757,7 @@ public class Text extends Component {
         }
     }
 
-    /** Sets whether an editable text shows its cursor. By default it does. */
+    /** Sets whether an editable text shows its cursor. It does by default, and after each `setEditable(true)`. */
     public void setCursorVisible(boolean visible) {
         nativeSetCursorVisible(handle, visible);
     }
@@ -878,7 +881,7 @@ public class Text extends Component {
         nativeOnTextMenuItemClick(handle, COPY);
     }
 
-    /** Copies and deletes the selected text, as Ctrl+X does. */
+    /** Copies the selected text, as Ctrl+X does, and deletes it if the text is editable. */
     public void cutSelection() {
         nativeOnTextMenuItemClick(handle, CUT);
     }
