@@ -505,8 +505,8 @@ public class Text extends Component {
     }
 
     /**
-     * Sets the line spacing so that lines in the text's own font have this height in pixels. Call it after `setFont` and
-     * `setTextSize`. The last line and lines with letters of another font can have another height.
+     * Sets the line spacing so that lines in the text's own font have this height in pixels. Call it after `setFont`
+     * and `setTextSize`. The last line and lines with letters of another font can have another height.
      */
     public void setLineHeight(int height) {
         nativeSetLineSpacing(handle, /*extra=*/0, /*multiplier=*/1);  // with another one, the native misses the height
@@ -576,12 +576,18 @@ public class Text extends Component {
         return nativeGetLineHeight(handle);
     }
 
-    /** {@return where the baseline of a line is, in pixels from the top of the component} */
+    /**
+     * Returns where the baseline of a line is, in pixels from the top of the component, as if the text was not
+     * scrolled.
+     */
     public int getLineBaseline(int line) {
         return nativeGetLineBaseLine(handle, line);
     }
 
-    /** {@return the rectangle of a line in the component; empty until the first layout} */
+    /**
+     * Returns the rectangle of a line in the component, as if the text was not scrolled. It is empty until the first
+     * layout.
+     */
     public Rect getLineBounds(int line) {
         int[] edges = new int[4];
         nativeGetBoundingRect(handle, line, edges);
