@@ -735,6 +735,7 @@ public class Text extends Component {
             mHelper = new TextFieldHelper(TextFieldHelper.nativeGetTextFieldHelperHandle(), this);
         }
         nativeSetEditable(handle, editable, handleOf(mHelper));
+        setCursorElement(cursor);  // the engine ignores an element that comes before the text is first editable
     }
 
     /** {@return whether the user can edit the text; false while it is disabled} */

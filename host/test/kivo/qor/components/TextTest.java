@@ -21,6 +21,7 @@ import kivo.qor.components.element.ShapeElement;
 import kivo.qor.render.Paint;
 import kivo.qor.styles.Style;
 import kivo.qor.testkit.Events;
+import kivo.qor.testkit.Pixels;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.text.CharInputFilter;
 import kivo.qor.text.LengthFilter;
@@ -108,6 +109,23 @@ public class TextTest {
             int hidden = t.nativeGetTextConversion(h);
             t.setAllUpperCase(false);
             assertEquals(hidden, t.nativeGetTextConversion(h));
+        });
+    }
+
+    @Test
+    public void cursorElementCanComeBeforeTheTextIsEditable() throws Exception {
+        onUiThread(() -> {
+            int red = 0xFFFF0000;
+            Text text = new Text();
+            text.setCursorElement(new ShapeElement(red));
+            text.setEditable(true);
+            ComponentContainer root = ComponentTest.root();
+            ComponentTest.place(root, text, /*x=*/0, /*y=*/0, /*size=*/50);
+            text.requestFocus();
+            Events.traverse(root.getHandle());
+            Pixels pixels = new Pixels(50, 50);
+            text.nativeDraw(text.getHandle(), pixels.canvas());
+            assertEquals(red, pixels.at(1, 25));
         });
     }
 
