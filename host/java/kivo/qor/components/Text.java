@@ -731,11 +731,14 @@ public class Text extends Component {
      */
     public void setEditable(boolean editable) {
         useClipboard();
-        if (editable && mHelper == null) {
+        boolean isFirstTime = editable && mHelper == null;
+        if (isFirstTime) {
             mHelper = new TextFieldHelper(TextFieldHelper.nativeGetTextFieldHelperHandle(), this);
         }
         nativeSetEditable(handle, editable, handleOf(mHelper));
-        setCursorElement(cursor);  // the engine ignores an element that comes before the text is first editable
+        if (isFirstTime) {
+            setCursorElement(cursor);  // the engine has ignored one that was set before
+        }
     }
 
     /** {@return whether the user can edit the text; false while it is disabled} */
