@@ -44,42 +44,6 @@ public abstract class Animator extends NativeObject {
         private CurveType() {}
     }
 
-    /** A listener for the course of an animation. Override the methods that you need. */
-    public interface StateChangedListener {
-        /** Called when the animation starts. */
-        default void onStart(Animator animator) {}
-
-        /** Called whenever the animation stops, by itself or by a call; before `onEnd` and `onCancel`. */
-        default void onStop(Animator animator) {}
-
-        /** Called after `onStop` if the animation was cancelled. */
-        default void onCancel(Animator animator) {}
-
-        /** Called after `onStop` if the animation has reached its end, also by a call of `end`. */
-        default void onEnd(Animator animator) {}
-
-        /** Called when the animation has been paused. */
-        default void onPause(Animator animator) {}
-
-        /** Called when the animation goes on after a pause. */
-        default void onResume(Animator animator) {}
-    }
-
-    /** A listener for repetitions. */
-    public interface LoopedListener {
-        /** Called when the animation begins again. */
-        void onRepeat(Animator animator);
-    }
-
-    /** A curve of your own. */
-    public interface TimelineCurve {
-        /**
-         * Returns how much of the change is done after this part of the time: 0 stands for the start, 1 for the end.
-         * `fraction` runs from 0 to 1.
-         */
-        float getCurvedTime(float fraction);
-    }
-
     /** The native handle, under the name by which the engine reads it. */
     private final long mNativeAnimatorPtr;
 
@@ -207,6 +171,42 @@ public abstract class Animator extends NativeObject {
     public void setLoopedListener(LoopedListener listener) {
         mLoopedListener = listener;
         nativeSetRepeatListener(handle, listener);
+    }
+
+    /** A listener for the course of an animation. Override the methods that you need. */
+    public interface StateChangedListener {
+        /** Called when the animation starts. */
+        default void onStart(Animator animator) {}
+
+        /** Called whenever the animation stops, by itself or by a call; before `onEnd` and `onCancel`. */
+        default void onStop(Animator animator) {}
+
+        /** Called after `onStop` if the animation was cancelled. */
+        default void onCancel(Animator animator) {}
+
+        /** Called after `onStop` if the animation has reached its end, also by a call of `end`. */
+        default void onEnd(Animator animator) {}
+
+        /** Called when the animation has been paused. */
+        default void onPause(Animator animator) {}
+
+        /** Called when the animation goes on after a pause. */
+        default void onResume(Animator animator) {}
+    }
+
+    /** A listener for repetitions. */
+    public interface LoopedListener {
+        /** Called when the animation begins again. */
+        void onRepeat(Animator animator);
+    }
+
+    /** A curve of your own. */
+    public interface TimelineCurve {
+        /**
+         * Returns how much of the change is done after this part of the time: 0 stands for the start, 1 for the end.
+         * `fraction` runs from 0 to 1.
+         */
+        float getCurvedTime(float fraction);
     }
 
     // Natives. ------------------------------------------------------------------------------------

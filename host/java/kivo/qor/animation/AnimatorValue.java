@@ -2,12 +2,6 @@ package kivo.qor.animation;
 
 /** Gives you a number that runs from 0 to 1, once for each frame, to use as you like. */
 public class AnimatorValue extends Animator {
-    /** A listener for the numbers of an AnimatorValue. */
-    public interface ValueUpdateListener {
-        /** Called for each frame. `value` runs from 0 to 1; some curves go a little beyond that. */
-        void onUpdate(AnimatorValue animator, float value);
-    }
-
     /** The listener, which the engine reads from here. */
     private ValueUpdateListener mUpdateListener;
 
@@ -23,6 +17,12 @@ public class AnimatorValue extends Animator {
     public void setValueUpdateListener(ValueUpdateListener listener) {
         mUpdateListener = listener;
         nativeSetUpdateListener(handle, listener);
+    }
+
+    /** A listener for the numbers of an AnimatorValue. */
+    public interface ValueUpdateListener {
+        /** Called for each frame. `value` runs from 0 to 1; some curves go a little beyond that. */
+        void onUpdate(AnimatorValue animator, float value);
     }
 
     // Natives. ------------------------------------------------------------------------------------

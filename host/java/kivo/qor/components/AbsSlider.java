@@ -6,12 +6,6 @@ import kivo.qor.utils.NativeObject;
 
 /** A progress bar that the user can tap and drag, with a thumb at the end of the progress. */
 public abstract class AbsSlider extends ProgressBar {
-    /** See {@link #setFormatter}. */
-    public interface Formatter {
-        /** Returns the text on the thumb for this progress. Null stands for the digits. */
-        String format(int progress);
-    }
-
     Formatter mFormatter;  // read by the engine at every call
 
     private Element thumbElement;  // kept alive: the engine holds only its address
@@ -34,6 +28,12 @@ public abstract class AbsSlider extends ProgressBar {
     public void setFormatter(Formatter formatter) {
         mFormatter = formatter;
         nativeSetTextFormatter(handle, formatter);
+    }
+
+    /** See {@link #setFormatter}. */
+    public interface Formatter {
+        /** Returns the text on the thumb for this progress. Null stands for the digits. */
+        String format(int progress);
     }
 
     // Natives. ------------------------------------------------------------------------------------

@@ -5,12 +5,6 @@ package kivo.qor.components;
  * `yyyy`, `MM`, `dd`, `HH` or `hh`, `mm`, `ss`, and `a` for AM or PM. Times are seconds since 1970.
  */
 public class Clock extends Text {
-    /** See {@link #setOnTimeChangedListener}. */
-    public interface OnTimeChangedListener {
-        /** Called when the clock has set its text. The listener may set another text. */
-        void onTimeChanged(Clock clock, long seconds);
-    }
-
     OnTimeChangedListener mOnTimeChangedListener;  // read by the engine at every call
 
     /** Creates a clock in 24-hour mode. */
@@ -81,6 +75,12 @@ public class Clock extends Text {
     public void setOnTimeChangedListener(OnTimeChangedListener listener) {
         mOnTimeChangedListener = listener;
         nativeSetOnTimeChangedListener(handle, listener);
+    }
+
+    /** See {@link #setOnTimeChangedListener}. */
+    public interface OnTimeChangedListener {
+        /** Called when the clock has set its text. The listener may set another text. */
+        void onTimeChanged(Clock clock, long seconds);
     }
 
     // Natives. ------------------------------------------------------------------------------------

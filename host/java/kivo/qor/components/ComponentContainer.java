@@ -15,24 +15,6 @@ import kivo.qor.utils.NativeObject;
  * by `setTranslation`; `setClipEnabled(false)` of the container changes that.
  */
 public class ComponentContainer extends Component {
-    /** See {@link #setArrangeListener}. */
-    public interface ArrangeListener {
-        /**
-         * Called at each layout with the place of the content: 0, 0 and its size in pixels. Return true if
-         * you have placed the children with their method `arrange`.
-         */
-        boolean onArrange(int x, int y, int width, int height);
-    }
-
-    /** See `nativeOnWindowBlurListener`. */
-    interface WindowBlurListener {
-        /**
-         * Called for each frame, on the render thread, while the UI thread waits. Here the host can update a blur
-         * effect of its own: the engine has none.
-         */
-        void onWindowBlur();
-    }
-
     // The engine reads each listener from its field at every call.
     ArrangeListener mArrangeListener;
     WindowBlurListener mWindowBlurListener;
@@ -258,6 +240,24 @@ public class ComponentContainer extends Component {
     /** {@return what `setComponentTransition` sets} */
     public ComponentTransition getComponentTransition() {
         return transition;
+    }
+
+    /** See {@link #setArrangeListener}. */
+    public interface ArrangeListener {
+        /**
+         * Called at each layout with the place of the content: 0, 0 and its size in pixels. Return true if
+         * you have placed the children with their method `arrange`.
+         */
+        boolean onArrange(int x, int y, int width, int height);
+    }
+
+    /** See `nativeOnWindowBlurListener`. */
+    interface WindowBlurListener {
+        /**
+         * Called for each frame, on the render thread, while the UI thread waits. Here the host can update a blur
+         * effect of its own: the engine has none.
+         */
+        void onWindowBlur();
     }
 
     /** The size and the margins of a child. Every container accepts it. */

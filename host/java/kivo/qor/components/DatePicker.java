@@ -43,21 +43,6 @@ public class DatePicker extends StackLayout {
     /** Only the day. */
     public static final int D = 10;
 
-    /** See {@link #setValueChangedListener}. */
-    public interface ValueChangedListener {
-        /**
-         * Called after each change, by the user or by a call. One change may be reported several times, for
-         * example when the day follows a shorter month.
-         */
-        void onValueChanged(DatePicker picker, int year, int month, int day);
-    }
-
-    /** See {@link #ON_PLAY_SOUND_LISTENER}. */
-    public interface OnPlaySoundListener {
-        /** Called for each step that a column turns. */
-        void onPlaySound(DatePicker picker);
-    }
-
     /** The listener of all pickers of this class on which `subscribePlaySound` was called. It can play a sound. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
@@ -343,6 +328,21 @@ public class DatePicker extends StackLayout {
     /** Has the picker call ON_PLAY_SOUND_LISTENER. */
     public void subscribePlaySound() {
         nativeSetOnPlaySoundCallback(handle);
+    }
+
+    /** See {@link #setValueChangedListener}. */
+    public interface ValueChangedListener {
+        /**
+         * Called after each change, by the user or by a call. One change may be reported several times, for
+         * example when the day follows a shorter month.
+         */
+        void onValueChanged(DatePicker picker, int year, int month, int day);
+    }
+
+    /** See {@link #ON_PLAY_SOUND_LISTENER}. */
+    public interface OnPlaySoundListener {
+        /** Called for each step that a column turns. */
+        void onPlaySound(DatePicker picker);
     }
 
     // Natives. ------------------------------------------------------------------------------------

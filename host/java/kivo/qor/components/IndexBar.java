@@ -18,12 +18,6 @@ public class IndexBar extends Component {
     /** The ring is open, and shows all texts. */
     public static final int EXPANDED = 3;
 
-    /** See {@link #setOnSelectedListener}. */
-    public interface OnSelectedListener {
-        /** Called with the index of the text that the user has chosen. */
-        void onSelected(int index);
-    }
-
     OnSelectedListener mListener;  // read by the engine at every call
 
     /** Creates a bar without texts. */
@@ -116,6 +110,12 @@ public class IndexBar extends Component {
     public void setOnSelectedListener(OnSelectedListener listener) {
         mListener = listener;
         nativeSetSelectedCallback(handle, listener);
+    }
+
+    /** See {@link #setOnSelectedListener}. */
+    public interface OnSelectedListener {
+        /** Called with the index of the text that the user has chosen. */
+        void onSelected(int index);
     }
 
     // Natives. ------------------------------------------------------------------------------------

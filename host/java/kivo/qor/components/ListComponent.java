@@ -125,29 +125,6 @@ import kivo.qor.utils.Rect;
  * the first screenful, and scrolls through the rest itself.
  */
 public class ListComponent extends ComponentContainer {
-    /** See {@link #setComponentBoundStatusChangeListener}. */
-    public interface OnComponentBoundStatusChangeListener {
-        /** Called when an item has come into the list. */
-        void onChildComponentBoundToWindow(Component item);
-        /** Called when an item has left the list. */
-        void onChildComponentUnboundFromWindow(Component item);
-    }
-
-    /** See {@link #setCachePolicyListener}. */
-    public interface CachePolicyListener {
-        /** Called before the component of an item that has scrolled away is put into the pool. */
-        void onCachePolicy(ComponentOwner owner);
-    }
-
-    /** See {@link #setFlingListener}. */
-    public interface OnFlingListener {
-        /**
-         * Called when a finger leaves the moving list. Velocities are pixels per second. Return true to keep
-         * the list from gliding on.
-         */
-        boolean onFlingDetected(int velocityX, int velocityY);
-    }
-
     // The engine reads these fields each time it has something to tell a listener. They are public because applications
     // store their listeners here that were written before there were setters.
     /** Use {@link #setComponentBoundStatusChangeListener}. */
@@ -656,6 +633,29 @@ public class ListComponent extends ComponentContainer {
 
     /** Called when the list has sprung back. */
     protected void onBounceBackEnd(int x, int y) {}
+
+    /** See {@link #setComponentBoundStatusChangeListener}. */
+    public interface OnComponentBoundStatusChangeListener {
+        /** Called when an item has come into the list. */
+        void onChildComponentBoundToWindow(Component item);
+        /** Called when an item has left the list. */
+        void onChildComponentUnboundFromWindow(Component item);
+    }
+
+    /** See {@link #setCachePolicyListener}. */
+    public interface CachePolicyListener {
+        /** Called before the component of an item that has scrolled away is put into the pool. */
+        void onCachePolicy(ComponentOwner owner);
+    }
+
+    /** See {@link #setFlingListener}. */
+    public interface OnFlingListener {
+        /**
+         * Called when a finger leaves the moving list. Velocities are pixels per second. Return true to keep
+         * the list from gliding on.
+         */
+        boolean onFlingDetected(int velocityX, int velocityY);
+    }
 
     /**
      * The size and the margins of an item. Call `item.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, 150))` where

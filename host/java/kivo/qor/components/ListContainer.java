@@ -31,43 +31,6 @@ public class ListContainer extends ComponentContainer {
     /** The items are in a column, as by default. */
     public static final int VERTICAL = 1;
 
-    /** See {@link #setItemClickedListener}. */
-    public interface ItemClickedListener {
-        /** Called when an item was clicked. `id` is the number that `item.setId` has set, or -1. */
-        void onItemClicked(ListContainer list, Component item, int position, long id);
-    }
-
-    /** See {@link #setItemLongClickedListener}. */
-    public interface ItemLongClickedListener {
-        /**
-         * Called after a long press on an item. `id` is the number that `item.setId` has set, or -1. The
-         * result is ignored.
-         */
-        boolean onItemLongClicked(ListContainer list, Component item, int position, long id);
-    }
-
-    /** See {@link #setItemSelectedListener}. */
-    public interface ItemSelectedListener {
-        /** Called when a tap has selected another item. `id` is the number that `item.setId` has set, or -1. */
-        void onItemSelected(ListContainer list, Component item, int position, long id);
-    }
-
-    /** See {@link #setScrollListener}. */
-    public interface ScrollListener {
-        /** Called when the list has stopped scrolling. */
-        void onScrollFinished();
-    }
-
-    /** See {@link #setItemLongPressAnimationListener}. */
-    public interface ItemLongPressAnimationListener {
-        /** Called when a long press on an item begins. */
-        void onItemLongPressStartAnimation(LongPressInfo info, ComponentContainer list);
-        /** Called when the finger has moved. */
-        void onItemLongPressMoveAnimation(LongPressInfo info, ComponentContainer list);
-        /** Called when the finger was lifted. */
-        void onItemLongPressEndAnimation(LongPressInfo info, ComponentContainer list);
-    }
-
     // The engine reads each listener from its field at every call.
     ItemClickedListener mItemClickedListener;
     ItemLongClickedListener mItemLongClickedListener;
@@ -402,6 +365,43 @@ public class ListContainer extends ComponentContainer {
             maxItemCount = Math.max(maxItemCount, items.size());
         }
         return item;
+    }
+
+    /** See {@link #setItemClickedListener}. */
+    public interface ItemClickedListener {
+        /** Called when an item was clicked. `id` is the number that `item.setId` has set, or -1. */
+        void onItemClicked(ListContainer list, Component item, int position, long id);
+    }
+
+    /** See {@link #setItemLongClickedListener}. */
+    public interface ItemLongClickedListener {
+        /**
+         * Called after a long press on an item. `id` is the number that `item.setId` has set, or -1. The
+         * result is ignored.
+         */
+        boolean onItemLongClicked(ListContainer list, Component item, int position, long id);
+    }
+
+    /** See {@link #setItemSelectedListener}. */
+    public interface ItemSelectedListener {
+        /** Called when a tap has selected another item. `id` is the number that `item.setId` has set, or -1. */
+        void onItemSelected(ListContainer list, Component item, int position, long id);
+    }
+
+    /** See {@link #setScrollListener}. */
+    public interface ScrollListener {
+        /** Called when the list has stopped scrolling. */
+        void onScrollFinished();
+    }
+
+    /** See {@link #setItemLongPressAnimationListener}. */
+    public interface ItemLongPressAnimationListener {
+        /** Called when a long press on an item begins. */
+        void onItemLongPressStartAnimation(LongPressInfo info, ComponentContainer list);
+        /** Called when the finger has moved. */
+        void onItemLongPressMoveAnimation(LongPressInfo info, ComponentContainer list);
+        /** Called when the finger was lifted. */
+        void onItemLongPressEndAnimation(LongPressInfo info, ComponentContainer list);
     }
 
     // Natives. ------------------------------------------------------------------------------------

@@ -26,19 +26,6 @@ public class PageSlider extends StackLayout {
     /** The engine keeps at most this many pages on each side of the current one. */
     private static final int MOST_CACHED_PAGES = 1_000;
 
-    /** See {@link #setPageChangedListener}. */
-    public interface PageChangedListener {
-        /**
-         * Called while pages move. The slider has come this far from the page at `position`:
-         * `offset` as a share of a page, `pixels` in pixels.
-         */
-        default void onPageScrolled(int position, float offset, int pixels) {}
-        /** Called with the new state: IDLE, DRAGGING or SETTLING. */
-        default void onPageScrollStateChanged(int state) {}
-        /** Called when the user or `setCurrentPage` turns to another page, before it has come to rest. */
-        void onPageSelected(int position);
-    }
-
     /**
      * The provider, which the engine reads from here at every call. `nativeSetProvider` stores a new
      * one here as soon as the old one has got its pages back.
@@ -209,6 +196,19 @@ public class PageSlider extends StackLayout {
         if (listener != null) {
             listener.onPageSelected(position);
         }
+    }
+
+    /** See {@link #setPageChangedListener}. */
+    public interface PageChangedListener {
+        /**
+         * Called while pages move. The slider has come this far from the page at `position`:
+         * `offset` as a share of a page, `pixels` in pixels.
+         */
+        default void onPageScrolled(int position, float offset, int pixels) {}
+        /** Called with the new state: IDLE, DRAGGING or SETTLING. */
+        default void onPageScrollStateChanged(int state) {}
+        /** Called when the user or `setCurrentPage` turns to another page, before it has come to rest. */
+        void onPageSelected(int position);
     }
 
     // Natives. ------------------------------------------------------------------------------------

@@ -23,39 +23,6 @@ public class Picker extends DirectionalLayout {
      */
     public static final int SCROLL_FLINGING = 2;
 
-    /** See {@link #setFormatter}. */
-    public interface Formatter {
-        /** Returns the text of the row for this value. Null stands for the digits. */
-        String format(int value);
-    }
-
-    /** See {@link #setElementFormatter}. Keep the elements alive: the engine only has their addresses. */
-    public interface ElementFormatter {
-        /** Returns the element on the left of the value's text, or null for none. */
-        Element leftElement(int value);
-
-        /** Returns the element on the right of the value's text, or null for none. */
-        Element rightElement(int value);
-    }
-
-    /** See {@link #setValueChangedListener}. */
-    public interface ValueChangedListener {
-        /** Called when the value changes, by the user or by a call. */
-        void onValueChanged(Picker picker, int oldValue, int newValue);
-    }
-
-    /** See {@link #setScrolledListener}. */
-    public interface ScrolledListener {
-        /** Called with the new state: SCROLL_IDLE, SCROLL_DRAGGING or SCROLL_FLINGING. */
-        void onScrollStateUpdated(Picker picker, int state);
-    }
-
-    /** See {@link #ON_PLAY_SOUND_LISTENER}. */
-    public interface OnPlaySoundListener {
-        /** Called for each step that the column turns. */
-        void onPlaySound(Picker picker);
-    }
-
     /** The listener of all pickers of this class on which `subscribePlaySound` was called. It can play a sound. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
@@ -289,6 +256,39 @@ public class Picker extends DirectionalLayout {
     /** Has the picker call ON_PLAY_SOUND_LISTENER. */
     public void subscribePlaySound() {
         nativeSetOnPlaySoundCallback(handle);
+    }
+
+    /** See {@link #setFormatter}. */
+    public interface Formatter {
+        /** Returns the text of the row for this value. Null stands for the digits. */
+        String format(int value);
+    }
+
+    /** See {@link #setElementFormatter}. Keep the elements alive: the engine only has their addresses. */
+    public interface ElementFormatter {
+        /** Returns the element on the left of the value's text, or null for none. */
+        Element leftElement(int value);
+
+        /** Returns the element on the right of the value's text, or null for none. */
+        Element rightElement(int value);
+    }
+
+    /** See {@link #setValueChangedListener}. */
+    public interface ValueChangedListener {
+        /** Called when the value changes, by the user or by a call. */
+        void onValueChanged(Picker picker, int oldValue, int newValue);
+    }
+
+    /** See {@link #setScrolledListener}. */
+    public interface ScrolledListener {
+        /** Called with the new state: SCROLL_IDLE, SCROLL_DRAGGING or SCROLL_FLINGING. */
+        void onScrollStateUpdated(Picker picker, int state);
+    }
+
+    /** See {@link #ON_PLAY_SOUND_LISTENER}. */
+    public interface OnPlaySoundListener {
+        /** Called for each step that the column turns. */
+        void onPlaySound(Picker picker);
     }
 
     // Natives. ------------------------------------------------------------------------------------

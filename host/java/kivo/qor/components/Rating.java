@@ -11,21 +11,6 @@ import kivo.qor.components.element.Element;
  * <p>Arrow keys do not change the score: to use them, set a key listener that calls `setScore`.
  */
 public class Rating extends AbsSlider {
-    /** See {@link #setRatingChangedListener}. */
-    public interface RatingChangedListener {
-        /**
-         * Called when the user or a call has set the score. `steps` counts whole stars, or half stars after
-         * `setGrainSize(0.5f)`. `getScore` always returns stars. `fromUser` is true for the user.
-         */
-        void onProgressChanged(Rating rating, int steps, boolean fromUser);
-
-        /** Called when a finger goes down on the stars. */
-        default void onStartTrackingTouch(Rating rating) {}
-
-        /** Called when the finger is lifted. */
-        default void onStopTrackingTouch(Rating rating) {}
-    }
-
     RatingChangedListener mRatingChangeListener;  // read by the engine at every call
 
     // Kept alive here: the engine holds only their addresses.
@@ -110,6 +95,21 @@ public class Rating extends AbsSlider {
     public void setRatingChangedListener(RatingChangedListener listener) {
         mRatingChangeListener = listener;
         nativeSetRatingChangesListener(handle, listener);
+    }
+
+    /** See {@link #setRatingChangedListener}. */
+    public interface RatingChangedListener {
+        /**
+         * Called when the user or a call has set the score. `steps` counts whole stars, or half stars after
+         * `setGrainSize(0.5f)`. `getScore` always returns stars. `fromUser` is true for the user.
+         */
+        void onProgressChanged(Rating rating, int steps, boolean fromUser);
+
+        /** Called when a finger goes down on the stars. */
+        default void onStartTrackingTouch(Rating rating) {}
+
+        /** Called when the finger is lifted. */
+        default void onStopTrackingTouch(Rating rating) {}
     }
 
     // Natives. ------------------------------------------------------------------------------------

@@ -2,12 +2,6 @@ package kivo.qor.components;
 
 /** A container for a whole screen: it fills its parent, and can report when a finger begins to drag on it. */
 public class RootContainerView extends ComponentContainer {
-    /** See {@link #setSlideListener}. */
-    public interface OnSlideListener {
-        /** Called when a finger begins to drag in the direction that `setSlideListener` got. */
-        void onSlideStart(RootContainerView view);
-    }
-
     OnSlideListener mOnSlideListener;  // read by the engine at every call
 
     /** Creates a container that fills its parent. */
@@ -26,6 +20,12 @@ public class RootContainerView extends ComponentContainer {
         if (listener != null) {  // the native logs null as an error
             nativeSetOnSlideCallback(handle, listener);
         }
+    }
+
+    /** See {@link #setSlideListener}. */
+    public interface OnSlideListener {
+        /** Called when a finger begins to drag in the direction that `setSlideListener` got. */
+        void onSlideStart(RootContainerView view);
     }
 
     // Natives. ------------------------------------------------------------------------------------

@@ -8,23 +8,6 @@ import kivo.qor.components.element.Element;
  * search button shows, and a tap on it opens the bar. Call `setElements`, or the buttons cannot be seen.
  */
 public class SearchBar extends DirectionalLayout {
-    /** See {@link #setFoldListener}. */
-    public interface FoldListener {
-        /** Called before the bar closes. Return true to keep it open. */
-        boolean onFold();
-    }
-
-    /** See {@link #setQueryListener}. The results of its methods are ignored. */
-    public interface QueryListener {
-        /** Called when the text has changed. */
-        boolean onQueryChanged(String query);
-
-        /** Called when the user presses the submit button or Enter, unless the text is empty. */
-        default boolean onQuerySubmit(String query) {
-            return false;
-        }
-    }
-
     // The engine reads each listener from its field at every call.
     FoldListener mOnCloseListener;
     QueryListener mOnQueryTextListener;
@@ -175,6 +158,23 @@ public class SearchBar extends DirectionalLayout {
     public void setSearchClickedListener(ClickedListener listener) {
         mSearchClickListener = listener;
         nativeSetSearchBarOnSearchClickListener(handle, listener);
+    }
+
+    /** See {@link #setFoldListener}. */
+    public interface FoldListener {
+        /** Called before the bar closes. Return true to keep it open. */
+        boolean onFold();
+    }
+
+    /** See {@link #setQueryListener}. The results of its methods are ignored. */
+    public interface QueryListener {
+        /** Called when the text has changed. */
+        boolean onQueryChanged(String query);
+
+        /** Called when the user presses the submit button or Enter, unless the text is empty. */
+        default boolean onQuerySubmit(String query) {
+            return false;
+        }
     }
 
     // Natives. ------------------------------------------------------------------------------------

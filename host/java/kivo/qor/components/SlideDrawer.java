@@ -36,15 +36,6 @@ public class SlideDrawer extends ComponentContainer {
     /** For `setDisplayMode`: the drawer slides in beside the page, as by default. */
     public static final int WITH_ANIMATION = 1;
 
-    /** See {@link #setSlideListener}. */
-    public interface SlideListener {
-        /** Called when a drawer is open and at rest. `direction` is START, TOP, END or BOTTOM. */
-        default void onOpened(int direction) {}
-
-        /** Called when a drawer is closed and at rest. `direction` is START, TOP, END or BOTTOM. */
-        default void onClosed(int direction) {}
-    }
-
     private SlideListener slideListener;
 
     /** Creates a component without a page and drawers. */
@@ -238,6 +229,15 @@ public class SlideDrawer extends ComponentContainer {
      */
     protected boolean shouldDisableSlideFromNative(int direction, DragInfo info) {
         return false;
+    }
+
+    /** See {@link #setSlideListener}. */
+    public interface SlideListener {
+        /** Called when a drawer is open and at rest. `direction` is START, TOP, END or BOTTOM. */
+        default void onOpened(int direction) {}
+
+        /** Called when a drawer is closed and at rest. `direction` is START, TOP, END or BOTTOM. */
+        default void onClosed(int direction) {}
     }
 
     /** Says whether a child is the page or a drawer. */

@@ -7,21 +7,6 @@ import kivo.qor.components.element.Element;
  * to the thumb. Arrow keys do not change the value: to use them, set a key listener that calls `setProgress`.
  */
 public class Slider extends AbsSlider {
-    /** See {@link #setValueChangedListener}. */
-    public interface ValueChangedListener {
-        /**
-         * Called when the user or a call of `setProgress` sets the progress. While a finger moves, it may be
-         * called several times with the same value. `fromUser` is true for the user.
-         */
-        void onProgressUpdated(Slider slider, int progress, boolean fromUser);
-
-        /** Called when a finger goes down on the slider. */
-        default void onTouchStart(Slider slider) {}
-
-        /** Called when the finger is lifted, or the touch was cancelled. */
-        default void onTouchEnd(Slider slider) {}
-    }
-
     // The engine reads each listener from its field at every call.
     ValueChangedListener mValueChangedListener;
     ClickedListener mIncreaseClickListener;
@@ -65,6 +50,21 @@ public class Slider extends AbsSlider {
         mDecreaseClickListener = listener;
         decreaseElement = copyIfStatesAreShared(element);
         nativeSetDecreaseButton(handle, handleOf(decreaseElement), listener);
+    }
+
+    /** See {@link #setValueChangedListener}. */
+    public interface ValueChangedListener {
+        /**
+         * Called when the user or a call of `setProgress` sets the progress. While a finger moves, it may be
+         * called several times with the same value. `fromUser` is true for the user.
+         */
+        void onProgressUpdated(Slider slider, int progress, boolean fromUser);
+
+        /** Called when a finger goes down on the slider. */
+        default void onTouchStart(Slider slider) {}
+
+        /** Called when the finger is lifted, or the touch was cancelled. */
+        default void onTouchEnd(Slider slider) {}
     }
 
     // Natives. ------------------------------------------------------------------------------------

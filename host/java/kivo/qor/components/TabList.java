@@ -23,16 +23,6 @@ public class TabList extends ScrollView {
     /** An oval behind the selected tab. */
     public static final int INDICATOR_OVAL = 3;
 
-    /** See {@link #setSelectionHandler}. */
-    public interface TabListSelectionHandler {
-        /**
-         * Called when a tab is selected, by a tap or by a call. Both positions are equal if it was selected already; -1
-         * means none. Also called for the selected tab when other tabs are added or removed, with its new and its old
-         * position.
-         */
-        void onTabSelectionChanged(int position, int previous);
-    }
-
     /** A tab, which `addTab` makes. The list sets its place and the look of its text. */
     public static class Tab extends Text {
         /** Creates a tab that is in no list. Use `addTab` instead. */
@@ -239,6 +229,16 @@ public class TabList extends ScrollView {
     /** {@return what `setOrientation` sets} */
     public int getOrientation() {
         return nativeTabListGetOrientation(handle);
+    }
+
+    /** See {@link #setSelectionHandler}. */
+    public interface TabListSelectionHandler {
+        /**
+         * Called when a tab is selected, by a tap or by a call. Both positions are equal if it was selected already; -1
+         * means none. Also called for the selected tab when other tabs are added or removed, with its new and its old
+         * position.
+         */
+        void onTabSelectionChanged(int position, int previous);
     }
 
     // Natives. ------------------------------------------------------------------------------------

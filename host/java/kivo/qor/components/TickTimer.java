@@ -7,21 +7,6 @@ package kivo.qor.components;
  * {@link kivo.qor.desktop.Hand} sets in a test.
  */
 public class TickTimer extends Text {
-    /** See {@link #setTickListener}. */
-    public interface TickListener {
-        /** Called with each frame while the timer runs. */
-        void onTickTimerUpdate(TickTimer timer);
-    }
-
-    /** See {@link #setLocalization}. */
-    public interface Localization {
-        /**
-         * Set the text of the timer here. `milliseconds` is negative where the timer's own text would begin
-         * with a minus.
-         */
-        void simpleDateFormat(long milliseconds);
-    }
-
     // The engine reads each of these from its field at every call.
     TickListener mTickListener;
     Localization mLocalization;
@@ -87,6 +72,21 @@ public class TickTimer extends Text {
     public void setLocalization(Localization localization) {
         mLocalization = localization;
         nativeSetSimpleDateFormat(handle, localization);
+    }
+
+    /** See {@link #setTickListener}. */
+    public interface TickListener {
+        /** Called with each frame while the timer runs. */
+        void onTickTimerUpdate(TickTimer timer);
+    }
+
+    /** See {@link #setLocalization}. */
+    public interface Localization {
+        /**
+         * Set the text of the timer here. `milliseconds` is negative where the timer's own text would begin
+         * with a minus.
+         */
+        void simpleDateFormat(long milliseconds);
     }
 
     // Natives. ------------------------------------------------------------------------------------

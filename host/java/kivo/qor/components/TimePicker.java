@@ -23,21 +23,6 @@ public class TimePicker extends StackLayout {
     /** AM and PM stand on the right, whatever the layout direction. */
     public static final int RIGHT = 3;
 
-    /** See {@link #setTimeChangedListener}. */
-    public interface TimeChangedListener {
-        /**
-         * Called after each change, by the user or by a call. One change may be reported several times, for
-         * example for each part of `setTime`.
-         */
-        void onTimeChanged(TimePicker picker, int hour, int minute, int second);
-    }
-
-    /** See {@link #ON_PLAY_SOUND_LISTENER}. */
-    public interface OnPlaySoundListener {
-        /** Called for each step that a column turns. */
-        void onPlaySound(TimePicker picker);
-    }
-
     /** The listener of all pickers of this class on which `subscribePlaySound` was called. It can play a sound. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
@@ -355,6 +340,21 @@ public class TimePicker extends StackLayout {
     /** Has the picker call ON_PLAY_SOUND_LISTENER. */
     public void subscribePlaySound() {
         nativeSetOnPlaySoundCallback(handle);
+    }
+
+    /** See {@link #setTimeChangedListener}. */
+    public interface TimeChangedListener {
+        /**
+         * Called after each change, by the user or by a call. One change may be reported several times, for
+         * example for each part of `setTime`.
+         */
+        void onTimeChanged(TimePicker picker, int hour, int minute, int second);
+    }
+
+    /** See {@link #ON_PLAY_SOUND_LISTENER}. */
+    public interface OnPlaySoundListener {
+        /** Called for each step that a column turns. */
+        void onPlaySound(TimePicker picker);
     }
 
     // Natives. ------------------------------------------------------------------------------------

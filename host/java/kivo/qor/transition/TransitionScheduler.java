@@ -45,15 +45,6 @@ import kivo.qor.utils.NativeObject;
  * `onPageSelected`: otherwise the photos of the pages beside it would fly too.
  */
 public class TransitionScheduler extends NativeObject {
-    /** A listener for the end of a transition. */
-    public interface ITransitionEndListener {
-        /**
-         * Called when the new page has arrived. With a group that plays TOGETHER, it is called for each of its
-         * transitions.
-         */
-        void onTransitionEnd();
-    }
-
     /** The listener, which the engine reads from here. */
     private ITransitionEndListener mListener;
 
@@ -90,6 +81,15 @@ public class TransitionScheduler extends NativeObject {
     public void setTransitionEndListener(ITransitionEndListener listener) {
         mListener = listener;
         nativeSetTransitionEndListener(handle, listener);
+    }
+
+    /** A listener for the end of a transition. */
+    public interface ITransitionEndListener {
+        /**
+         * Called when the new page has arrived. With a group that plays TOGETHER, it is called for each of its
+         * transitions.
+         */
+        void onTransitionEnd();
     }
 
     // Natives. ------------------------------------------------------------------------------------

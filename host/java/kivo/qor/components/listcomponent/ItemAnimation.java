@@ -8,12 +8,6 @@ import kivo.qor.utils.NativeObject;
  * {@link DefaultItemAnimation}.
  */
 public class ItemAnimation extends NativeObject {
-    /** A listener for the end of all animations. */
-    public interface ItemAnimationFinishedListener {
-        /** Called when no item is animated any more. */
-        void onAnimationsEnd();
-    }
-
     /** The listener, which the engine reads from here. */
     private ItemAnimationFinishedListener mItemAnimationFinishedListener;
 
@@ -85,6 +79,12 @@ public class ItemAnimation extends NativeObject {
     /** {@return what `setChangeDuration` sets} */
     public long getChangeDuration() {
         return nativeGetChangeDuration(handle);
+    }
+
+    /** A listener for the end of all animations. */
+    public interface ItemAnimationFinishedListener {
+        /** Called when no item is animated any more. */
+        void onAnimationsEnd();
     }
 
     // Natives. ------------------------------------------------------------------------------------

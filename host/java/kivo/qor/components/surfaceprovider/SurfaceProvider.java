@@ -7,6 +7,20 @@ import kivo.qor.components.Component;
  * video. The windows of `kivo.qor.desktop` draw nothing there.
  */
 public class SurfaceProvider extends Component {
+    /** The listener, which the engine reads from here. */
+    private static OnLayoutChangeListener ON_LAYOUT_CHANGE_LISTENER;
+
+    /** Creates a hole. */
+    public SurfaceProvider() {
+        super(self -> nativeGetQORSurfaceProviderHandle());
+        nativeSetOnLayoutChangeCallback(handle);
+    }
+
+    /** Sets the listener of all holes of this class. Call it before they are shown. Null removes it. */
+    public static void setLayoutChangeListener(OnLayoutChangeListener listener) {
+        ON_LAYOUT_CHANGE_LISTENER = listener;
+    }
+
     /** Learns where the hole is. All sizes and places are in pixels. */
     public interface OnLayoutChangeListener {
         /** Called when the width has changed, but not for the first layout. */
@@ -20,20 +34,6 @@ public class SurfaceProvider extends Component {
 
         /** Called after the first layout: ask the component for its size here. */
         void onFirstLayout(SurfaceProvider provider);
-    }
-
-    /** The listener, which the engine reads from here. */
-    private static OnLayoutChangeListener ON_LAYOUT_CHANGE_LISTENER;
-
-    /** Creates a hole. */
-    public SurfaceProvider() {
-        super(self -> nativeGetQORSurfaceProviderHandle());
-        nativeSetOnLayoutChangeCallback(handle);
-    }
-
-    /** Sets the listener of all holes of this class. Call it before they are shown. Null removes it. */
-    public static void setLayoutChangeListener(OnLayoutChangeListener listener) {
-        ON_LAYOUT_CHANGE_LISTENER = listener;
     }
 
     // Natives. ------------------------------------------------------------------------------------
