@@ -8,7 +8,8 @@ import kivo.qor.components.element.Element;
  * cannot be seen on white: call `setStarElements`. Set a size: MATCH_CONTENT only works with star
  * elements that have bounds.
  *
- * <p>Arrow keys do not change the score: to use them, set a key listener that calls `setScore`.
+ * <p>Arrow keys do not change the score: to use them, set a key listener that calls `setScore`. The colours, elements,
+ * lines and hints that a {@link ProgressBar} can have do not show here.
  */
 public class Rating extends AbsSlider {
     RatingChangedListener mRatingChangeListener;  // read by the engine at every call

@@ -132,13 +132,13 @@ public class TextFieldHelper extends NativeObject {
         nativeInputDataChannelReplaceMarkedText(channel(), text);
     }
 
-    /** Begins a batch of edits, which are reported as one. `unlock` ends it. */
-    public void lock() {
+    /** Begins a batch of edits, which are reported as one. `endBatch` ends it. */
+    public void beginBatch() {
         nativeInputDataChannelLock(channel());
     }
 
     /** Ends a batch of edits. */
-    public void unlock() {
+    public void endBatch() {
         nativeInputDataChannelUnlock(channel());
     }
 
