@@ -70,11 +70,16 @@ void UISmoothScroller::OnAnimation(int dx, int dy) {
     if (!list_) {
         return;
     }
+    if (targetPosition_ != NO_TARGET) {
+        TakeStep(dx, dy);
+    }
     if (targetPosition_ == NO_TARGET) {
         Stop();
-        return;
     }
-    LogInfo("UISmoothScroller:%s pendingInitialRun_:%d,targetUIView_:%p", __func__,
+}
+
+void UISmoothScroller::TakeStep(int dx, int dy) {
+    LogInfo("UISmoothScroller:%s pendingInitialRun_:%d,targetUIView_:%p", "OnAnimation",
             initialRunPending_, static_cast<void*>(targetUIView_.Get()));
     if (initialRunPending_ && !targetUIView_) {
         NudgeTowardTarget();
@@ -84,7 +89,7 @@ void UISmoothScroller::OnAnimation(int dx, int dy) {
     if (list_) {
         ArriveIfTargetIsLaidOut();
     }
-    if (list_ && running_) {
+    if (list_ && targetPosition_ != NO_TARGET) {
         Seek(dx, dy);
     }
 }
@@ -121,7 +126,7 @@ void UISmoothScroller::ArriveIfTargetIsLaidOut() {
     UIListComponent* list = list_.Get();
     OnTargetFound(target, list->GetState(), smoothAction_);
     smoothAction_->RunIfNecessary(list);
-    Stop();
+    SetTargetPosition(NO_TARGET);  // so OnAnimation stops the scroller
 }
 
 void UISmoothScroller::Seek(int dx, int dy) {

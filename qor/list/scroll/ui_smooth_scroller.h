@@ -89,12 +89,14 @@ protected:
     virtual void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>& state,
                                const std::shared_ptr<SmoothAction>& action) = 0;
 
-    /// Scrolls by one pixel, so that a target just beyond the edge is laid out. May call a listener
-    /// that stops the scroller.
-    void NudgeTowardTarget();
+    /// Does the work of a frame. OnStart may call this function if the list has to move in the
+    /// first frame: otherwise that frame only starts a scroll.
+    void TakeStep(int dx, int dy);
 
 private:
-    /// If the target is laid out, starts the final scroll and stops the scroller.
+    /// Scrolls by one pixel, so that a target just beyond the edge is laid out.
+    void NudgeTowardTarget();
+    /// If the target is laid out, starts the final scroll, and gives up the target.
     void ArriveIfTargetIsLaidOut();
     void Seek(int dx, int dy);
 

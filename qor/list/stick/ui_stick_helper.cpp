@@ -335,23 +335,15 @@ float UIStickHelper::StickScroller::CalculateSpeedPerPixel() {
 }
 
 void UIStickHelper::StickScroller::OnStart() {
-    if (FindChildViewByPosition(GetTargetPosition()) == nullptr) {
-        NudgeTowardTarget();  // a search for a target just beyond the edge would begin too fast
+    // The finger has left the list in motion. The first step only starts a scroll. If it came with
+    // the next frame, the list would stand still in that frame.
+    if (UIListComponent* list = GetListComponent()) {
+        // The listeners of the state may start another scroll, or change the data. Call them before
+        // the step, which would replace that scroll, and needs the present items.
+        list->GetScrolling().SetState(UIComponent::ScrollState::SETTLING);
+        list->ConsumePendingUpdateOperations();
     }
-    UIListComponent* list = GetListComponent();
-    if (list == nullptr || !IsRunning()) {
-        return;
-    }
-    // The finger has left the list in motion. The first frame of a scroller only starts a scroll:
-    // the list would stand still in that frame. So start the scroll now.
-    const auto action = std::make_shared<SmoothAction>(
-        /*dx=*/0, /*dy=*/0, SmoothAction::UNDEFINED_DURATION, /*interpolator=*/nullptr);
-    if (UIComponent* target = FindChildViewByPosition(GetTargetPosition())) {
-        OnTargetFound(target, list->GetState(), action);
-    } else {
-        OnSeekTargetStep(/*dx=*/0, /*dy=*/0, list->GetState(), action);
-    }
-    action->RunIfNecessary(list);
+    TakeStep(/*dx=*/0, /*dy=*/0);
 }
 
 void UIStickHelper::StickScroller::OnTargetFound(UIComponent* target,
@@ -365,9 +357,7 @@ void UIStickHelper::StickScroller::OnTargetFound(UIComponent* target,
     helper_->CalculateDistanceToFinalStick(list->GetListLayoutManager(), target, &distance);
     LogInfo("UIStickHelper:StickScroller:%s stickDistances:%d, %d", __func__, distance.x,
             distance.y);
-    if (distance != list->GetRemainingScroll()) {  // otherwise, the running scroll leads there
-        SetFinalScroll(distance, action);
-    }
+    SetFinalScroll(distance, action);
 }
 
 void UIStickHelper::StickScroller::SetFinalScroll(Vector2<int> distance,

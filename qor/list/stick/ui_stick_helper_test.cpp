@@ -233,6 +233,53 @@ TEST_P(EveryStickTest, FlingToNextPageBeginsNoFasterThanItGoesOn) {
     }
 }
 
+TEST_P(EveryStickTest, FlingEndsOnSameItemIfListenerInsertsOthersBeforeIt) {
+    Show(50);
+    helper_->BoundToListContainer(&list_);
+    const auto getItemAfterFling = [this](int inserted) {
+        list_.ScrollToPosition(0);
+        Settle();
+        Drag(3);
+        list_.SetOnScrollChangeCallback([this, inserted](auto&&...) {
+            list_.SetOnScrollChangeCallback(nullptr);
+            provider_.Insert(0, inserted);
+        });
+        FlingAndSettle(400);
+        return CentredItem();
+    };
+    const int64_t item = getItemAfterFling(0);
+    EXPECT_EQ(getItemAfterFling(3), item) << ShownItems();
+}
+
+TEST_P(EveryStickTest, ListenerReplacesFlingByAnother) {
+    Show(100);
+    helper_->BoundToListContainer(&list_);
+    list_.ScrollToPosition(50);
+    Settle();
+    const int64_t item = CentredItem();
+    Drag(3);
+    list_.SetOnScrollStateCallback([this](UIComponent*, ScrollState state) {
+        if (state == ScrollState::SETTLING) {
+            list_.SetOnScrollStateCallback(nullptr);
+            list_.Fling(0, -2000);
+        }
+    });
+    FlingAndSettle(7000);
+    EXPECT_NE(CentredItem(), -1) << ShownItems();
+    EXPECT_LE(CentredItem(), item);
+}
+
+TEST_P(EveryStickTest, FlingToItemInPlaceLeavesListIdle) {
+    Show(50);
+    helper_->BoundToListContainer(&list_);
+    for (const bool isDragged : {false, true}) {
+        Drag(isDragged ? 20 : 0);  // the next item is in the centre then
+        FlingAndSettle(60);
+        EXPECT_FALSE(manager_.IsSmoothScrolling());
+        EXPECT_NE(CentredItem(), -1);
+    }
+}
+
 TEST_P(EveryStickTest, JumpDuringDragLeavesListIdle) {
     Show(50);
     helper_->BoundToListContainer(&list_);
