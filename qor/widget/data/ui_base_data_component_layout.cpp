@@ -269,12 +269,12 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         return geometry_.FindFirstVisible(position) == NONE;
     };
     const Vector2<int> position = restored.value_or(scrollPosition_);
-    const Vector2<int> end = ClampToRange(position);
-    const Vector2<int> pulled = end + overscroll_;
-    if (IsOverscrolled() && isEmptyAt(position) && (hadItemsInView || position != pulled)) {
+    if (IsOverscrolled() && isEmptyAt(position)) {
         // All items that a pulled view has shown were removed. The next ones take their place, or
         // if they are too short to be in view there, come back to the end of the list.
-        RestoreView(isEmptyAt(pulled) ? end : pulled);
+        const Vector2<int> end = ClampToRange(position);
+        const Vector2<int> pulled = end + overscroll_;
+        RestoreView(hadItemsInView && isEmptyAt(pulled) ? end : pulled);
     } else if (restored) {
         RestoreView(*restored);
         const LayoutAxis axis = GetMainAxis();
