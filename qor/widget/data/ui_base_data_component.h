@@ -814,8 +814,9 @@ private:
     bool isHighPerformance_ = false;  // see SetHiPerformance
     bool scrollsToFocus_ = false;     // the running scroll leads to the focused component
     std::function<void()> scrollFinishedCallback_;
-    bool isTellingEnd_ = false;   // set while scrollFinishedCallback_ runs
-    size_t itemAfterEnd_ = NONE;  // the item to which scrollFinishedCallback_ has last scrolled
+    /// While scrollFinishedCallback_ runs, the item to which the scroll has led, or NONE if it has
+    /// not led to an item. Otherwise empty.
+    std::optional<size_t> finishedTarget_;
 
     // Central scroll mode and the effects.
     CentralFling centralFling_;

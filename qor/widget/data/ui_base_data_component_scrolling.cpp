@@ -432,21 +432,24 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     SetHiPerformance(true);
     position = std::min(position, GetTotalCount() - 1);
     pendingScroll_ = {};  // this call replaces all earlier ones
-    // The listener may go on to the next item at the end of each scroll, also where the list can't
-    // scroll any further. Such a scroll ends in the next layout, so that the listener hears of it
-    // and comes to the first item again. But if it asks for the same item as the last time, or if
-    // all items are in view, it would be called without end.
-    const bool goesOn = isTellingEnd_ && std::exchange(itemAfterEnd_, position) != position &&
-                        !(IsViewAtStart() && IsViewAtEnd());
-    if (GetCentralScrollMode() || goesOn) {
+    if (GetCentralScrollMode()) {
         ReloadAt(position);
     } else {
         MoveWindowTo(position);
     }
     if (IsReloadPending() || NeedLayout()) {
         pendingScroll_.targetItem = position;
-    } else {
-        ScrollToItemPrivate(position);
+        return;
+    }
+    ScrollToItemPrivate(position);
+    // The listener may go on to the next item at the end of each scroll, also where the list can't
+    // scroll any further. Such a scroll ends once more in the next layout, so that the listener
+    // hears of it and comes to the first item again. But if it asks for the item to which the last
+    // scroll has led, or if all items are in view, it would be called without end.
+    if (finishedTarget_ && *finishedTarget_ != position && !scroller_.IsActive() &&
+        !scroller_.IsInterrupted() && !(IsViewAtStart() && IsViewAtEnd())) {
+        ReloadAt(position);
+        pendingScroll_.targetItem = position;
     }
 }
 
@@ -646,15 +649,17 @@ void UIBaseDataComponent::OnScrollerFinished() {
         ScrollToCenterItem();
         return;
     }
+    const size_t target = pendingScroll_.targetItem;
     ResetScrollState();
     if (!scroller_.IsInterrupted() && !IsHeld() && ApplyReboundEffect()) {
         return;  // a finger has pulled the content away from where the scroll has led
     }
     // The listener may scroll to where the list is already. Such a scroll ends at once, and is not
     // told: the listener would do the same again, without end.
-    if (!std::exchange(isTellingEnd_, true)) {
+    if (!finishedTarget_) {
+        finishedTarget_ = target;
         CallIfSet(scrollFinishedCallback_);
-        isTellingEnd_ = false;
+        finishedTarget_.reset();
     }
 }
 

@@ -736,6 +736,17 @@ TEST_P(ListForms, ListenerAlignsFirstRowAtTheEndOfEachScroll) {
     }
 }
 
+TEST_F(ListContainer, ListenerThatAlignsFirstRowDoesNotHoldBackDrag) {
+    Show(50);
+    list_.SetOnScrollFinishedCallback([&] { list_.ScrollToItem(list_.GetFirstVisiblePosition()); });
+    list_.ScrollToItem(10);
+    for (int frame = 0; frame < 100 && StartOf(10) != 0; ++frame) {
+        Frames(1);
+    }
+    Drag(10, 3);  // ends the scroll, whose last frames move nothing
+    EXPECT_EQ(StartOf(10), -30);
+}
+
 TEST_P(ListForms, ListenerLeadsListRoundAndRound) {
     // Returns how often the listener has come back to the first row. The last rows can't get to the
     // start of the list.
