@@ -121,6 +121,9 @@ int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
 }
 
 void UIBaseDataComponent::SetContentStartOffset(int offset) {
+    if (offset == contentStartOffset_) {
+        return;
+    }
     const LayoutAxis axis = GetMainAxis();
     const int before = std::exchange(contentStartOffset_, offset);
     const int pull = SaturatingSubtract(0, before, axis.Of(scrollPosition_));

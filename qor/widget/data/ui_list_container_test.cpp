@@ -3624,6 +3624,21 @@ TEST_P(ListForms, ReleasedRowsGlideToNewFreeSpace) {
     }
 }
 
+TEST_P(ListForms, FreeSpaceAtEndDoesNotStopFlingBeyondStart) {
+    list_.SetReboundEffect(true);
+    Show(20);
+    Drag(0, 1);
+    list_.HandleScrollEnd(DragEnd(Forward(-2000)));
+    Frames(2);
+    const int start = StartOf(0);
+    ASSERT_GT(start, line_);
+    list_.SetContentStartOffset(0);  // as before
+    list_.SetContentEndOffset(50);
+    list_.RequestLayout();
+    Frames(1);
+    EXPECT_GT(StartOf(0), start + 10);
+}
+
 TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
     list_.SetContentStartOffset(30);
     Show(50);
