@@ -629,8 +629,10 @@ bool UIBaseDataComponent::ApplyReboundEffect() {
         return false;
     }
     scrollMayMoveWindow_ = false;
-    SetScrollState(ScrollState::SETTLING);  // a listener may scroll, or add free space at the start
-    if (!HasHostStartedScroll()) {
+    // A listener may scroll, or add free space at the start. If the content fits that space, it has
+    // come to rest already.
+    SetScrollState(ScrollState::SETTLING);
+    if (GetScrollState() == ScrollState::SETTLING && !HasHostStartedScroll()) {
         scroller_.ScrollSmoothlyBy(scrollPosition_, -overscroll_);
     }
     return true;

@@ -3639,6 +3639,25 @@ TEST_P(ListForms, FreeSpaceAtEndDoesNotStopFlingBeyondStart) {
     EXPECT_GT(StartOf(0), start + 10);
 }
 
+TEST_P(ListForms, ListenerHearsOnceThatReleasedRowsFitNewFreeSpace) {
+    list_.SetReboundEffect(true);
+    Show(20);
+    int ends = 0;
+    list_.SetOnScrollFinishedCallback([&] { ++ends; });
+    list_.SetOnScrollStateCallback([&](UIComponent*, UIComponent::ScrollState state) {
+        if (state == UIComponent::ScrollState::SETTLING) {
+            list_.SetContentStartOffset(StartOf(0) - line_);
+            list_.RequestLayout();
+        }
+    });
+    Drag(-20, 8);
+    const int start = StartOf(0);
+    Release();
+    EXPECT_EQ(StartOf(0), start);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
+}
+
 TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
     list_.SetContentStartOffset(30);
     Show(50);
