@@ -134,15 +134,14 @@ void CursorInView::FollowCursor(UIComponentContainer& root) {
     }
     // 2. Scroll to it, or wait for the next frame if a list has to lay out the item first.
     if (framesToShowCursor_ > 0) {
-        if (!ScrollListsBackToEdited(*field, suspended)) {
+        bool waitsForItem = ScrollListsBackToEdited(*field, suspended);
+        if (!waitsForItem) {
             ShowCursor(*field, suspended);
             // ShowCursor also completes running scrolls. One of them may have led away from the
             // item with the field.
-            ScrollListsBackToEdited(*field, suspended);
+            waitsForItem = ScrollListsBackToEdited(*field, suspended);
         }
-        // Try again while a layout is due. A list may lay out the item only then, or all of its
-        // items for a new size, which can push the cursor out of view.
-        framesToShowCursor_ = root.NeedLayout() ? framesToShowCursor_ - 1 : 0;
+        framesToShowCursor_ = waitsForItem ? framesToShowCursor_ - 1 : 0;
     }
     // 3. Store the state for the next frame. A scroller remains suspended while it still moves. If
     //    the next frame tries again to show the cursor, all of them remain suspended for it.

@@ -158,10 +158,12 @@ void UIBaseDataComponent::LayOut(const RectT<int>& rect) {
         ReloadForViewport();  // the padding has changed
     }
 
-    // 1. If the window has moved since it was measured, leave it to the next layout. But the items
-    // of a mirrored row have places that depend on its width: load them now, or a new width would
-    // shift them all for a frame.
-    if (IsReloadPending() && !window_.IsLoaded() && GetScrollAxes().mirrored) {
+    // 1. If the window has moved since it was measured, leave it to the next layout. But a new size
+    // across the scroll axis changes all items in view, and a new width shifts those of a mirrored
+    // row. So load the window now, or they would be wrong for a frame.
+    const LayoutAxis across = GetMainAxis().Cross();
+    const bool hasNewBreadth = across.Of(geometry_.GetViewport()) != across.Of(MeasuredViewport());
+    if (IsReloadPending() && !window_.IsLoaded() && (hasNewBreadth || GetScrollAxes().mirrored)) {
         OnMeasureContent(specs_.x, specs_.y);
     }
     if (IsReloadPending() && !window_.IsLoaded()) {

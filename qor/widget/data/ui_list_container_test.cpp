@@ -3492,12 +3492,15 @@ TEST_P(ListForms, BoundaryLineIsAsThickAsElementBounds) {
     EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
 }
 
-TEST_P(ListForms, FirstRowStaysAtStartWhenPaddingChanges) {
+TEST_P(ListForms, FirstRowStaysInItsCornerWhenPaddingChanges) {
     list_.SetPadding(30, 30, 30, 30);
     Show(20);
     list_.SetPadding(0, 0, 0, 0);
     Tick();
-    EXPECT_EQ(StartOf(0), line_);
+    const UIComponent& row = *list_.GetCachedComponent(0);
+    const bool isVertical = manager_.IsVertical();
+    EXPECT_EQ(row.GetTop(), isVertical ? line_ : 0);
+    EXPECT_EQ(list_.IsLayoutRtl() ? LIST - row.GetRight() : row.GetLeft(), isVertical ? 0 : line_);
 }
 
 TEST_P(ListForms, RowsUnderPaddingAreNotVisible) {
