@@ -898,8 +898,8 @@ public class Component extends NativeObject {
      * it focusable by keys. The crown scrolls only the component with the focus: call this and then
      * `requestFocus` on what it is to scroll.
      *
-     * <p>With true, a tap gives the component the focus. So if you call this for the rows of a list, the arrow keys go
-     * on from the row that was tapped last.
+     * <p>With true, a tap on a clickable component gives it the focus. So if you call this for the rows of a list, the
+     * arrow keys go on from the row that was tapped last.
      */
     public void setTouchFocusable(boolean focusable) {
         nativeSetTouchFocusable(handle, focusable);

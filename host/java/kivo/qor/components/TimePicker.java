@@ -178,7 +178,10 @@ public class TimePicker extends StackLayout {
         return nativeIsTimePickerSecondShown(handle);
     }
 
-    /** Sets whether the hours are fixed: the user cannot turn their column. By default they are not. */
+    /**
+     * Sets whether the hours are fixed: the user cannot turn their column. By default they are not. With a column for AM
+     * and PM, that one still changes the hour.
+     */
     public void setHourFixed(boolean fixed) {
         nativeTimePickerEnableHour(handle, !fixed);
     }
@@ -324,7 +327,7 @@ public class TimePicker extends StackLayout {
         nativeSetOperatedTextBackground(handle, handleOf(operatedBackground));
     }
 
-    /** Sets the lines above and below the chosen rows. Their bounds set how thick they are. Null removes a line. */
+    /** Sets the lines above and below the chosen rows. Their bounds set how thick and how long they are. Null removes a line. */
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetTimePickerDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
         topLine = top;

@@ -201,9 +201,9 @@ public class Hand {
     }
 
     /**
-     * Taps the middle of the component, wherever that is now. Call `rest` first if it may still move, and after
-     * `screen.show`: before the first layout, a component has no place. If the component or a parent is rotated or
-     * scaled, call `tap(x, y)` instead: this method can miss it.
+     * Taps the middle of the component, wherever that is now. Scroll it into view first. Call `rest` before if it may
+     * still move, and after `screen.show`: before the first layout, a component has no place. If the component or a
+     * parent is rotated or scaled, call `tap(x, y)` instead: this method can miss it.
      */
     public void tap(Component component) {
         int[] place = screen.ask(() -> {
