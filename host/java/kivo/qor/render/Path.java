@@ -104,9 +104,9 @@ public final class Path extends NativeObject {
     /** Adds a part of the oval that touches the four sides of the rectangle, and a line that leads there. */
     public void arcTo(RectFloat oval, float startAngle, float sweepAngle) {
         if (Math.abs(sweepAngle) >= 360) {  // the native would leave out the whole turns
-            float half = Math.copySign(180, sweepAngle);
-            arcTo(oval, startAngle, half);
-            arcTo(oval, startAngle + half, half);
+            float third = Math.copySign(120, sweepAngle);  // the strokes of two halves can have a hole where they meet
+            arcTo(oval, startAngle, third);
+            arcTo(oval, startAngle + third, 2 * third);
             return;
         }
         nativeArcToWithRect(handle, oval.left, oval.top, oval.right, oval.bottom, startAngle, sweepAngle,
@@ -217,9 +217,9 @@ public final class Path extends NativeObject {
             return;
         }
         if (Math.abs(sweepAngle) >= 360) {  // the native would leave out the whole turns, unless it begins at a quarter
-            float half = Math.copySign(180, sweepAngle);
-            addArc(oval, startAngle, half);
-            arcTo(oval, startAngle + half, half);
+            float third = Math.copySign(120, sweepAngle);  // see `arcTo`
+            addArc(oval, startAngle, third);
+            arcTo(oval, startAngle + third, 2 * third);
             close();
             return;
         }

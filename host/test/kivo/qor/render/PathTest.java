@@ -129,6 +129,16 @@ public class PathTest {
     }
 
     @Test
+    public void strokeOfFullTurnHasNoHole() {
+        Paint paint = new Paint();
+        paint.setStroke(40);
+        paint.setStrokeJoin(Paint.JOIN_BEVEL);
+        path.addArc(new RectFloat(80, 100, 320, 308), /*startAngle=*/133, /*sweepAngle=*/360);
+        // Half a turn from the start, where two half ovals would meet.
+        assertTrue(paint.getFillPath(path).contains(269, 119));
+    }
+
+    @Test
     public void ellipticalArcDependsOnSizeAndDirection() {
         // The arc leads from (0, 0) to (20, 10) on an ellipse with the radii 10 and 20. This is
         // turned by 90 degrees, so it is 40 wide and 20 high. Size 1 takes the larger part of the
