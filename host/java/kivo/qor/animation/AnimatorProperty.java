@@ -113,7 +113,9 @@ public class AnimatorProperty extends Animator {
      * one.
      */
     public AnimatorProperty scaleFrom(float scale) {
-        return scaleFrom(scale, scale);
+        nativeScaleXFrom(handle, scale);
+        nativeScaleYFrom(handle, scale);
+        return kept(this);
     }
 
     /** Sets the scales at the start, one for the width and one for the height. */
@@ -125,7 +127,9 @@ public class AnimatorProperty extends Animator {
 
     /** Scales the component to this factor, in width and height; 1 is its own size. */
     public AnimatorProperty scale(float scale) {
-        return scale(scale, scale);
+        nativeScaleX(handle, scale);
+        nativeScaleY(handle, scale);
+        return kept(this);
     }
 
     /** Scales the component to these factors, one for the width and one for the height. */

@@ -736,8 +736,8 @@ public class Text extends Component {
             mHelper = new TextFieldHelper(TextFieldHelper.nativeGetTextFieldHelperHandle(), this);
         }
         nativeSetEditable(handle, editable, handleOf(mHelper));
-        if (isFirstTime) {
-            setCursorElement(cursor);  // the engine has ignored one that was set before
+        if (isFirstTime && cursor != null) {  // the engine has ignored it
+            nativeSetTextCursorElement(handle, cursor.getHandle());
         }
     }
 
