@@ -12,9 +12,10 @@ import kivo.qor.text.Font;
 
 /**
  * Lets the user choose a date. At first it shows today. Months count from 1. The limits are 5 November 2007
- * and 31 December 2037 until you set others. Of a date beyond a limit, each part moves into its own range: if 10 June
- * is the first day, 15 February becomes 15 June. The picker has a column for each part, which turns as in a {@link
- * Picker}, also by the Up and Down keys. Tab, Left and Right lead from column to column.
+ * and 31 December 2037 until you set others. A date beyond a limit becomes that limit. But in the year of the limit,
+ * only the month changes if that is enough: if 10 June is the first day, 15 February becomes 15 June. The picker has a
+ * column for each part, which turns as in a {@link Picker}, also by the Up and Down keys. Tab, Left and Right lead from
+ * column to column.
  *
  * <p>The months have their short English names. To show those of the language of the machine, call
  * `setRowFormatters(null, null)`.
@@ -319,7 +320,10 @@ public class DatePicker extends StackLayout {
         nativeSetOperatedTextBackground(handle, handleOf(backgrounds[1]));
     }
 
-    /** Sets the lines above and below the chosen rows. Their bounds set how thick and how long they are. Null removes a line. */
+    /**
+     * Sets the lines above and below the chosen rows. Their bounds set how thick and how long they are. Null removes a
+     * line.
+     */
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetDatePickerDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
         lines = new Element[] {top, bottom};

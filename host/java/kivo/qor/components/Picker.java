@@ -194,7 +194,10 @@ public class Picker extends DirectionalLayout {
         return nativeGetShaderColor(handle);
     }
 
-    /** Sets the lines above and below the chosen row. Their bounds set how thick and how long they are. Null removes a line. */
+    /**
+     * Sets the lines above and below the chosen row. Their bounds set how thick and how long they are. Null removes a
+     * line.
+     */
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
         topLine = top;

@@ -327,7 +327,10 @@ public class TimePicker extends StackLayout {
         nativeSetOperatedTextBackground(handle, handleOf(operatedBackground));
     }
 
-    /** Sets the lines above and below the chosen rows. Their bounds set how thick and how long they are. Null removes a line. */
+    /**
+     * Sets the lines above and below the chosen rows. Their bounds set how thick and how long they are. Null removes a
+     * line.
+     */
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetTimePickerDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
         topLine = top;

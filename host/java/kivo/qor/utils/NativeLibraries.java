@@ -43,7 +43,8 @@ public final class NativeLibraries {
 
     /**
      * Loads only what the classes of `kivo.qor.render` need, which saves time in a program that only draws. Without this
-     * call, the first of them loads the whole engine. After it, call `load` before you make a component or a text layout.
+     * call, the first of them loads the whole engine. After it, call `loadForApplication` before you make a component or
+     * a text layout.
      */
     public static void loadGraphics() {
         load("qorcoreui_ide");
