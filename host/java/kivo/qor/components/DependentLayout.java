@@ -48,8 +48,8 @@ public class DependentLayout extends ComponentContainer {
     }
 
     /** Sets the id of the child that stays in its place when `setAlignment` moves the others. */
-    public void setUnalignedId(int childId) {
-        nativeSetIgnoreAlignment(handle, childId);
+    public void setUnalignedId(int id) {
+        nativeSetIgnoreAlignment(handle, id);
     }
 
     /** {@return what `setUnalignedId` sets} */

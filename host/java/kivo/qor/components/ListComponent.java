@@ -290,8 +290,8 @@ public class ListComponent extends ComponentContainer {
      * Sets whether the focus stays on its item if a layout gives the item another component, and goes to a neighbour if
      * the item has gone. On by default.
      */
-    public void setFocusKeptAfterLayout(boolean save) {
-        nativeSetSaveFocusAfterListLayout(handle, save);
+    public void setFocusKeptAfterLayout(boolean kept) {
+        nativeSetSaveFocusAfterListLayout(handle, kept);
     }
 
     /** {@return what `setFocusKeptAfterLayout` sets} */

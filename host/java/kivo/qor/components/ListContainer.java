@@ -80,8 +80,8 @@ public class ListContainer extends ComponentContainer {
     }
 
     /** Sets how many items have a component beyond those in view, on each side. By default it is 0. */
-    public void setExtraItemCount(int number) {
-        nativeSetExtraItemsNumber(handle, number);
+    public void setExtraItemCount(int count) {
+        nativeSetExtraItemsNumber(handle, count);
     }
 
     /** {@return what `setExtraItemCount` sets} */

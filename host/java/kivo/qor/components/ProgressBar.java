@@ -201,8 +201,8 @@ public class ProgressBar extends Component {
     }
 
     /** Divides the bar with this many lines, evenly spread. `thickness` is in pixels. */
-    public void setDividerLines(int number, int thickness, int color) {
-        nativeSetDividerLinesNumber(handle, number);
+    public void setDividerLines(int count, int thickness, int color) {
+        nativeSetDividerLinesNumber(handle, count);
         nativeSetDividerLineThickness(handle, thickness);
         nativeSetDividerLineColor(handle, color);
         nativeEnableDividerLines(handle, true);

@@ -35,8 +35,8 @@ public class BaseItemAnimation extends ItemAnimation {
      * Sets whether changed items are animated, which needs a second component for each; true by default. With false,
      * the component of a changed item is filled again. A DefaultItemAnimation ignores this setting.
      */
-    public void setChangeAnimationsEnabled(boolean supports) {
-        nativeSetSupportsChangeAnimations(handle, supports);
+    public void setChangeAnimationsEnabled(boolean enabled) {
+        nativeSetSupportsChangeAnimations(handle, enabled);
     }
 
     /** {@return whether changed items are animated} */

@@ -61,8 +61,8 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
      * Sets whether the scroll bar counts groups, the rows of a grid that scrolls up and down. By default it counts
      * items. Groups are steadier if some items extend over several lanes.
      */
-    public void setGroupScrollbarEnabled(boolean countsGroups) {
-        nativeSetReckonScrollbarInfoWithLanes(handle, countsGroups);
+    public void setGroupScrollbarEnabled(boolean enabled) {
+        nativeSetReckonScrollbarInfoWithLanes(handle, enabled);
     }
 
     /** {@return whether the scroll bar counts groups} */
