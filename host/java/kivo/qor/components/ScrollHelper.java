@@ -31,7 +31,7 @@ public final class ScrollHelper extends NativeObject {
     }
 
     /** Ends the movement, and jumps to its final position. */
-    public void abortAnimation() {
+    public void endAnimation() {
         nativeAbortAnimation(handle);
     }
 

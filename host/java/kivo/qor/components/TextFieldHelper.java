@@ -63,12 +63,12 @@ public class TextFieldHelper extends NativeObject {
     }
 
     /** Sets whether the text may bring up the keyboard. By default it may. */
-    public void setSoftInputEnabled(boolean enabled) {
+    public void setKeyboardEnabled(boolean enabled) {
         nativeSetSoftInputVisible(handle, enabled);
     }
 
     /** {@return whether the text may bring up the keyboard} */
-    public boolean isSoftInputEnabled() {
+    public boolean isKeyboardEnabled() {
         return nativeIsSoftInputVisible(handle);
     }
 
@@ -90,7 +90,7 @@ public class TextFieldHelper extends NativeObject {
     }
 
     /** Selects the text from `start` up to, but without, `end`. If both are equal, only the cursor moves. */
-    public void selectText(int start, int end) {
+    public void setSelection(int start, int end) {
         nativeInputDataChannelSelectText(channel(), start, end);
     }
 

@@ -28,12 +28,12 @@ public final class VelocityDetector extends NativeObject {
     }
 
     /** {@return the velocity to the right that was calculated last} */
-    public float getXVelocity() {
+    public float getVelocityX() {
         return kept(nativeGetXVelocity(handle));
     }
 
     /** {@return the velocity downwards that was calculated last} */
-    public float getYVelocity() {
+    public float getVelocityY() {
         return kept(nativeGetYVelocity(handle));
     }
 

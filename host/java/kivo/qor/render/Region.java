@@ -8,15 +8,15 @@ import kivo.qor.utils.Rect;
  * thread at a time.
  */
 public final class Region extends NativeObject {
-    /** For `op`: removes the other pixels. */
+    /** For `combine`: removes the other pixels. */
     public static final int DIFFERENCE = 0;
-    /** For `op`: keeps the pixels that both have. */
+    /** For `combine`: keeps the pixels that both have. */
     public static final int INTERSECT = 1;
-    /** For `op`: adds the other pixels. */
+    /** For `combine`: adds the other pixels. */
     public static final int UNION = 2;
-    /** For `op`: keeps the pixels that only one of them has. */
+    /** For `combine`: keeps the pixels that only one of them has. */
     public static final int XOR = 3;
-    /** For `op`: keeps the pixels that only the other one has. */
+    /** For `combine`: keeps the pixels that only the other one has. */
     public static final int REVERSE_DIFFERENCE = 4;
 
     /** Creates an empty region. */
@@ -43,13 +43,13 @@ public final class Region extends NativeObject {
     }
 
     /** Combines the region with a rectangle, for example by UNION. Returns whether the result has any pixels. */
-    public boolean op(Rect rect, int op) {
-        return kept(nativeOpWithRect(handle, rect.left, rect.top, rect.right, rect.bottom, op));
+    public boolean combine(Rect rect, int operation) {
+        return kept(nativeOpWithRect(handle, rect.left, rect.top, rect.right, rect.bottom, operation));
     }
 
     /** Combines the region with another one, for example by UNION. Returns whether the result has any pixels. */
-    public boolean op(Region other, int op) {
-        return kept(nativeOpWithRegion(handle, other.handle, op), other);
+    public boolean combine(Region other, int operation) {
+        return kept(nativeOpWithRegion(handle, other.handle, operation), other);
     }
 
     /** Moves the region. */
