@@ -134,14 +134,15 @@ void CursorInView::FollowCursor(UIComponentContainer& root) {
     }
     // 2. Scroll to it, or wait for the next frame if a list has to lay out the item first.
     if (framesToShowCursor_ > 0) {
-        bool waitsForItem = ScrollListsBackToEdited(*field, suspended);
-        if (!waitsForItem) {
+        if (!ScrollListsBackToEdited(*field, suspended)) {
             ShowCursor(*field, suspended);
             // ShowCursor also completes running scrolls. One of them may have led away from the
             // item with the field.
-            waitsForItem = ScrollListsBackToEdited(*field, suspended);
+            ScrollListsBackToEdited(*field, suspended);
         }
-        framesToShowCursor_ = waitsForItem ? framesToShowCursor_ - 1 : 0;
+        // Try again while a layout is due. A list may lay out the item only then, and other items
+        // may change their sizes, which can push the cursor out of view.
+        framesToShowCursor_ = root.NeedLayout() ? framesToShowCursor_ - 1 : 0;
     }
     // 3. Store the state for the next frame. A scroller remains suspended while it still moves. If
     //    the next frame tries again to show the cursor, all of them remain suspended for it.

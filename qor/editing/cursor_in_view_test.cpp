@@ -253,6 +253,12 @@ TEST_F(CursorInViewTest, CursorStaysInViewWhenNarrowerListWrapsItems) {
     page.SetWidth(100);  // the layout tells the list its new size
     DrawForASecond();
     EXPECT_TRUE(IsCursorInView()) << CursorTop();
+
+    // A listener makes the item before the field even higher, one frame after the narrower list.
+    above.SetOnLayoutRefreshCallback([&](UIComponent*) { above.SetHeight(200); });
+    page.SetWidth(50);
+    DrawForASecond();
+    EXPECT_TRUE(IsCursorInView()) << CursorTop();
 }
 
 TEST_F(CursorInViewTest, TypingScrollsTheCursorBackIntoView) {
