@@ -40,7 +40,7 @@ void UILinearSmoothScroller::OnSeekTargetStep(int dx, int dy,
                                               const std::shared_ptr<UIState>& /*state*/,
                                               const std::shared_ptr<SmoothAction>& action) {
     if (GetChildCount() == 0) {
-        Stop();
+        SetTargetPosition(NO_TARGET);  // so OnAnimation stops the scroller
         return;
     }
     const Vector2<float> direction = ComputeSmoothScrollForPosition(GetTargetPosition());

@@ -269,6 +269,19 @@ TEST_P(EveryStickTest, ListenerReplacesFlingByAnother) {
     EXPECT_LE(CentredItem(), item);
 }
 
+TEST_P(EveryStickTest, ListenerThatRemovesAllItemsOfFlungListLeavesItIdle) {
+    Show(50);
+    helper_->BoundToListContainer(&list_);
+    Drag(3);
+    list_.SetOnScrollStateCallback([this](UIComponent*, ScrollState state) {
+        if (state == ScrollState::SETTLING) {
+            provider_.Remove(0, 50);
+        }
+    });
+    FlingAndSettle(400);
+    EXPECT_FALSE(manager_.IsSmoothScrolling());
+}
+
 TEST_P(EveryStickTest, FlingToItemInPlaceLeavesListIdle) {
     Show(50);
     helper_->BoundToListContainer(&list_);
