@@ -548,7 +548,9 @@ void UIBaseDataComponent::ScrollIntoView(UIComponent& focused, UIComponent& item
         scroller_.IsScrollingToTarget() && pendingScroll_.targetItem != NONE && part.IsInView();
     if (scroller_.IsActive() && !goesOn && !IsScrollingInWidenedWindow()) {
         StopScroll();
-        ScrollByFocusChange();  // StopScroll may have laid out the window again
+        if (!scroller_.IsActive()) {  // otherwise, a listener has started another scroll
+            ScrollByFocusChange();    // StopScroll may have laid out the window again
+        }
         return;
     }
     const Vector2<int> way = Mirror(GetRemainingScroll()) + distance;

@@ -2180,6 +2180,30 @@ TEST_F(ListContainer, KeysDuringScrollToItemLeadOn) {
     EXPECT_EQ(list_.GetFirstVisiblePosition(), 297u);
 }
 
+TEST_F(ListContainer, KeysEndWhereListenerAlignsFirstRow) {
+    for (int id = 0; id < 60; ++id) {
+        rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
+    }
+    rows_.lengthOf = [](int id) { return 15 + 4 * (id % 3); };
+    Show(60);
+    Window().SetTouchMode(false);
+    int ends = 0;
+    list_.SetOnScrollFinishedCallback([&] {
+        ++ends;
+        list_.ScrollToItem(list_.GetFirstVisiblePosition());
+    });
+    ASSERT_TRUE(rows_.rows[0].RequestFocus());
+    for (int key = 0; key < 20; ++key) {
+        if (UIComponent* focused = list_.FindFocus()) {
+            focused->FindRequestNextFocus(UIComponent::FOCUS_DOWN);
+        }
+        Frames(6);
+    }
+    RunUntilIdle();
+    EXPECT_LT(ends, 100) << "the focus and the listener stop each other's scrolls without end";
+    list_.SetOnScrollFinishedCallback(nullptr);
+}
+
 TEST_F(ListContainer, TabDuringScrollToItemShowsRowThatItReaches) {
     for (int id = 0; id < 60; ++id) {
         rows_.rows[id].SetFocusable(id == 13 ? UIComponent::FOCUSABLE : 0u);
