@@ -194,7 +194,7 @@ public final class NativesBench {
             while (n-- > 0) region.contains(1, 2);
         });
         add("Region intersect rectangle", 0, n -> {
-            while (n-- > 0) region.op(rect, Region.INTERSECT);
+            while (n-- > 0) region.combine(rect, Region.INTERSECT);
         });
         add("Region get bounds", 1, n -> {
             while (n-- > 0) region.getBounds();
