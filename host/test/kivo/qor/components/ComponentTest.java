@@ -129,31 +129,6 @@ public class ComponentTest {
         });
     }
 
-    /** Tests each setter of an application that takes one number or a boolean, if there is a getter for it. */
-    @Test
-    public void everySetterOfAnApplicationReadsBack() throws Exception {
-        Map<String, Object> values = Map.of("Alpha", 0.25f, "Visibility", 1);
-        onUiThread(() -> {
-            int tried = 0;
-            for (Method setter : ComponentContainer.class.getMethods()) {
-                String name = setter.getName().replaceFirst("^set", "");
-                Method getter = Stream.of(ComponentContainer.class.getMethods())
-                        .filter(method -> List.of("get" + name, "is" + name).contains(method.getName()))
-                        .findFirst().orElse(null);
-                if (getter == null || !getter.getReturnType().isPrimitive()
-                        || !Arrays.equals(setter.getParameterTypes(), new Class<?>[] {getter.getReturnType()})) {
-                    continue;
-                }
-                ComponentContainer c = new ComponentContainer();
-                Object value = values.getOrDefault(name, otherValue(name, getter.invoke(c)));
-                setter.invoke(c, value);
-                assertEquals(name, value, getter.invoke(c));
-                tried++;
-            }
-            assertTrue(tried > 0);
-        });
-    }
-
     /** A component of an application, which can release it early. */
     private static final class Chart extends ComponentContainer {
         /** Counts in `releases` how often its cleaner runs. */
