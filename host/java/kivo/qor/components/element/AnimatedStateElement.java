@@ -17,6 +17,7 @@ public class AnimatedStateElement extends StateElement {
      * the state. If one array is null, any change of state counts. The first transition that fits is played.
      */
     public void addStateTransition(int[] from, int[] to, Element transition) {
+        checkPart(transition);
         mChildren.add(transition);
         AnimatedStateSharedProps.nativeAddStateTransition(handle, from, to, handleOf(transition));
         keepAlive();

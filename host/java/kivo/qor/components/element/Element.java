@@ -1,6 +1,7 @@
 package kivo.qor.components.element;
 
 import java.lang.ref.WeakReference;
+import java.util.List;
 import kivo.qor.colors.StateColor;
 import kivo.qor.components.Component;
 import kivo.qor.render.Paint;
@@ -11,6 +12,9 @@ import kivo.qor.utils.Rect;
 /**
  * Something to paint into a rectangle: a background, an icon, a part of another element. Use it on the UI thread. One
  * element can serve several components. Colours are ARGB.
+ *
+ * <p>An element can be a part of several others, but not of itself: the method that would add it throws an
+ * IllegalArgumentException.
  */
 public abstract class Element extends NativeObject {
     // A native such as `nativeSetCallback` tells the engine that there is a listener. From then on, the engine reads
@@ -187,6 +191,26 @@ public abstract class Element extends NativeObject {
     /** Returns a copy with the same parts if the element shows states, and otherwise the element itself. */
     Element copyIfStateful() {
         return this;
+    }
+
+    /** Returns the elements that this one draws. Those that are null count as none. */
+    List<Element> getParts() {
+        return List.of();
+    }
+
+    /** Returns whether this is the element, or draws it. */
+    boolean contains(Element element) {
+        return this == element || getParts().stream().anyMatch(part -> part != null && part.contains(element));
+    }
+
+    /**
+     * Called before this element gets a part. Throws an IllegalArgumentException if the part draws this element, as
+     * that would never end.
+     */
+    final void checkPart(Element part) {
+        if (part != null && part.contains(this)) {
+            throw new IllegalArgumentException("An element cannot contain itself");
+        }
     }
 
     /**

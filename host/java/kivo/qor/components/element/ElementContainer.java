@@ -20,6 +20,7 @@ public class ElementContainer extends Element {
 
     /** Adds an element. Returns its index, or -1 for null. Nothing is shown until `selectElement` is called. */
     public int addChild(Element child) {
+        checkPart(child);
         mChildren.add(child);
         return kept(nativeAddChild(handleOf(mProps), handleOf(child)));
     }
@@ -45,6 +46,11 @@ public class ElementContainer extends Element {
     /** {@return how long the old element takes to fade out, in milliseconds} */
     public int getExitFadeDuration() {
         return kept(nativeGetExitFadeDuration(handle));
+    }
+
+    @Override
+    final List<Element> getParts() {
+        return mChildren;
     }
 
     /** Adds the children of another container, also the null ones that a StateElement can have. */

@@ -1,5 +1,7 @@
 package kivo.qor.components.element;
 
+import java.util.List;
+
 /** The base of elements that draw another element in their own way. */
 public abstract class ElementWrapper extends Element {
     /** The element to draw, kept alive here: the engine holds only its address. */
@@ -11,6 +13,7 @@ public abstract class ElementWrapper extends Element {
 
     /** Sets the element to draw. Null draws nothing. */
     public void setElement(Element element) {
+        checkPart(element);
         nativeSetElement(handle, handleOf(element));
         keepAlive();
         this.element = element;
@@ -19,6 +22,11 @@ public abstract class ElementWrapper extends Element {
     /** {@return what `setElement` sets} */
     public Element getElement() {
         return element;
+    }
+
+    @Override
+    final List<Element> getParts() {
+        return element == null ? List.of() : List.of(element);
     }
 
     @Override

@@ -17,6 +17,7 @@ public class FrameAnimationElement extends ElementContainer {
 
     /** Adds an element that is shown for `duration` milliseconds. */
     public void addFrame(Element frame, int duration) {
+        checkPart(frame);
         mChildren.add(frame);
         nativeAddFrame(handle, handleOf(frame), duration);
         keepAlive();

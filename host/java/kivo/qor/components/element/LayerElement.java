@@ -32,6 +32,7 @@ public class LayerElement extends Element {
 
     /** Uses these properties and their layers. Several elements can share them. */
     public final void setSharedProps(LayerSharedProps props) {
+        props.layers.forEach(this::checkPart);
         nativeSetSharedProps(handle, props.getHandle());
         keepAlive();
         mProps = props;
@@ -39,6 +40,7 @@ public class LayerElement extends Element {
 
     /** Adds an element on top of the others. Returns its index, or -1 for null. */
     public int addElement(Element element) {
+        checkPart(element);
         int index = kept(nativeAddElement(handle, handleOf(element)));
         if (index >= 0) {
             getLayers().add(element);
@@ -51,6 +53,7 @@ public class LayerElement extends Element {
      * ones. Returns false if there is no element with this index.
      */
     public boolean replaceElement(int index, Element element) {
+        checkPart(element);
         boolean isReplaced = kept(nativeReplaceElement(handle, element.getHandle(), index)) >= 0;
         if (isReplaced) {
             getLayers().set(index, element);
@@ -148,6 +151,17 @@ public class LayerElement extends Element {
 
     private List<Element> getLayers() {
         return ((LayerSharedProps) mProps).layers;
+    }
+
+    @Override
+    final List<Element> getParts() {
+        return getLayers();
+    }
+
+    /** An element with the same properties has the same layers. */
+    @Override
+    final boolean contains(Element element) {
+        return element instanceof LayerElement other && other.mProps == mProps || super.contains(element);
     }
 
     @Override

@@ -49,6 +49,7 @@ public class StateElement extends ElementContainer {
      * changes only with the next state.
      */
     public void addState(int[] states, Element child) {
+        checkPart(child);
         mChildren.add(child);
         StateElementSharedProps.nativeAddState(handle, states, handleOf(child));
         keepAlive();

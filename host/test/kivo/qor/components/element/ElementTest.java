@@ -5,10 +5,13 @@ import static kivo.qor.components.element.Elements.*;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
 import java.util.List;
+import java.util.Map;
+import java.util.function.Consumer;
 import kivo.qor.colors.StateColor;
 import kivo.qor.components.Component;
 import kivo.qor.render.Paint;
@@ -50,6 +53,44 @@ public class ElementTest {
                 nativeIsInheritDirection(h), nativeIsVisible(h), nativeGetLayoutDirection(h),
                 nativeIsStateful(h)));
         assertTrue(nativeIsStateful(new StateElement().getHandle()));
+    }
+
+    @Test
+    public void elementCannotContainItself() {
+        ElementContainer container = new ElementContainer();
+        StateElement states = new StateElement();
+        AnimatedStateElement transitions = new AnimatedStateElement();
+        FrameAnimationElement frames = new FrameAnimationElement();
+        LayerElement layers = new LayerElement(new ShapeElement(RED));
+        InlaidElement inlaid = new InlaidElement();
+        Map<Element, Consumer<Element>> adders = Map.of(container, container::addChild,
+                states, part -> states.addState(null, part),
+                transitions, part -> transitions.addStateTransition(null, null, part),
+                frames, part -> frames.addFrame(part, /*duration=*/1),
+                layers, layers::addElement,
+                inlaid, inlaid::setElement);
+        adders.forEach((element, add) -> {
+            CropElement around = new CropElement();
+            around.setElement(element);
+            assertThrows(IllegalArgumentException.class, () -> add.accept(element));
+            assertThrows(IllegalArgumentException.class, () -> add.accept(around));
+            add.accept(new ShapeElement(BLUE));
+        });
+        assertThrows(IllegalArgumentException.class, () -> layers.replaceElement(0, layers));
+    }
+
+    @Test
+    public void elementCannotContainItselfThroughSharedLayers() {
+        LayerElement.LayerSharedProps shared = new LayerElement.LayerSharedProps();
+        LayerElement one = new LayerElement();
+        LayerElement other = new LayerElement();
+        one.setSharedProps(shared);
+        other.setSharedProps(shared);
+        assertThrows(IllegalArgumentException.class, () -> one.addElement(other));
+
+        LayerElement third = new LayerElement();
+        one.addElement(third);
+        assertThrows(IllegalArgumentException.class, () -> third.setSharedProps(shared));
     }
 
     @Test
