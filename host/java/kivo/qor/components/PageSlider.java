@@ -169,7 +169,7 @@ public class PageSlider extends StackLayout {
      * itself.
      */
     private void addContainers(int cacheSize) {
-        int neededCount = 2 * Math.min(cacheSize, MOST_CACHED_PAGES) + 1;
+        long neededCount = 2L * Math.min(cacheSize, MOST_CACHED_PAGES) + 1;  // an int could overflow for a negative size
         while (containerCount < neededCount) {
             StackLayout container = new StackLayout();
             container.setFocusable(true);  // so that keys can turn pages on which nothing takes the focus

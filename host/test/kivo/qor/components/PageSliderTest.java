@@ -157,6 +157,7 @@ public class PageSliderTest {
     public void sliderKeepsAtMostThousandPagesOnEachSide() throws Exception {
         onUiThread(() -> {
             PageSlider slider = new PageSlider();
+            slider.setPageCacheSize(Integer.MIN_VALUE + 1_500);  // ignored, although an int holds twice this as 3,000
             slider.setPageCacheSize(Integer.MAX_VALUE);
             assertEquals(1_000, slider.nativeGetOffscreenPageLimit(slider.getHandle()));
             // One container for the current page, and 1,000 on each side.
