@@ -96,7 +96,9 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> interru
         /** Like REBUILD, but each part then shows the same page, row or drawer as before. */
         RESUME,
         /** Draws the whole screen again. */
-        REPAINT;
+        REPAINT,
+        /** Makes any call, see `Misuse`. Only a `Misuser` does that. */
+        MISUSE;
 
         /** Returns whether this is a call of the application, and not an action of the user. */
         boolean isCall() {

@@ -26,4 +26,9 @@ interface Relation {
     default List<String> differences(Snapshot expected, Snapshot actual) {
         return expected.differencesTo(actual);
     }
+
+    /** Returns what plays the cases. */
+    default CasePlayer newPlayer() {
+        return new Player();
+    }
 }

@@ -29,14 +29,14 @@ final class Search {
     static {
         for (Relation relation : List.of(new Keys(), new Mirrored(), new Nested(), new Promptly(), new Repainted(),
                 new Returned(), new Reused(), new Slowly(), new Smoothly(), new Steadily(), new Together(),
-                new Turned(), new Twins(), new Undisturbed())) {
+                new Turned(), new Twins(), new Undisturbed(), new Unharmed())) {
             RELATIONS.put(relation.getClass().getSimpleName().toLowerCase(), relation);
         }
     }
 
     private final String name;
     private final Relation relation;
-    private final CasePlayer player = new Player();
+    private final CasePlayer player;
     /** Plays the expected cases: `player`, or the other build. */
     private final CasePlayer expectedPlayer;
     /** The seeds that differ, by the `keyOf` their cases. Only the first of each list is reported in full. */
@@ -49,13 +49,16 @@ final class Search {
     private Search(String name) {
         this.name = name;
         relation = RELATIONS.get(name);
+        player = relation.newPlayer();
         expectedPlayer = player;
     }
 
     private Search(String name, Path otherBuild) throws IOException {
         this.name = name;
         relation = new Unchanged(RELATIONS.get(name));
-        expectedPlayer = new OtherBuild(otherBuild);
+        player = relation.newPlayer();
+        String searchClasses = System.getProperty("java.class.path").split(":")[0];
+        expectedPlayer = new OtherProcess(searchClasses + ":" + otherBuild.resolve("host/classes"), Player.class);
     }
 
     public static void main(String[] arguments) throws IOException {
@@ -158,6 +161,9 @@ final class Search {
         System.out.println(String.join("\n", lines));
 
         // 4. Save what both plays have shown.
+        if (actual.picture == null) {
+            return;  // the process has ended
+        }
         Screen.save(expected.picture, Path.of(name + "-" + seed + (comparesBuilds ? "-other.png" : "-right.png")));
         Screen.save(actual.picture, Path.of(name + "-" + seed + (comparesBuilds ? "-this.png" : "-wrong.png")));
     }

@@ -51,6 +51,7 @@ final class Snapshot implements Serializable {
     final Map<String, String> goals = new TreeMap<>();
     /** The frames in which something has moved. */
     final List<Frame> frames = new ArrayList<>();
+    /** Null if the process has ended before. */
     transient BufferedImage picture;
 
     /** Where the visible components are, by their names. `time` says which frame this is, as "frame 3 after line 1". */
