@@ -64,11 +64,11 @@ public class GettersTest {
             EventBadge.setCountStyle(int, int): getCountColor getCountSize
             ListContainer.setBoundaryLines(int, int): getBoundaryThickness getBoundaryColor
             ListContainer.setContentOffset(int, int): getContentStartOffset getContentEndOffset
-            Picker.setRange(int, int): getMinValue getValue getMaxValue
+            Picker.setRange(int, int): getMin getValue getMax
             Picker.setTextColor(int, int): getNormalTextColor getSelectedTextColor
             Picker.setTextSize(int, int): getNormalTextSize getSelectedTextSize
             PixelMapElement.setTileMode(int, int): getHorizontalTileMode getVerticalTileMode
-            ProgressBar.setDividerLines(int, int, int): getDividerLinesNumber getDividerLineThickness \
+            ProgressBar.setDividerLines(int, int, int): getDividerLineCount getDividerLineThickness \
             getDividerLineColor
             ProgressBar.setRange(int, int): getMin getProgress getSecondaryProgress getMax
             Rating.setScore(float): getProgress getScore
@@ -108,7 +108,7 @@ public class GettersTest {
             PixelMapElement.setPixelMap(PixelMap): has a getter that makes a new object
             Text.setCursorVisible(boolean): needs an editable text
             Text.setLineHeight(int): has a getter that waits for the layout
-            TextFieldHelper.setSoftInputEnabled(boolean): needs a text""");
+            TextFieldHelper.setKeyboardEnabled(boolean): needs a text""");
 
     /** Numbers, modes and flags in ascending order. A setter has to take at least two of them. */
     private static final int[] INTS = {0, 1, 2, 3, 4, 5, 8, 16, 17, 32, 35, 51, 64, 70, 80, 90, 100, 128, 200, 300};
