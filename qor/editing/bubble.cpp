@@ -167,7 +167,7 @@ void Bubble::AfterUpdate() {
 void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
     const int knobHeight = knobLayer_->GetHeight();
     const int stemX = (GetWidth() - stemWidth_) / 2;
-    stemHeight_ = lineHeight + stemOverhang_;
+    stemHeight_ = SaturatingAdd(lineHeight, stemOverhang_);
 
     const int margin = std::max(minFrameSize_ / 2 - knobHeight, stemOverhang_);
     int lineY = margin;
@@ -176,7 +176,7 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
     if (type_ == LEFT) {  // the knob is above the line of text
         lineY = stemY = SaturatingAdd(knobHeight, margin);
     } else {
-        knobY = stemY + stemHeight_;
+        knobY = SaturatingAdd(stemY, stemHeight_);
     }
     stemLayer_->SetRect({stemX, stemY, stemWidth_, stemHeight_});
     knobLayer_->SetPosition((GetWidth() - knobLayer_->GetWidth()) / 2, knobY);

@@ -291,10 +291,11 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& shif
     const RectT<int> content = text->GetTextContentRect();
     const bool isMultipleLine = text->IsMultipleLine();
     const auto moveTo = [&](int x) {
-        shift = x - position.x;
+        shift = SaturatingSubtract(x, position.x);
         position.x = x;
     };
-    if (position.x < content.x && (isMultipleLine || content.x - position.x <= width)) {
+    if (position.x < content.x &&
+        (isMultipleLine || SaturatingSubtract(content.x, position.x) <= width)) {
         moveTo(content.x);
     }
     const int right = content.Right();  // 0 before the first layout
@@ -311,8 +312,9 @@ void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int shift) {
     // A bubble has a stem, which spans a line of text, and a knob at one end of it. The stem is
     // always upright, even if the text is turned. Then only the end beside the knob fits the line:
     // the upper end of the left bubble, and the lower end of the others.
-    const Vector2<int> top =
-        bubble.GetType() == Bubble::LEFT ? upper : Vector2(lower.x, lower.y - length);
+    const Vector2<int> top = bubble.GetType() == Bubble::LEFT
+                                 ? upper
+                                 : Vector2(lower.x, SaturatingSubtract(lower.y, length));
     bubble.SetBubblePosition(ScreenToPosition(bubble, top), length, shift);
 }
 
@@ -323,7 +325,8 @@ std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned
     Vector2<int> head = text.GetCursorPositionByOffset(offset) +
                         Vector2<int>(text.GetContentLeft(), text.GetContentTop());
     head.x += shift - text.GetCursorWidth() / 2;
-    const Vector2<int> foot(head.x, head.y + (height != 0 ? height : text.GetLineHeight()));
+    const Vector2<int> foot(head.x,
+                            SaturatingAdd(head.y, height != 0 ? height : text.GetLineHeight()));
     Vector2<int> upper = LocalPointInWindow(text, head);
     Vector2<int> lower = LocalPointInWindow(text, foot);
     if (upper.y > lower.y) {  // the text is upside down
@@ -412,8 +415,8 @@ bool UITextBubbleController::IsCovered(const Bubble& bubble) const {
         return false;
     }
     const auto [upper, lower] = GetStemAt(offset, bubble.GetCursorShift());
-    const QorVec2 middle(static_cast<float>(upper.x + lower.x) / 2,
-                         static_cast<float>(upper.y + lower.y) / 2);
+    const QorVec2 middle((static_cast<float>(upper.x) + static_cast<float>(lower.x)) / 2,
+                         (static_cast<float>(upper.y) + static_cast<float>(lower.y)) / 2);
     // Look at all that is drawn above the text, and above each container around it. The topmost
     // child comes first.
     UIComponent* inner = focusedText_;

@@ -145,7 +145,7 @@ int UIText::GetHeightOfAllowedLines() const {
     if (scrollable_) {
         // As high as a text that ends with the last allowed line. So the height stays the same when
         // the user types another line.
-        return CeilToInt(layout_->GetHeightUpTo(static_cast<uint32_t>(maxLines_ - 1)));
+        return CeilToInt(layout_->GetHeightUpTo(static_cast<uint32_t>(maxLines_) - 1));
     }
     float height = 0;
     for (int line = 0; line < maxLines_; ++line) {

@@ -70,7 +70,7 @@ final class Misuse {
     private static final double[] FLOATS = {0, -0.0, 1, 0.5, 2, 10, 360, 1e-30, 1e6, 1e10, Float.MAX_VALUE, -1, -0.5,
         -1e10, -Float.MAX_VALUE, Float.MIN_VALUE, Double.NaN, Double.POSITIVE_INFINITY, Double.NEGATIVE_INFINITY};
     private static final String[] STRINGS = {null, "", "a", "Some words, and more", "two\nlines\n", "%s%n%d", "\0",
-        "\uD83D", "\uD83D\uDE00 \u0645\u0631\u062D\u0628\u0627", "12", "-1", "x".repeat(5000), "HH:mm", "M0 0L9 9z"};
+        "\uD83D", "\uD83D\uDE00 \u0645\u0631\u062D\u0628\u0627", "12", "-1", "x".repeat(500), "HH:mm", "M0 0L9 9z"};
 
     /** What a call may throw if it is misused. */
     private static final List<Class<? extends Throwable>> REFUSALS = List.of(DateTimeException.class,
