@@ -44,6 +44,7 @@ final class Player implements CasePlayer {
         @Override
         public boolean frame(int milliseconds) {
             boolean isDrawn = super.frame(milliseconds);
+            ++framesSinceCause;
             if (stage != null) {
                 if (isDrawn) {
                     recordFrame();
@@ -68,7 +69,7 @@ final class Player implements CasePlayer {
     private Map<String, Rectangle> places;
     /** What the present frames follow: the start, a line of the recipe, or a key. */
     private String cause;
-    /** The number of frames that have been drawn since the cause. */
+    /** The number of frames since the cause, also of those in which nothing was drawn. */
     private int framesSinceCause;
     /** The longest step that a visible component has made in a single frame since the cause, in pixels. */
     private int longestStep;
@@ -190,7 +191,6 @@ final class Player implements CasePlayer {
 
     /** Called on the UI thread after each drawn frame. If anything has moved, notes where everything is now. */
     private void recordFrame() {
-        ++framesSinceCause;
         Map<String, Rectangle> before = places;
         places = stage.findPlaces();
         if (!places.equals(before)) {
