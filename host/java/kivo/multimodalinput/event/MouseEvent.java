@@ -1,4 +1,4 @@
 package kivo.multimodalinput.event;
 
-/** An event of the mouse. It is an object of the host, which the engine passes to listeners unread. */
+/** An event of the mouse. It has no values of its own. */
 public interface MouseEvent extends MultimodalEvent {}

@@ -175,7 +175,7 @@ public abstract class Animator extends NativeObject {
 
     /** A listener for the course of an animation. Override the methods that you need. */
     public interface StateChangedListener {
-        /** Called when the animation starts. */
+        /** Called when the animation starts, before its delay. */
         default void onStart(Animator animator) {}
 
         /** Called whenever the animation stops, by itself or by a call; before `onEnd` and `onCancel`. */

@@ -181,7 +181,10 @@ public class Component extends NativeObject {
         Reference.reachabilityFence(style);
     }
 
-    /** Sets the properties that the engine leaves to the host object. A subclass overrides it to add its own. */
+    /**
+     * Called by `applyStyle`. A class of your own can override it to read further properties of the style, and calls
+     * this method too.
+     */
     protected void takeStyle(Style style) {
         style.takeInt("width", this::setWidth);
         style.takeInt("height", this::setHeight);
@@ -416,7 +419,8 @@ public class Component extends NativeObject {
     /**
      * Returns the distance of the left edge from the parent's content, in pixels. The parent's padding and this
      * component's translation are not included. For an item of a ListComponent, it is the distance from the edge of
-     * the list.
+     * the list, for a child of an AdaptiveBoxLayout that from its cell, and for a page of a PageSlider or a drawer that
+     * from the page's or the drawer's own place. See also `getLocationOnScreen`.
      */
     public int getLeft() {
         return nativeGetLeft(handle);
@@ -822,7 +826,10 @@ public class Component extends NativeObject {
         return nativeIsComponentDisplayed(handle);
     }
 
-    /** Sets a listener that is called when the visibility of the parent is set. Null removes the listener. */
+    /**
+     * Sets a listener that is called when the visibility of the parent changes, but not for containers further up.
+     * Null removes the listener.
+     */
     public void setParentVisibilityChangedListener(ParentVisibilityChangedListener listener) {
         mParentVisibilityChangedListener = listener;
         nativeSetOnParentVisibilityChangedCallback(handle, listener);
@@ -1488,7 +1495,7 @@ public class Component extends NativeObject {
 
     /** See {@link #setParentVisibilityChangedListener}. */
     public interface ParentVisibilityChangedListener {
-        /** Called when the parent's visibility has been set: VISIBLE, INVISIBLE or HIDDEN. */
+        /** Called when the parent's visibility has changed: VISIBLE, INVISIBLE or HIDDEN. */
         void onParentVisibilityChanged(Component component, int visibility);
     }
 
@@ -1831,7 +1838,7 @@ public class Component extends NativeObject {
 
     /** See {@link #setBindStateChangedListener}. */
     public interface BindStateChangedListener {
-        /** Called when the component has been laid out in a window for the first time. */
+        /** Called after the component's first layout in a window, also when it has come back. */
         void onComponentBoundToWindow(Component component);
         /** Called when the component has left its window. */
         void onComponentUnboundFromWindow(Component component);

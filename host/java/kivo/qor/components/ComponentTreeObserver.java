@@ -19,7 +19,7 @@ public class ComponentTreeObserver {
 
     /**
      * Called when this component gets the focus, and when it loses the focus and no other component
-     * gets it. `before` and `now` may be null.
+     * gets it. `now` is this component, also in the second case. `before` may be null.
      */
     protected void dispatchOnGlobalFocusChanged(Component before, Component now) {}
 

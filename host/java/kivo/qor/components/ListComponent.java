@@ -611,7 +611,7 @@ public class ListComponent extends ComponentContainer {
 
     // Called by the engine. -----------------------------------------------------------------------
 
-    /** Returns the native handle, under the name by which the engine asks for it. */
+    /** Returns the address of the list in the engine, which calls this method. */
     public final long getNativeViewPtr() {
         return handle;
     }

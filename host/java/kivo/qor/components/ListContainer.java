@@ -195,7 +195,10 @@ public class ListContainer extends ComponentContainer {
         return nativeGetBoundaryColor(handle);
     }
 
-    /** Sets whether the lines of `setBoundaryLines` are drawn. */
+    /**
+     * Sets whether there are lines between the items, before the first and after the last. By default they are black
+     * and 2 pixels thick. `setBoundaryLines` sets their look.
+     */
     public void setBoundaryEnabled(boolean enabled) {
         nativeSetBoundarySwitch(handle, enabled);
     }
@@ -266,7 +269,7 @@ public class ListContainer extends ComponentContainer {
         return nativeGetPositionForComponent(handle, component);
     }
 
-    /** {@return the position of the item in the middle of the list, or -1} */
+    /** {@return the position of the item in the middle of the list; -1 if there is none, or if it is not focusable} */
     public int getCenterFocusablePosition() {
         return nativeGetCenterFocusablePosition(handle);
     }
@@ -278,7 +281,7 @@ public class ListContainer extends ComponentContainer {
 
     /**
      * Selects the item at this position. The item-selected listener is not called. An item before those in view
-     * is refused: to select it, first call `scrollTo(position)`.
+     * is refused: to select it, first call `scrollTo(position)`. A position after the last item is not refused.
      */
     public void setSelectedItemIndex(int position) {
         nativeSetSelectedItemIndex(handle, position);

@@ -95,7 +95,11 @@ public class PageSlider extends StackLayout {
         return nativeGetPageMargin(handle);
     }
 
-    /** Sets whether the first page follows the last. By default it does not. */
+    /**
+     * Sets whether the first page follows the last. By default it does not. With fewer than
+     * `2 * getPageCacheSize() + 1` pages, the slider holds a page several times: return a new component from each call
+     * of `PageSliderProvider.createPage`.
+     */
     public void setCircularModeEnabled(boolean enabled) {
         nativeSetCircularModeEnabled(handle, enabled);
     }

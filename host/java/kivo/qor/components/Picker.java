@@ -267,7 +267,7 @@ public class Picker extends DirectionalLayout {
         String format(int value);
     }
 
-    /** See {@link #setElementFormatter}. Keep the elements alive: the engine only has their addresses. */
+    /** See {@link #setElementFormatter}. Keep the elements in fields: the picker does not keep them alive. */
     public interface ElementFormatter {
         /** Returns the element on the left of the value's text, or null for none. */
         Element leftElement(int value);

@@ -90,7 +90,7 @@ public class Rating extends AbsSlider {
     }
 
     /**
-     * Sets a listener that is called when the score is set, and when a touch begins and ends. Null removes the
+     * Sets a listener that is called when the score changes, and when a touch begins and ends. Null removes the
      * listener.
      */
     public void setRatingChangedListener(RatingChangedListener listener) {

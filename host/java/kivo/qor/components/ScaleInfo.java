@@ -7,8 +7,8 @@ import kivo.qor.utils.Point;
  *
  * <ul>
  * <li>`onScaleStart` gets the points of the two fingers, in pixels of the window.
- * <li>`onScaleUpdate` gets the points, and the change since the pinch began: the factor `scale`,
- * the factors `scaleX` and `scaleY` along each axis, and the angle `rotation` in degrees. Apply
+ * <li>`onScaleUpdate` gets the points, and the change since the second finger touched the screen: the factor
+ * `scale`, the factors `scaleX` and `scaleY` along each axis, and the angle `rotation` in degrees. Apply
  * these to the size and the angle that the component had in `onScaleStart`.
  * <li>`onScaleEnd` gets the velocities of the fingers, in pixels per second.
  * </ul>

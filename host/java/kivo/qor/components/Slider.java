@@ -22,7 +22,7 @@ public class Slider extends AbsSlider {
     }
 
     /**
-     * Sets a listener that is called when the progress is set, and when a touch begins and ends. Null removes the
+     * Sets a listener that is called when the progress changes, and when a touch begins and ends. Null removes the
      * listener.
      */
     public void setValueChangedListener(ValueChangedListener listener) {
@@ -55,7 +55,7 @@ public class Slider extends AbsSlider {
     /** See {@link #setValueChangedListener}. */
     public interface ValueChangedListener {
         /**
-         * Called when the user or a call of `setProgress` sets the progress. While a finger moves, it may be
+         * Called when the user or a call of `setProgress` changes the progress. While a finger moves, it may be
          * called several times with the same value. `fromUser` is true for the user.
          */
         void onProgressUpdated(Slider slider, int progress, boolean fromUser);

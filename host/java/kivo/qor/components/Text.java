@@ -445,7 +445,10 @@ public class Text extends Component {
         nativeSetLines(handle, lines);
     }
 
-    /** Sets the largest height for MATCH_CONTENT, in pixels, without the paddings. It replaces `setMaxLines`. */
+    /**
+     * Sets the largest height for MATCH_CONTENT, in pixels, without the paddings. It replaces `setMaxLines`. A longer
+     * text shows its middle. To see its first lines, call `setTextAlignment` with ALIGN_TOP.
+     */
     public void setMaxTextHeight(int height) {
         nativeSetMaxTextHeight(handle, height);
     }
@@ -566,7 +569,10 @@ public class Text extends Component {
         nativeSetHyphenationStrategy(handle, hyphenation);
     }
 
-    /** {@return the number of lines; 0 until the first layout} */
+    /**
+     * Returns the number of lines; 0 until the first layout. Lines that `setMaxLines` hides count too, unless the text
+     * ends with an ellipsis.
+     */
     public int getLineCount() {
         return nativeGetLineCount(handle);
     }
@@ -667,7 +673,7 @@ public class Text extends Component {
         nativeSetTextInputType(handle, type, /*unused=*/false);
     }
 
-    /** {@return what the user is to type, one of the INPUT constants; 1 if the text has never been editable} */
+    /** {@return what the user is to type, one of the INPUT constants; 1 until it is set or the text is editable} */
     public int getTextInputType() {
         return nativeGetTextInputType(handle) & ~INPUT_FLAG_MULTIPLE_LINE;
     }

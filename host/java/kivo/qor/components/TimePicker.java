@@ -153,7 +153,7 @@ public class TimePicker extends StackLayout {
         nativeTimePickerShowHour(handle, shown);
     }
 
-    /** {@return whether there is a column for the hours} */
+    /** {@return whether there is a column for the hours; false until the first layout} */
     public boolean isHourShown() {
         return nativeIsTimePickerHourShown(handle);
     }
@@ -163,7 +163,7 @@ public class TimePicker extends StackLayout {
         nativeTimePickerShowMinute(handle, shown);
     }
 
-    /** {@return whether there is a column for the minutes} */
+    /** {@return whether there is a column for the minutes; false until the first layout} */
     public boolean isMinuteShown() {
         return nativeIsTimePickerMinuteShown(handle);
     }
@@ -173,7 +173,7 @@ public class TimePicker extends StackLayout {
         nativeTimePickerShowSecond(handle, shown);
     }
 
-    /** {@return whether there is a column for the seconds} */
+    /** {@return whether there is a column for the seconds; false until the first layout} */
     public boolean isSecondShown() {
         return nativeIsTimePickerSecondShown(handle);
     }

@@ -157,7 +157,10 @@ public class Hand {
         return rest(MAX_WAIT_MS);
     }
 
-    /** Like `rest()`, but lets at most `longestMs` milliseconds pass. */
+    /**
+     * Like `rest()`, but lets at most `longestMs` milliseconds pass. With less than 350 it always returns false: for so
+     * long nothing may move.
+     */
     public boolean rest(int longestMs) {
         int[] idleMs = {0};
         int[] remainingMs = {longestMs};

@@ -10,14 +10,14 @@ import java.util.function.ToLongFunction;
  * The base of all classes with an object of the engine behind them. The engine's object is released
  * when the Java object is garbage. The first NativeObject loads the engine, unless it is loaded
  * already.
- *
- * <p>Where a native gets the handle of another object, the engine usually does not keep that object alive. Keep it in a
- * field for as long as the engine uses it. The methods without `native` in their names do this for you.
  */
 public abstract class NativeObject {
     static {
         NativeLibraries.loadOnce();
     }
+
+    // Where a native gets the handle of another object, the engine usually does not keep that object alive. So a field
+    // of the class has to, for as long as the engine uses it.
 
     private static final Cleaner CLEANER = Cleaner.create();
 

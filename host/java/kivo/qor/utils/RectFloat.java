@@ -19,10 +19,7 @@ public final class RectFloat {
         this.bottom = bottom;
     }
 
-    /**
-     * Returns whether the width or the height is 0, as that of a bar in a chart can be. The natives would log such a
-     * rectangle as a mistake.
-     */
+    /** Returns whether the width or the height is 0, as that of a bar in a chart can be. */
     public boolean isEmpty() {
         return left == right || top == bottom;
     }

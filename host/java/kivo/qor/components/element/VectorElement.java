@@ -87,7 +87,7 @@ public class VectorElement extends Element {
             return element;
         }
 
-        /** {@return the address of the native path} */
+        /** {@return the address of the path in the engine, for AnimatorVector} */
         public long handle() {
             return handle;
         }

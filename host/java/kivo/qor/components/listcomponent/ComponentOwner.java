@@ -111,7 +111,7 @@ public class ComponentOwner extends NativeObject {
         locks = 0;
     }
 
-    /** {@return the native handle, for the engine} */
+    /** Returns the address of the owner in the engine, which calls this method. */
     public final long getNativePtr() {
         return mNativePtr;
     }

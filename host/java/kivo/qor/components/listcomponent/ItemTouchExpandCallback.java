@@ -115,7 +115,7 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
         return nativeGetAnimationDuration(handle, list, recoverType, /*dx=*/0, /*dy=*/0);
     }
 
-    /** {@return the native handle, for the engine} */
+    /** Returns the address of the callback in the engine, which calls this method. */
     public long getNativePtr() {
         return handle;
     }

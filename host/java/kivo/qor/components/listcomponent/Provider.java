@@ -55,7 +55,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     /**
      * Call this with true, before a list gets the provider, if `getComponentId` returns a fixed number for each item.
-     * The list then recognises its items after `notifyDataChanged`: it animates them and keeps the focus. But it no
+     * The list then recognizes its items after `notifyDataChanged`: it animates them and keeps the focus. But it no
      * longer fills an item again when it comes back into view: call `notifyItemChanged` also for items that are out
      * of view. After `notifyDataChanged`, it fills all items again.
      */
