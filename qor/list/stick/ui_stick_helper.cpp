@@ -120,8 +120,11 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
 }
 
 void UIStickHelper::AlignAfterScroll() {
-    const UIItemTouchExpand* expand =
-        listComponent_ ? listComponent_->GetItemTouchExpand() : nullptr;
+    // A listener may have started another scroll when it heard that the list was idle.
+    if (!listComponent_ || listComponent_->GetScrollState() != UIComponent::ScrollState::IDLE) {
+        return;
+    }
+    const UIItemTouchExpand* expand = listComponent_->GetItemTouchExpand();
     const bool holdsItem = expand != nullptr && expand->GetSelected() != nullptr;
     if (!holdsItem && std::exchange(scrolled_, false)) {
         StickToTargetExistingComponent();

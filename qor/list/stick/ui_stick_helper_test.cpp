@@ -269,6 +269,20 @@ TEST_P(EveryStickTest, ListenerReplacesFlingByAnother) {
     EXPECT_LE(CentredItem(), item);
 }
 
+TEST_P(EveryStickTest, ListenerFlingsOnWhenDraggedListComesToRest) {
+    Show(100);
+    helper_->BoundToListContainer(&list_);
+    ASSERT_EQ(CentredItem(), 2);
+    list_.SetOnScrollStateCallback([this](UIComponent*, ScrollState state) {
+        if (state == ScrollState::IDLE) {
+            list_.SetOnScrollStateCallback(nullptr);
+            list_.Fling(0, 7000);
+        }
+    });
+    DragAndSettle(3);
+    EXPECT_EQ(CentredItem(), 2 + GetParam().fastFlingItems) << ShownItems();
+}
+
 TEST_P(EveryStickTest, ListenerThatRemovesAllItemsOfFlungListLeavesItIdle) {
     Show(50);
     helper_->BoundToListContainer(&list_);
