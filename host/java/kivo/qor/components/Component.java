@@ -182,8 +182,8 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called by `applyStyle`. A class of your own can override it to read further properties of the style, and calls
-     * this method too.
+     * Called by `applyStyle`, to read properties of the style. To read others too, override it, and call
+     * `super.takeStyle` first.
      */
     protected void takeStyle(Style style) {
         style.takeInt("width", this::setWidth);
@@ -419,8 +419,8 @@ public class Component extends NativeObject {
     /**
      * Returns the distance of the left edge from the parent's content, in pixels. The parent's padding and this
      * component's translation are not included. For an item of a ListComponent, it is the distance from the edge of
-     * the list, for a child of an AdaptiveBoxLayout that from its cell, and for a page of a PageSlider or a drawer that
-     * from the page's or the drawer's own place. See also `getLocationOnScreen`.
+     * the list. An AdaptiveBoxLayout, a PageSlider and a SlideDrawer put each child into a box that they move: there it
+     * is the distance from this box. `getLocationOnScreen` tells where the component is.
      */
     public int getLeft() {
         return nativeGetLeft(handle);

@@ -158,8 +158,8 @@ public class Hand {
     }
 
     /**
-     * Like `rest()`, but lets at most `longestMs` milliseconds pass. With less than 350 it always returns false: for so
-     * long nothing may move.
+     * Like `rest()`, but lets at most `longestMs` milliseconds pass. With less than 350 it always returns false, as
+     * it takes that long to tell that nothing moves.
      */
     public boolean rest(int longestMs) {
         int[] idleMs = {0};
